@@ -69,6 +69,9 @@ test('what a gem could do for the worn piece', () => {
   ]);
   for (const id of [11, 12, 13, 14]) kit.push(47, id, gem(12, id, 1));
   expect(compare(4)).toBe(Result.RESULT_3);
+  // Merging gives up numbers, and takes them again for what it makes.
+  kit.push(47, 4, gem(21, 6));
+  expect(gems.getMyMaterialById(4)!.type).toBe(2);
 });
 
 test('merging all gems takes the oldest first, merges on, and leaves locked ones and those in pieces', () => {

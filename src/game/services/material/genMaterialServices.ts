@@ -98,11 +98,11 @@ export abstract class GenGameUserUniqueMaterialService<
   }
   syncSingleMat(gId: number): void {
     const cell = data.getData<{ mId: number }>(this.getGenDataType(), gId);
-    const owned = this._owned.get(gId) ?? null;
-    if (!cell) {
-      if (owned) this.removeMyMaterial(owned);
-      return;
-    }
+    const known = this._owned.get(gId);
+    // A number that was given up may name another thing by now.
+    const owned = known?.materialId === Number(cell?.mId) ? known : null;
+    if (known && !owned) this.removeMyMaterial(known);
+    if (!cell) return;
     const record = owned ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
     if (!record) return;
     record.fromData(cell);
