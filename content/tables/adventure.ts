@@ -18,9 +18,9 @@ const SAWMILL = 4;
 /** `base` and what levels add are made every so many minutes. */
 const places = [
   { id: 1, module: ModuleId.TreasureBay, makes: gold(1), every: 10, base: 40, growth: 1.12 },
-  { id: 2, module: ModuleId.DarkTide, makes: item(Item.moonSilver), every: 15, base: 2, growth: 1.1 },
-  { id: 3, module: ModuleId.WhisperingForest, makes: item(Item.sunIron), every: 15, base: 2, growth: 1.1 },
-  { id: SAWMILL, module: ModuleId.LumberYard, makes: item(Item.wood), every: 10, base: 20, growth: 1.15 },
+  { id: 2, module: ModuleId.DarkTide, makes: item(Item.moonSilver), every: 25, base: 2, growth: 1.1 },
+  { id: 3, module: ModuleId.WhisperingForest, makes: item(Item.sunIron), every: 25, base: 2, growth: 1.1 },
+  { id: SAWMILL, module: ModuleId.LumberYard, makes: item(Item.wood), every: 10, base: 20, growth: 1.1 },
 ];
 
 /** A seat is free at once, the others come with levels of the campaign. */
@@ -31,7 +31,8 @@ export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = place
     itemID: makes,
     isOpen: 1,
     gapTime: every,
-    maxTime: 720,
+    // A day: who comes once a day loses nothing.
+    maxTime: 1440,
     appointCondition: '1:0#1:20#1:40',
   }),
 );
@@ -45,7 +46,7 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({
       type: id,
       level,
       props: `0:0:${(base * growth ** i).toFixed(1)}`,
-      cost: last ? '' : all(item(Item.wood, round(250 * 1.35 ** i)), gold(500 * 1.25 ** i)),
+      cost: last ? '' : all(item(Item.wood, round(250 * 1.42 ** i)), gold(500 * 1.25 ** i)),
       // The sawmill leads: nothing grows higher than it does.
       condition: last ? '' : id === SAWMILL ? `1:${8 + level * 2}` : `1:${10 + level * 2}#3:${level}`,
     };

@@ -112,7 +112,7 @@ export const equipLvUpSetting: EquipLvUpSettingRow[] = Array.from({ length: TOP_
   const level = i + 1;
   return level === TOP_SLOT
     ? { level, cost1: -1, cost2: -1 }
-    : { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 4) };
+    : { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 2) };
 });
 
 export const gemItems: GemItemsRow[] = pieces.map(({ slot, quality, id }) => ({

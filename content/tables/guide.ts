@@ -4,6 +4,7 @@
 import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/data/features';
 import type { GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
+import { opensAt } from './modules';
 
 const NOTHING = 0;
 const TALK = 1;
@@ -96,12 +97,12 @@ const groups: Group[] = [
   },
   {
     id: 105,
-    condition: '1:9',
+    condition: `1:${opensAt('Adventure')}`,
     steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '去外面看看：冒险据点会在你休息时帮忙干活。' }],
   },
   {
     id: 106,
-    condition: '1:18',
+    condition: `1:${opensAt('Campaign')}`,
     steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' }],
   },
 ];

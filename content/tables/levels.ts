@@ -13,6 +13,8 @@ import type {
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
+import { CAMP, MONSTER_TIERS, STYLES } from '../world/strength';
+import { opensAt } from './modules';
 
 const STAMINA = 5;
 const WAVE_SECONDS = 18;
@@ -61,19 +63,27 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
   return monsters.slice(from, from + 4).sort((a, b) => isRanged(a) - isRanged(b));
 };
 
+/** The first evening: how strong the monsters are, by hand. */
+const FIRST = [0.95, 1.05, 1.15, 1.25, 1.4, 1.6, 1.85, 2.1, 2.45, 2.85];
 /**
- * How strong the monsters of each level are, a row for each land. Found by playing: `npm run battle -- --days 90`
- * shows the way of players. Monsters differ by themselves, so that a hard level may have a low number.
+ * Later levels ask for camps of about this level: so strong, half of all battles are won. It rises fast until the first
+ * day is over, then as fast as players grow: `npm run battle -- --days 90` shows their way.
  */
-// biome-ignore format: a row for each land
-const STRENGTH = [
-  [0.95, 1.05, 1.15, 1.25, 1.4, 1.6, 1.85, 2.1, 2.45, 2.85],
-  [3, 3.15, 3.25, 3.1, 3.5, 3.75, 4.5, 4.7, 4.25, 4.35],
-  [4.15, 4.3, 5.35, 5.4, 5.25, 5.2, 4.3, 4.7, 4.8, 5.05],
-  [5.45, 6, 6.3, 6.15, 5.5, 5.7, 6.2, 6.75, 6.6, 6.8],
-  [7.55, 7.55, 7.05, 7.4, 7.1, 8.1, 7.65, 7.9, 6.35, 7.05],
-  [8.95, 9.75, 9.9, 10.95, 11.95, 11.45, 9.7, 9.7, 8.9, 9],
-];
+const campsFor = (id: number): number => Math.min(4.5 * id - 42, 1.6 * id + 4.5);
+
+const SOLDIER = Math.sqrt(CAMP.hp * CAMP.atk);
+function threatOf(id: number): number {
+  const { tier, style } = allMonsters.find((monster) => monster.id === id)!;
+  const { hp, atk } = MONSTER_TIERS[tier];
+  return ((Math.sqrt(hp * atk) / SOLDIER) * STYLES[style].threat) / 100;
+}
+/** Monsters differ by themselves: weak ones come with more strength. */
+function strengthOf(level: Level): number {
+  if (level.id <= FIRST.length) return FIRST[Math.max(0, level.id - 1)];
+  const threats = monstersOf(level).map(threatOf);
+  const threat = threats.reduce((sum, each) => sum + each, 0) / threats.length;
+  return CAMP.growth ** (campsFor(level.id) - 1) / threat;
+}
 /** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. */
@@ -86,7 +96,7 @@ const HOUSE_SHARE = 8;
 
 function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const { id, chapter, place } = level;
-  const strength = STRENGTH[chapter.id - 1][place];
+  const strength = strengthOf(level);
   const toughness = toughnessAt(id);
   const last = place === LEVELS_IN_CHAPTER - 1;
   const bosses: [bornType: number, unit: number, share: number][] = last
@@ -126,12 +136,15 @@ export const chapterDungeonSetting: ChapterDungeonSettingRow[] = [
   ...levels.flatMap(enemiesOf),
 ];
 
-/** From here on the guests of the tavern are hungry. */
-const GUESTS_COME = 28;
-const goldAt = (id: number): number => 230 * 1.026 ** id;
-const trainingAt = (id: number): number => 9 * 1.004 ** id;
-/** Books for two careers and the house, in turn. */
+const goldAt = (id: number): number => 230 * 1.035 ** id;
+/** Camps ask for ever more books, so that levels bring more. */
+const trainingAt = (id: number): number => 9 * 1.055 ** Math.max(0, id - 10);
+/** Two careers learn from each level, in turn; all of them from the last one, which is swept for ever. */
 const careerAt = (id: number, step: number): number => ((id * 2 + step) % 5) + 1;
+const booksOf = (id: number, step: number): string =>
+  id === levels.length
+    ? all(...[1, 2, 3, 4, 5].map((career) => training(career, trainingAt(id) / 5)))
+    : training(careerAt(id, step), trainingAt(id));
 
 /** Names of heroes as cards: the career that beats most of the level's monsters. */
 const BEATEN_BY: Record<number, number> = { 2: 1, 4: 2, 5: 3, 3: 4, 1: 5 };
@@ -165,7 +178,6 @@ export const chapterSetting: ChapterSettingRow[] = [
   ...levels.map((level): ChapterSettingRow => {
     const { id, chapter } = level;
     const coins = goldAt(id);
-    const books = trainingAt(id);
     return {
       id,
       chapter: chapter.id,
@@ -176,12 +188,13 @@ export const chapterSetting: ChapterSettingRow[] = [
       rewardLeastWave: '1#5#10',
       leastReward: [
         gold(coins * 0.2),
-        all(gold(coins * 0.2), training(careerAt(id, 0), books)),
+        all(gold(coins * 0.2), booksOf(id, 0)),
         all(
           gold(coins * 0.2),
-          training(careerAt(id, 1), books),
-          training(6, books * 0.7),
-          id >= GUESTS_COME && item(Item.fish, 2),
+          booksOf(id, 1),
+          training(6, trainingAt(id) * 0.7),
+          // The guests of the tavern are hungry.
+          id >= opensAt('Bartender') && item(Item.fish, 2),
         ),
       ].join('|'),
       waveReward: gold(coins * 0.03),

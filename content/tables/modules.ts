@@ -77,26 +77,26 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   Tactics: { name: '战术', level: 10 },
   Chat: { name: '聊天', level: 11, red: 'CHAT' },
   ChatSpeak: { name: '发言', level: 11 },
-  Smithing: { name: '研究所', level: 12, red: 'FURNACE_BTN', fly: toBottom(5) },
-  FurnaceEco: { name: '内政研究', level: 12 },
-  FurnaceBattle: { name: '军事研究', level: 12 },
-  Friend: { name: '好友', level: 13, side: LEFT, sort: 5, red: 'FRIEND', fly: TO_LEFT },
-  WhisperingForest: { name: '低语森林', level: 16, fly: toBottom(5) },
-  Campaign: { name: '战役', level: 18, fly: toBottom(5) },
-  ChallengeAbyss: { name: '深渊之塔', level: 18, red: 'CHALLENGEABYSS' },
+  Friend: { name: '好友', level: 12, side: LEFT, sort: 5, red: 'FRIEND', fly: TO_LEFT },
+  WhisperingForest: { name: '低语森林', level: 15, fly: toBottom(5) },
+  Smithing: { name: '研究所', level: 17, red: 'FURNACE_BTN', fly: toBottom(5) },
+  FurnaceEco: { name: '内政研究', level: 17 },
+  FurnaceBattle: { name: '军事研究', level: 17 },
+  Campaign: { name: '战役', level: 20, fly: toBottom(5) },
+  ChallengeAbyss: { name: '深渊之塔', level: 20, red: 'CHALLENGEABYSS' },
 
   // The first weeks
-  SoldierStore: { name: '佣兵营地', level: 20, red: 'SOLDIER_STORE', fly: toBottom(5) },
-  MineCave: { name: '矿洞', level: 22, red: 'MINECAVE_BTN', fly: toBottom(5) },
-  RoleGem: { name: '宝石', level: 24, red: 'ROLE_GEM', fly: toBottom(2) },
-  LotteryTreasure: { name: '宝石密室', level: 24, red: 'LOTTERY_TREASURE' },
-  WeeklyTarget: { name: '每周目标', level: 26, side: RIGHT, sort: 3, red: 'WEEKLY_TARGET', fly: TO_RIGHT },
-  Attendant: { name: '酒馆客人', level: 28, red: 'LOBBY_BTN_BARTENDER' },
-  Bartender: { name: '酒馆客人', level: 28 },
-  TreasureBay: { name: '藏宝海湾', level: 30, fly: toBottom(5) },
-  DarkTide: { name: '暗潮秘境', level: 36, fly: toBottom(5) },
-  FashionRoot: { name: '时装', level: 40, fly: toBottom(2) },
-  Fashion: { name: '时装', level: 40 },
+  SoldierStore: { name: '佣兵营地', level: 22, red: 'SOLDIER_STORE', fly: toBottom(5) },
+  MineCave: { name: '矿洞', level: 25, red: 'MINECAVE_BTN', fly: toBottom(5) },
+  RoleGem: { name: '宝石', level: 28, red: 'ROLE_GEM', fly: toBottom(2) },
+  LotteryTreasure: { name: '宝石密室', level: 28, red: 'LOTTERY_TREASURE' },
+  WeeklyTarget: { name: '每周目标', level: 31, side: RIGHT, sort: 3, red: 'WEEKLY_TARGET', fly: TO_RIGHT },
+  Attendant: { name: '酒馆客人', level: 34, red: 'LOBBY_BTN_BARTENDER' },
+  Bartender: { name: '酒馆客人', level: 34 },
+  TreasureBay: { name: '藏宝海湾', level: 38, fly: toBottom(5) },
+  DarkTide: { name: '暗潮秘境', level: 42, fly: toBottom(5) },
+  FashionRoot: { name: '时装', level: 46, fly: toBottom(2) },
+  Fashion: { name: '时装', level: 46 },
 
   // Offers
   Activity: { name: '福利', level: 5, side: RIGHT, sort: 2, red: 'ACTIVITY_BTN' },
@@ -110,12 +110,15 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   LevelGift: { name: '升级礼包', level: 10, side: RIGHT, sort: 5, push: 30, paid: true },
   PushGift: { name: '限时礼包', level: 10, side: RIGHT, sort: 6, push: 60, paid: true },
   GemGoblet: { name: '钻石圣杯', level: 12, side: RIGHT, sort: 7, push: 25, paid: true },
-  FashionBuy: { name: '时装特卖', level: 40, side: RIGHT, sort: 8, push: 20, paid: true },
+  FashionBuy: { name: '时装特卖', level: 46, side: RIGHT, sort: 8, push: 20, paid: true },
   PrivilegeCard: { name: '特权卡', level: 3, paid: true },
   MonthCard: { name: '月卡', level: 5, paid: true, red: 'LOBBY_MONTHCARD' },
   DailyShare: { name: '每日分享', level: 5 },
   EntryReward: { name: '入口奖励', level: 5 },
 };
+
+/** The level that has to be passed. */
+export const opensAt = (name: keyof typeof sketches): number => sketches[name]?.level ?? 0;
 
 export const moduleOpenSetting: ModuleOpenSettingRow[] = Object.entries(sketches).map(
   ([key, { name, level = 0, side = '', sort = 0, red = '', fly = '', push, paid = false }]) => ({

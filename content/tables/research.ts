@@ -262,9 +262,9 @@ const build = (tree: Sketch[], talentType: number, material: number, price: numb
       stage: levels,
       preconditions: after.join('#'),
       isPersent: Number(!counts),
-      cost: steps.map((i) => item(material, price * depth * (i + 1))).join('#'),
-      // From ten minutes to a day and a half.
-      costTime: steps.map((i) => Math.round(10 * depth ** 1.8 * (i + 1))).join('#'),
+      cost: steps.map((i) => item(material, price * depth ** 2 * (i + 1))).join('#'),
+      // From ten minutes to five days.
+      costTime: steps.map((i) => Math.round(10 * depth ** 2.4 * (i + 1))).join('#'),
       addEconomyValue: talentType === ECONOMY ? gains : '',
       addFightValue: talentType === BATTLE ? gains : '',
       battleValue: rules.join('#'),

@@ -9,6 +9,7 @@ import type {
   LvexpSettingRow,
   StaminaSettingRow,
 } from '../../src/data/rows';
+import { opensAt } from './modules';
 
 const FIRST_TEAM = [101, 301, 201, 501];
 const STAMINA_CAP = 60;
@@ -38,7 +39,7 @@ export const initializeSetting: InitializeSettingRow[] = [
     forgeSpeedCost: 2,
     freeAdTimes: 3,
     shareReward: all(diamonds(20), `${MaterialType.BUFF}:3:1`),
-    talkOpen: '1:28',
+    talkOpen: `1:${opensAt('Attendant')}`,
   },
 ];
 

@@ -119,7 +119,7 @@ const SIDE_TASKS: [type: number, from: number, demandAt: (medal: number) => numb
   [TaskType.strengthen, 8, (medal) => medal * 4],
   [TaskType.research, 9, (medal) => medal * 2],
   [TaskType.climbTower, 10, (medal) => medal * 2],
-  [TaskType.dig, 12, (medal) => medal * 30],
+  [TaskType.dig, 13, (medal) => medal * 30],
 ];
 const medals = Array.from({ length: MEDALS }, (_, i) => {
   const id = i + 1;

@@ -81,7 +81,7 @@ export const towerReward: TowerRewardRow[] = [
       gold(2000),
       item(Item.forgeStone, 25),
       item(Item.forgeOil, 4),
-      item(Item.gemDust, 5),
+      item(Item.gemDust, 2),
       chest(Chest.equip),
     ),
     levelReward: all(gold(400), item(Item.forgeStone, 3), item(Item.forgeOil)),

@@ -50,19 +50,27 @@ export const MONSTER_TIERS: Record<number, { hp: number; atk: number }> = {
   8: { hp: 15750, atk: 158 },
   9: { hp: 20250, atk: 180 },
 };
-export const STYLES: Record<Style, { hp: number; atk: number; speed: number; range: number }> = {
-  claw: { hp: 100, atk: 100, speed: 62, range: 62 },
-  runner: { hp: 62, atk: 80, speed: 118, range: 58 },
-  guard: { hp: 150, atk: 80, speed: 48, range: 62 },
-  thrust: { hp: 100, atk: 100, speed: 58, range: 105 },
-  shoot: { hp: 62, atk: 95, speed: 56, range: 240 },
-  hurl: { hp: 70, atk: 90, speed: 54, range: 230 },
-  burst: { hp: 70, atk: 95, speed: 96, range: 60 },
-  charge: { hp: 115, atk: 105, speed: 104, range: 64 },
-  burn: { hp: 72, atk: 95, speed: 54, range: 215 },
-  freeze: { hp: 78, atk: 88, speed: 54, range: 215 },
-  poison: { hp: 95, atk: 85, speed: 56, range: 85 },
-  mend: { hp: 80, atk: 75, speed: 52, range: 215 },
-  summon: { hp: 88, atk: 85, speed: 50, range: 215 },
-  boss: { hp: 100, atk: 100, speed: 42, range: 105 },
+interface FightingStyle {
+  hp: number;
+  atk: number;
+  speed: number;
+  range: number;
+  /** How hard such soldiers make a level, in percent of what their tier does. Found by playing. */
+  threat: number;
+}
+export const STYLES: Record<Style, FightingStyle> = {
+  claw: { hp: 100, atk: 100, speed: 62, range: 62, threat: 111 },
+  runner: { hp: 62, atk: 80, speed: 118, range: 58, threat: 30 },
+  guard: { hp: 150, atk: 80, speed: 48, range: 62, threat: 113 },
+  thrust: { hp: 100, atk: 100, speed: 58, range: 105, threat: 90 },
+  shoot: { hp: 62, atk: 95, speed: 56, range: 240, threat: 82 },
+  hurl: { hp: 70, atk: 90, speed: 54, range: 230, threat: 100 },
+  burst: { hp: 70, atk: 95, speed: 96, range: 60, threat: 86 },
+  charge: { hp: 115, atk: 105, speed: 104, range: 64, threat: 71 },
+  burn: { hp: 72, atk: 95, speed: 54, range: 215, threat: 72 },
+  freeze: { hp: 78, atk: 88, speed: 54, range: 215, threat: 84 },
+  poison: { hp: 95, atk: 85, speed: 56, range: 85, threat: 90 },
+  mend: { hp: 80, atk: 75, speed: 52, range: 215, threat: 55 },
+  summon: { hp: 88, atk: 85, speed: 50, range: 215, threat: 108 },
+  boss: { hp: 100, atk: 100, speed: 42, range: 105, threat: 100 },
 };

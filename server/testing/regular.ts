@@ -5,8 +5,10 @@ import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { counted, Medal, ResearchLevels, Slots, Tower } from '../../src/data/cells';
+import { GemData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
+import { ChallengeAbyssData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { BOX, MineTool } from '../../src/data/mine';
 import { rowsOf } from '../../src/data/tables';
@@ -23,8 +25,10 @@ import { pressWhile, type startServices } from './services';
 
 const net = ProtoSendHelper.instance;
 const ORE = [4, 5];
-/** Lost battles after which the game is put away until the next visit. */
+/** So many battles are lost against a level before it has to wait until the team is so much stronger. */
 const PATIENCE = 3;
+const STRONGER = 1.1;
+const TOWER_STEP = 1.05;
 /** Battles that the tasks of the day ask for, also when no new level can be won. */
 const WINS_A_DAY = 3;
 /** Victories in a row before somebody looks at what they have brought. */
@@ -44,6 +48,10 @@ export class Regular {
   /** Of today. */
   private _wins = 0;
   protected day = 0;
+  /** How often the next level has won, and against how strong a team. */
+  private _beaten = { times: 0, power: 0 };
+  /** Floors of the last run up the tower that was really fought, and the team's power then. */
+  private _climbed = { power: 0, ends: [] as TrueEnd[] };
   /** The last victory: known levels are won like that again. */
   private _victory: TrueEnd | null = null;
 
@@ -72,17 +80,29 @@ export class Regular {
 
   private fightOn(): void {
     const levels = serviceOf('LevelService');
-    for (let fought = 1, lost = 0; lost < PATIENCE && this.hasStamina(); fought++) {
+    for (let fought = 1; this.hasHope() && this.hasStamina(); fought++) {
       const level = levels.getNextLevelId();
       if (level === levels.getCurrLevel()) break;
       const won = this.fight(level);
-      if (!won) lost++;
+      this._beaten = { times: won ? 0 : this._beaten.times + 1, power: this.power };
       // Whoever was beaten looks for help.
       if (!won || fought % SPREE === 0) this.claim();
       else this.grow();
     }
     while (this._wins < WINS_A_DAY && this._victory && this.hasStamina())
       if (!this.fight(levels.getCurrLevel(), this._victory)) return;
+  }
+  private get power(): number {
+    return serviceOf('HeroService').currSelectTeamFormationHeroList.reduce(
+      (sum, hero) => sum + hero.power,
+      0,
+    );
+  }
+  private hasHope(): boolean {
+    if (this._beaten.times < PATIENCE) return true;
+    if (this.power < this._beaten.power * STRONGER) return false;
+    this._beaten.times = 0;
+    return true;
   }
   private hasStamina(): boolean {
     const cost = 5;
@@ -139,21 +159,33 @@ export class Regular {
     );
   }
 
-  /** One run up the tower. */
+  /** All tickets are used; whoever has hardly grown gets as far as the last time. */
   private climb(): void {
     const tower = serviceOf('ChallengeAbyssService');
-    if (!isModuleOpen(ModuleId.ChallengeAbyss) || !tower.checkState()) return;
-    const heroes = serviceOf('HeroService').currSelectTeamFormationHeroList;
-    if (heroes.length < 5) return;
-    tower.gameStart();
-    const strongest = serviceOf('HeroService').sortHeros([...heroes]);
-    tower.gamePickBattleHero(strongest.slice(0, 5).map(({ heroID }) => heroID));
-    let end: TrueEnd | null;
-    do {
-      while (tower.rougeEventNum < tower.rougeEventMaxNum && tower.rougeEventList.length > 0)
-        tower.gamePickRogueEvent([Math.max(...tower.rougeEventList)]);
-      end = this.play((begin) => tower.gameBattleStart(begin));
-    } while (end?.winCampId === PLAYER);
+    const heroes = serviceOf('HeroService');
+    const strongest = heroes
+      .sortHeros([...heroes.currSelectTeamFormationHeroList])
+      .slice(0, ChallengeAbyssData.constantCfg.heroNum)
+      .map(({ heroID }) => heroID);
+    if (!isModuleOpen(ModuleId.ChallengeAbyss)) return;
+    const isStronger = this.power > this._climbed.power * TOWER_STEP;
+    if (isStronger) this._climbed = { power: this.power, ends: [] };
+    pressWhile(
+      () => tower.checkState(),
+      () => {
+        tower.gameStart();
+        tower.gamePickBattleHero(strongest);
+        const known = this._climbed.ends.slice(-2);
+        const ends: TrueEnd[] = [];
+        do {
+          while (tower.rougeEventNum < tower.rougeEventMaxNum && tower.rougeEventList.length > 0)
+            tower.gamePickRogueEvent([Math.max(...tower.rougeEventList)]);
+          const end = this.play((begin) => tower.gameBattleStart(begin), known[ends.length]);
+          if (end) ends.push(end);
+        } while (ends.at(-1)?.winCampId === PLAYER);
+        this._climbed.ends = ends;
+      },
+    );
   }
 
   /** Ore and boxes first, else further down. */
@@ -196,7 +228,6 @@ export class Regular {
     work();
   }
   private claim(): void {
-    this.grow();
     const calendar = serviceOf('SignInService');
     if (isModuleOpen(calendar.getModuleId()) && !calendar.todayIsSign) {
       const { reward } = calendar.dailySignConfigs[calendar.dailySignDay];
@@ -218,6 +249,9 @@ export class Regular {
     for (const { adventureId: id } of outposts.ventureHouseList)
       if (outposts.ventureIsOpen(id) && outposts.getHouseResStorageDuration(id) > 3_600_000)
         outposts.getReward(id);
+    // They pay for themselves.
+    PRESSES.VENTURE_HOUSE(0);
+    this.grow();
     for (let round = 0, sent = -1; round < ROUNDS && sent !== this.client.sent.length; round++) {
       sent = this.client.sent.length;
       for (const { name, item } of allLeaves())
@@ -254,7 +288,18 @@ export class Regular {
     const old = equips.packageEquips.map(({ gId }) => gId);
     if (old.length > 0 && isModuleOpen(ModuleId.RoleEquip)) equips.reqRecycleEquip(old);
     const gems = serviceOf('GemService');
-    if (isModuleOpen(ModuleId.RoleGem) && gems.getQuickCombineCosts().length > 0) gems.reqMergeGem();
+    if (!isModuleOpen(ModuleId.RoleGem)) return;
+    if (gems.getQuickCombineCosts().length > 0) gems.reqMergeGem();
+    // What has no place may have one with another effect.
+    const washed = () =>
+      gems.packageGems.find(
+        ({ quality, isBest, material }) =>
+          quality >= GemData.defaultCfg.refineQuality && !isBest && canAfford(material.basicCfg?.refineCost),
+      );
+    pressWhile(
+      () => washed() !== undefined,
+      () => gems.reqWashGem(washed()!.gId),
+    );
   }
   /** Building by building, the lowest first. */
   private train(): void {
@@ -306,6 +351,7 @@ export class Regular {
       stars: heroes.allHeroList.reduce((sum, { starCur }) => sum + starCur, 0),
       research: player.all(ResearchLevels).reduce((sum, [, steps]) => sum + steps, 0),
       outposts: outposts.ventureHouseList.map((house) => house.adventureLevel),
+      power: this.power,
       places: player.all(Slots).map(([, slot]) => slot.equipmentLevel),
       medal: player.get(Medal.level),
       bag: Object.fromEntries(bag),

@@ -34,9 +34,13 @@ export class ModuleOpenSaveVO {
   changed = false;
   readonly ids: FeatureId[];
 
-  constructor(readonly key: number) {
+  constructor(
+    readonly key: number,
+    stays: (id: FeatureId) => boolean = () => true,
+  ) {
     const text = getUserGenData().read(Settings.at(key));
-    this.ids = String(text).split(',').filter(Boolean).map(Number) as FeatureId[];
+    const ids = String(text).split(',').filter(Boolean).map(Number) as FeatureId[];
+    this.ids = ids.filter(stays);
   }
   tryPushModuleId(id: FeatureId): boolean {
     if (this.idJoin2String().length >= ModuleOpenSaveVO.SAVE_STR_LIMIT) return false;
@@ -64,7 +68,12 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return ModuleId.ModuleOpen;
   }
   protected override initOKEnd(): void {
-    this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key));
+    // What the tables have moved to a later level since closes again: the server goes by them.
+    const stays = (id: FeatureId): boolean => {
+      const row = ModuleOpenData.getInfoById(id);
+      return !row || !String(row.conditions).startsWith('1:') || this.isMet(row);
+    };
+    this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, stays));
     this.checkModuleOpen(false);
     this._level = this.playerLevel();
     serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfo, this);
@@ -162,7 +171,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       console.warn(`功能开启表配置缺失：${id}`);
       return this.checkSpecialModuleOpen(id);
     }
-    const open = this.openIds.includes(row.id);
+    const isSaved = this._saves.some(({ ids }) => ids.includes(row.id));
+    const open = isSaved && (!row.isRecharge || gameState.canPay());
     if (!open && showTip) this.triggerModuleOpenTip(id);
     return open && this.checkSpecialModuleOpen(id);
   }
