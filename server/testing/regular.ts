@@ -8,10 +8,10 @@ import { counted, Medal, ResearchLevels, Slots, Tower } from '../../src/data/cel
 import { GemData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
-import { ChallengeAbyssData } from '../../src/data/levelData';
+import { ChallengeAbyssData, ChapterData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { BOX, MineTool } from '../../src/data/mine';
-import { rowsOf } from '../../src/data/tables';
+import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { TaskKind } from '../../src/game/services/daily/taskService';
 import { canAfford } from '../../src/game/services/featureService';
@@ -29,13 +29,12 @@ const ORE = [4, 5];
 const PATIENCE = 3;
 const STRONGER = 1.1;
 const TOWER_STEP = 1.05;
-/** Battles that the tasks of the day ask for, also when no new level can be won. */
-const WINS_A_DAY = 3;
+/** Nobody comes for less, also when no new level can be won. */
+const WINS_A_VISIT = 3;
 /** Victories in a row before somebody looks at what they have brought. */
 const SPREE = 3;
 /** What is lit anew by what was claimed is claimed too. */
 const ROUNDS = 4;
-const SWEEPS_WITHOUT_VIDEO = 2;
 const BY_VIDEO = 1;
 
 export interface Habits {
@@ -45,7 +44,7 @@ export interface Habits {
 }
 
 export class Regular {
-  /** Of today. */
+  /** Of this visit. */
   private _wins = 0;
   protected day = 0;
   /** How often the next level has won, and against how strong a team. */
@@ -67,7 +66,7 @@ export class Regular {
 
   /** One sitting; the time between two of them is the caller's. */
   visit(day: number): void {
-    if (day !== this.day) this._wins = 0;
+    this._wins = 0;
     this.day = day;
     this.client.wait();
     this.claim();
@@ -89,7 +88,7 @@ export class Regular {
       if (!won || fought % SPREE === 0) this.claim();
       else this.grow();
     }
-    while (this._wins < WINS_A_DAY && this._victory && this.hasStamina())
+    while (this._wins < WINS_A_VISIT && this._victory && this.hasStamina())
       if (!this.fight(levels.getCurrLevel(), this._victory)) return;
   }
   private get power(): number {
@@ -127,7 +126,8 @@ export class Regular {
     this._wins++;
     this._victory = end;
     const levels = serviceOf('LevelService');
-    if (this._habits.videos && levels.doubleAdCount < 5) levels.reqMainLevelTakeAdReward();
+    if (this._habits.videos && levels.doubleAdCount < ChapterData.barrierConstantCfg.doubleRewardTimes)
+      levels.reqMainLevelTakeAdReward();
     return true;
   }
   private play(ask: (begin: (text: string) => void) => void, known?: TrueEnd): TrueEnd | null {
@@ -152,7 +152,8 @@ export class Regular {
   private sweep(): void {
     const levels = serviceOf('LevelService');
     if (!isModuleOpen(ModuleId.LevelSweep)) return;
-    const most = this._habits.videos ? 5 : SWEEPS_WITHOUT_VIDEO;
+    const forVideo = numbersOf(settingsOf('initializeSetting').wipeoutCost);
+    const most = this._habits.videos ? forVideo.length : forVideo.indexOf(1);
     pressWhile(
       () => levels.getTodaySweepNum() < most && this.hasStamina(),
       () => levels.reqMainLevelSweep(() => {}),
