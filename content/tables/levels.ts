@@ -69,7 +69,7 @@ const FIRST = [0.95, 1.05, 1.15, 1.25, 1.4, 1.6, 1.85, 2.1, 2.45, 2.85];
  * Later levels ask for camps of about this level: so strong, half of all battles are won. It rises fast until the first
  * day is over, then as fast as players grow: `npm run battle -- --days 90` shows their way.
  */
-const campsFor = (id: number): number => Math.min(4.5 * id - 42, 1.5 * id + 6);
+const campsFor = (id: number): number => Math.min(4.5 * id - 42, 5 + 1.4 * id + id ** 2 / 200);
 
 const SOLDIER = Math.sqrt(CAMP.hp * CAMP.atk);
 function threatOf(id: number): number {

@@ -152,7 +152,7 @@ export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank,
     item(Item.towerTicket),
     id === MEDALS && heroCard(406),
   ),
-  dayReward: all(gold(500 * 1.12 ** id), item(Item.moonSilver, 3 + id), chest(Chest.training, id / 3)),
+  dayReward: all(gold(500 * 1.12 ** id), item(Item.moonSilver, 3 + id), chest(Chest.training, id ** 2 / 40)),
   heroProps1: `1:${2 + rank}#3:${(2 + rank) * 10}`,
   buildingAdd1: id % MEDALS_IN_RANK === 0 ? `${Eco.allOutposts}:300` : '',
 }));

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { Camps, Level, LevelGifts, Medal, Progress, PushGifts } from '../../src/data/cells';
+import { Camps, Heroes, Level, LevelGifts, Medal, Pools, Progress, PushGifts } from '../../src/data/cells';
 import { MedalData, ModuleOpenData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
@@ -189,7 +189,9 @@ it('a veteran pays what is shown, and each reward has one window with what came'
     for (const { id } of rowsOf('taskType')) player.set(Progress.at(id), PLENTY);
     for (const { id } of rowsOf('basicCurrency')) give(turn, `1:${id}:${PLENTY}`);
     for (const { id } of rowsOf('basicItems')) give(turn, `2:${id}:${PLENTY}`);
-    for (const { id } of rowsOf('heroItems').slice(0, 20)) give(turn, `6:${id}:50`);
+    // The next one from the tavern is rare, and new.
+    player.set(Pools.at(1), { ...player.get(Pools.at(1)), guaranteeInfo: { 4: PLENTY } });
+    for (const id of player.ids(Heroes)) give(turn, `6:${id}:50`);
     for (const { id } of rowsOf('equipItems').slice(0, 20)) give(turn, `10:${id}:2`);
     for (const { id } of rowsOf('gemItems').slice(0, 20)) give(turn, `11:${id}:4`);
     for (const { id } of rowsOf('fightSkillItems').slice(-4)) give(turn, `7:${id}:1`);

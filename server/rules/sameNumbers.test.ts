@@ -33,7 +33,7 @@ import { give } from './ground/materials';
 import { heroStrength } from './ground/strength';
 
 /** An outpost works no longer than that by itself. */
-const FULL_MINUTES = 720;
+const FULL_MINUTES = 24 * 60;
 
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {

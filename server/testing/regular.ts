@@ -25,10 +25,9 @@ import { pressWhile, type startServices } from './services';
 
 const net = ProtoSendHelper.instance;
 const ORE = [4, 5];
-/** So many battles are lost against a level before it has to wait until the team is so much stronger. */
+/** Whoever has lost so many battles against a level tries it once more whenever the team is so much stronger. */
 const PATIENCE = 3;
-const STRONGER = 1.1;
-const TOWER_STEP = 1.05;
+const STRONGER = 1.05;
 /** Nobody comes for less, also when no new level can be won. */
 const WINS_A_VISIT = 3;
 /** Victories in a row before somebody looks at what they have brought. */
@@ -98,10 +97,7 @@ export class Regular {
     );
   }
   private hasHope(): boolean {
-    if (this._beaten.times < PATIENCE) return true;
-    if (this.power < this._beaten.power * STRONGER) return false;
-    this._beaten.times = 0;
-    return true;
+    return this._beaten.times < PATIENCE || this.power > this._beaten.power * STRONGER;
   }
   private hasStamina(): boolean {
     const cost = 5;
@@ -169,7 +165,7 @@ export class Regular {
       .slice(0, ChallengeAbyssData.constantCfg.heroNum)
       .map(({ heroID }) => heroID);
     if (!isModuleOpen(ModuleId.ChallengeAbyss)) return;
-    const isStronger = this.power > this._climbed.power * TOWER_STEP;
+    const isStronger = this.power > this._climbed.power * STRONGER;
     if (isStronger) this._climbed = { power: this.power, ends: [] };
     pressWhile(
       () => tower.checkState(),

@@ -59,7 +59,7 @@ function enterTower(): any {
   game.change((turn) => {
     give(turn, '6:401:1#7:9001:1');
     turn.player.set(Teams.at(0), { ...teamOf(turn.player), heroIdList: heroes, skillList: [9001] });
-    turn.player.set(Level.passed, 18);
+    turn.player.set(Level.passed, 20);
   });
   expect(game.ask('TowerStart').result).toBe(0);
   const offerWith = (chance: number): number[] => {
