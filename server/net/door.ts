@@ -2,6 +2,7 @@
 
 import type { IncomingMessage } from 'node:http';
 import { isIP, type Socket } from 'node:net';
+import { logLine } from '../log';
 import { isOpen, isThisMachine, type Settings } from '../settings';
 
 /** From one address, where strangers play. A browser needs six while it loads, and then one. */
@@ -15,8 +16,10 @@ export class Door {
   /** Any site could ask in the name of who looks at it, also under a name of its own that leads to this machine. */
   admits({ headers: { host = '', origin } }: IncomingMessage): boolean {
     const name = host.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
-    if (!isOpen(this._settings) && name !== 'localhost' && !isIP(name)) return false;
-    return !origin || origin === this._settings.page || origin.replace(/^https?:\/\//, '') === host;
+    const isOwn = isOpen(this._settings) || name === 'localhost' || isIP(name) > 0;
+    const isAlike = !origin || origin === this._settings.page || origin.replace(/^https?:\/\//, '') === host;
+    if (!isOwn || !isAlike) logLine('turned away', `a page of ${origin} that asks ${host}`);
+    return isOwn && isAlike;
   }
 
   /** A proxy on this machine tells for whom it asks. */

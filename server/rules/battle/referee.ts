@@ -12,10 +12,10 @@ import { checkInputs, type EndParam, RepeatedBattle, type TrueEnd } from './repe
 import { train } from './training';
 
 const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
-/** So long one battle is repeated before it is the next one's turn. */
+/** After so long the thread looks what else has come. */
 const TURN_MS = 10;
-/** A battle that needs more is behind those that need less. */
-const SOON_MS = 1000;
+/** A battle that needs more is behind those that need less. An honest one takes a quarter of it on a busy machine. */
+const SOON_MS = 2000;
 const NOT_YET = 1000;
 /** Who is still playing tells of it every minute. */
 const FORGOTTEN_MS = 200_000;
@@ -131,8 +131,8 @@ function repeat(task: Task): Finding | null {
 
 /** Who has ended comes first, and each is judged to its end before the next one begins, unless it needs long. */
 function rankOf({ job: { uid, hasEnded } }: Task): number {
-  const seconds = Math.floor((battles.get(uid)?.battle.spent ?? 0) / SOON_MS);
-  return hasEnded ? seconds : seconds + NOT_YET;
+  const rank = Math.floor((battles.get(uid)?.battle.spent ?? 0) / SOON_MS);
+  return hasEnded ? rank : rank + NOT_YET;
 }
 
 function nextTurn(): void {

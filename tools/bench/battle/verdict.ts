@@ -13,8 +13,8 @@ import { play } from '../../battle/play';
 import { ms, type Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
-/** It takes more than three and a half minutes. */
-const LONGEST = 15;
+/** It takes more than three minutes. */
+const LONGEST = 13;
 /** Players tell so often how far they are. */
 const PART_TICKS = 900;
 const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4];
