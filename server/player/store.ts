@@ -153,11 +153,6 @@ export class Store {
     const row = this.db.get<{ value: string }>(sql, topic, String(id));
     return row ? JSON.parse(row.value) : null;
   }
-  allShared<T>(topic: string): [string, T][] {
-    return this.db
-      .all<{ id: string; value: string }>('SELECT id, value FROM shared WHERE topic = ?', topic)
-      .map(({ id, value }) => [id, JSON.parse(value)]);
-  }
   saveShared(topic: string, id: string | number, value: unknown): void {
     if (value === null) this.db.run('DELETE FROM shared WHERE topic = ? AND id = ?', topic, String(id));
     else

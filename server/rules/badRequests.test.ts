@@ -43,7 +43,7 @@ const everything = (): string => {
     player.allCells(),
     player.profile,
     player.nickname,
-    world.store.allShared('friends'),
+    world.store.db.all('SELECT * FROM shared'),
   ]);
 };
 

@@ -17,7 +17,7 @@ export function onDataChange(handler: (type: CellType, id: number) => void): voi
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
 }
 /** Shortly after midnight: not every client at once. */
-export function onNextDay(work: () => void): void {
+function onNextDay(work: () => void): void {
   ClockTimeDispatcher.instance.on('nextDayGMT8', () => setTimeout(work, 1000 + 9000 * Math.random()));
 }
 /** What follows from the player's data: worked out when it is asked for, once for each state of the data. */

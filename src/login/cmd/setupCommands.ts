@@ -13,7 +13,7 @@ import { GUIMgr } from '../../projectCore/ui/guiMgr';
 import { EuiSystemPanels } from '../panels/systemPanels';
 import { MusicConst } from '../utils/musicConst';
 
-export const LAYERS = [
+const LAYERS = [
   'below_battle',
   'battle',
   'lobby',

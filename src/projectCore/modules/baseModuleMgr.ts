@@ -60,7 +60,7 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
 }
 
 /** The lobby is always there. */
-export const LOBBY = 100 as FeatureId;
+const LOBBY = 100 as FeatureId;
 
 export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends AppEventDispatcher {
   declare readonly fires: Record<(typeof ModuleEvent)[keyof typeof ModuleEvent], FeatureId>;

@@ -37,7 +37,7 @@ interface ItemRecord {
 
 const STATE = { empty: 0, item: 1, hero: 2, equip: 3, gem: 4 } as const;
 
-export class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
+class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   hasClick = true;
   clickHandler: ((record: ItemRecord | null, cell: C_ItemB) => void) | null = null;
   private _type: number = MaterialType.ITEM;

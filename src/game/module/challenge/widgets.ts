@@ -26,7 +26,7 @@ export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr
 const BAR_OF_STARS = [0, 0, 50, 100];
 
 /** The chests of one level, and the way back through the earlier ones. */
-export class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
+class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
   changeLevelHandler: ((levelId: number) => void) | null = null;
   private _levels: ChapterSettingRow[] = [];
   private _chests!: CL_ListComp<DungeonStarRewardSettingRow>;

@@ -20,7 +20,7 @@ const playing = (name: string): AnimAvatarWrapper =>
     .playAnim(name, true);
 const img = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
 
-export class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
+class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
   /** In the details the field shows its level only. */
   isDetail = false;
 
