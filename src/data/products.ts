@@ -11,6 +11,9 @@ export const Product = {
   firstPay: 7,
 } as const;
 
+/** The pass that is filled by stamina. */
+export const PermitsGroup = { Physical: 1 } as const;
+
 export const CardType = { privilege: 1, month: 2 } as const;
 
 /** `activityID` of a pack. Those of a week belong to its target, which has the same number. */

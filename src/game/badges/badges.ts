@@ -8,7 +8,7 @@ import { LotteryType, MineCaveData } from '../../data/featureData';
 import { castleFeatures, ModuleId } from '../../data/features';
 import { Item } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
-import { CardType, PackKind } from '../../data/products';
+import { CardType, PackKind, PermitsGroup } from '../../data/products';
 import { numbersOf } from '../../data/tables';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { Watched } from '../framework/serviceNames';
@@ -20,7 +20,6 @@ const castle: Watched = ['CastleService', 'CASTLE_INFO_UPGRADE'];
 
 /** A new day brings new packs. */
 const NEW_DAY = 60_000;
-const STAMINA_PASS = 1;
 const RECHARGE = 1;
 
 const TOOLS = [Item.pick, Item.sparePick, Item.bomb, Item.drill];
@@ -220,7 +219,7 @@ const table = {
       ['BillService', 'BE_USER_PAY_SUCCESS'],
       ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ],
-    isRed: () => Boolean(serviceOf('PermitsService').getGroupInfo(STAMINA_PASS)?.red),
+    isRed: () => Boolean(serviceOf('PermitsService').getGroupInfo(PermitsGroup.Physical)?.red),
   },
   LOBBY_BTN_MEDAL: {
     under: null,

@@ -44,7 +44,7 @@ export const VentureType = {
   ZZ: 8,
 } as const;
 export const SEAT_MAX = 3;
-const SEATS = [0, 1, 2];
+const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
 const Condition = { mainLevel: 1, userLevel: 2, sawmill: 3 } as const;
 const MINUTE = 60_000;
 

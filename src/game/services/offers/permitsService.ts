@@ -21,7 +21,6 @@ import {
   showAward,
 } from '../featureService';
 
-export const PermitsGroup = { Physical: 1 } as const;
 /** Of a reward on a track. */
 export const PermitsRewardState = {
   /** The track has not been bought. */
