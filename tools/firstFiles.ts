@@ -99,7 +99,11 @@ export function firstFiles(folder: string): Plugin {
         return [
           ...linksTo(TITLE, ['developmentHost']),
           // The first script puts them into the page.
-          { tag: 'template', injectTo: 'head', children: linksTo(LOBBY, ['main'], { fetchpriority: 'low' }) },
+          {
+            tag: 'template',
+            injectTo: 'head',
+            children: linksTo(LOBBY, ['main', 'lib'], { fetchpriority: 'low' }),
+          },
           { tag: 'script', children: host, injectTo: 'body-prepend' },
         ];
       },

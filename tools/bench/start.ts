@@ -11,8 +11,9 @@ import { findObject, pause, pointOf, pressObject } from '../pointer';
 import type { Result } from './result';
 
 const PHONE = { width: 360, height: 640 };
-/** The processor of such a phone, as a share of this one. */
+/** So many times slower than this machine. */
 const PROCESSOR = 4;
+const SPIN_MS = 400;
 const ANSWER_MS = 170;
 const ROUND_TRIPS = 3;
 const MOST_MB = 10.3;
@@ -30,6 +31,14 @@ const NETWORKS: Network[] = [
   { name: '4G', mbit: 9, title: 1.5, lobby: 3.5 },
   { name: 'slow 4G', mbit: 1.6, title: 4, lobby: 9 },
 ];
+
+/** What others leave of a processor: a busy machine is slow by itself. */
+function freeShare(): number {
+  const start = performance.now();
+  const before = process.cpuUsage();
+  while (performance.now() - start < SPIN_MS);
+  return process.cpuUsage(before).user / 1000 / SPIN_MS;
+}
 
 /** The host that the page finds notes when the main part has ended its start. */
 const WATCH = `{
@@ -90,7 +99,7 @@ async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
     downloadThroughput,
     uploadThroughput: downloadThroughput / 2,
   });
-  await session.send('Emulation.setCPUThrottlingRate', { rate: PROCESSOR });
+  await session.send('Emulation.setCPUThrottlingRate', { rate: Math.max(1, PROCESSOR * freeShare()) });
   return page;
 }
 
@@ -117,9 +126,7 @@ async function weigh(browser: Browser, url: string): Promise<number> {
     await rest();
   };
   await fight();
-  const [card] = [await findObject(page, 'B_BattleRoguelikeItem')];
-  await pressObject(page, card);
-  for (const name of ['btn_pause', 'btn_quit', 'BattleResultMain/btn_yes'])
+  for (const name of ['B_BattleRoguelikeItem', 'btn_pause', 'btn_quit', 'BattleResultMain/btn_yes'])
     await pressObject(page, await findObject(page, name));
   await fight();
   await page.context().close();

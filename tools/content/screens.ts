@@ -20,6 +20,8 @@ const FIRST_SHOWN = {
   lobby: ['Lobby', 'Challenge'],
   battle: ['Guide', 'BattleCore', 'BattleUI'],
 };
+/** Items that code puts on the cards of heroes, by their names. */
+const ON_CARDS = /^(job|bannerc|Star)_/;
 
 /** What the conversion of one package needs to know about the others. */
 export class ScreenContext {
@@ -168,6 +170,11 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
   };
   const shownBy = picturesShownBy(drafts);
   const first = Object.entries(FIRST_SHOWN).map(([turn, names]) => ({ turn, shown: names.map(shownBy) }));
+  const onCards = drafts
+    .find(({ name }) => name === SHARED)
+    ?.items.filter(({ type, name }) => type === 'image' && ON_CARDS.test(name))
+    .map((item) => (item as unknown as { hash: string }).hash);
+  first.at(-1)!.shown.push(new Set(onCards));
   const turnOf = (hash: string): string =>
     first.find(({ shown }) => shown.some((hashes) => hashes.has(hash)))?.turn ?? 'atlas';
   const packed = new Map(

@@ -164,10 +164,13 @@ export class UIPackage {
     });
   }
 
-  /** Loads all atlases that its components need to come out complete. */
-  loadAtlases(callback: () => void): void {
+  /** All that its components need to come out complete. */
+  get atlasFiles(): string[] {
     const { atlases, borrowed = [] } = this.data;
-    const files = [...atlases.map(({ file }) => file), ...borrowed];
+    return [...atlases.map(({ file }) => file), ...borrowed];
+  }
+  loadAtlases(callback: () => void): void {
+    const files = this.atlasFiles;
     let left = files.length;
     if (left === 0) callback();
     for (const file of files) {

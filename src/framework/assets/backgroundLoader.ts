@@ -1,31 +1,47 @@
-// Fetches what the player will need soon while nothing else is being loaded. It only fills the browser's cache:
+// Fetches what the player will need soon while nothing else is being loaded. Most of it only fills the browser's cache:
 // memory is taken when the files are used.
 
 import { AssetManager } from './assetManager';
-import { fetchFile } from './readAsset';
 
-const PAUSE_MS = 300;
+const LOOK_MS = 50;
 
-const waiting = new Set<string>();
+let waiting = new Set<string>();
+/** Pictures that are also made ready to be shown. */
+const soon = new Set<string>();
 let enabled = false;
 let running = false;
+
+/** Players who save data get only what they ask for. */
+const isSparing = (): boolean =>
+  (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
+
+/** False when it gave way to something that the player waits for. */
+async function fetchAhead(path: string): Promise<boolean> {
+  const assets = AssetManager.instance;
+  const stop = new AbortController();
+  const look = setInterval(() => {
+    const { arriving } = assets;
+    if (arriving.length > 0 && !arriving.includes(path)) stop.abort();
+  }, LOOK_MS);
+  // Whoever needs a missing file later reports it.
+  await fetch(assets.addressOf(path), { signal: stop.signal })
+    .then((response) => response.arrayBuffer())
+    .catch(() => {});
+  clearInterval(look);
+  return !stop.signal.aborted;
+}
 
 async function run(): Promise<void> {
   if (running) return;
   running = true;
   const assets = AssetManager.instance;
-  while (enabled && waiting.size > 0) {
-    if (assets.isLoading) {
-      await new Promise((next) => setTimeout(next, PAUSE_MS));
-      continue;
-    }
+  while (enabled && waiting.size > 0 && !isSparing()) {
     const [path] = waiting;
-    waiting.delete(path);
-    if (assets.isAssetLoaded(path)) continue;
-    // Whoever needs a missing file later reports it.
-    await fetchFile(assets.addressOf(path))
-      .then((response) => response.arrayBuffer())
-      .catch(() => {});
+    if (assets.isLoading) await new Promise((next) => setTimeout(next, LOOK_MS));
+    else if (assets.isAssetLoaded(path) || (await fetchAhead(path))) {
+      waiting.delete(path);
+      if (soon.delete(path)) assets.loadAsset(path, () => {});
+    }
   }
   running = false;
 }
@@ -40,6 +56,12 @@ export const ResBackgroundLoader = {
   },
   add(paths: string[]): void {
     for (const path of paths) waiting.add(path);
+    void run();
+  },
+  /** Before all others: what the next press will most likely ask for. */
+  addFirst(pictures: string[], files: string[]): void {
+    for (const path of pictures) soon.add(path);
+    waiting = new Set([...pictures, ...files, ...waiting]);
     void run();
   },
 };

@@ -25,7 +25,7 @@ async function fetchOnce(address: string, fresh = false): Promise<Response> {
   throw response.status < 500 ? new MissingFile(reason) : new Error(reason);
 }
 
-export async function fetchFile(address: string, { fresh, retry }: ReadOptions = {}): Promise<Response> {
+async function fetchFile(address: string, { fresh, retry }: ReadOptions = {}): Promise<Response> {
   let failures = 0;
   for (let tries = 0; ; tries++) {
     try {

@@ -10,6 +10,7 @@ import { DataService } from '../../data/tables';
 import { areFontsLoading } from '../../engine/text/fonts';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
+import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
@@ -105,6 +106,16 @@ class InitServiceCommand extends AppSimpleCommand {
 /** Packages whose pictures the lobby can't do without. */
 const LOBBY_PACKAGES = ['Lobby', 'Challenge'];
 const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
+/** With the first press comes the music. */
+const BATTLE_FILES = [
+  'res/battle/avatar/figures0.webp',
+  'res/battle/avatar/bosses0.webp',
+  'res/battle/font/battlefont.png',
+  'res/ani/mc/jindutoubu/jindutoubu_tex.png',
+  'res/font/NotoSansSC-battle-700.woff2',
+  'res/font/MaokenAssortedSans-battle-400.woff2',
+  'res/sound/bglobby.mp3',
+];
 const MOST_TIPS = 10;
 const TIPS_PACKAGE = 'Item';
 
@@ -159,7 +170,9 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     }
     this.content.loadingView?.destroy();
     delete this.content.loadingView;
-    for (const name of BATTLE_PACKAGES) UIPackage.getByName(name)?.loadAtlases(() => {});
+    const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
+    // Most other screens show something of the shared package.
+    ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...filesOf('Common')]);
     this.success();
   }
 }

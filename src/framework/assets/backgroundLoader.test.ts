@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest';
+import { AssetManager } from './assetManager';
+import { ResBackgroundLoader } from './backgroundLoader';
+
+it('what is fetched ahead gives way to what the player waits for, and is fetched later', async () => {
+  const fetched: string[] = [];
+  let finish = (): void => {};
+  vi.stubGlobal('fetch', (address: string, { signal }: RequestInit = {}) => {
+    fetched.push(address);
+    return new Promise((done, lost) => {
+      signal?.addEventListener('abort', () => lost(new Error('gave way')));
+      finish = () => done(new Response('{}'));
+    });
+  });
+  ResBackgroundLoader.addFirst([], ['res/ahead.bin']);
+  ResBackgroundLoader.enable = true;
+  expect(fetched).toEqual(['/res/ahead.bin']);
+  const pressed = new Promise((done) => AssetManager.instance.loadAsset('res/now.json', done, null, 'json'));
+  await vi.waitFor(() => expect(fetched).toHaveLength(2));
+  // Long enough to have begun anew.
+  await new Promise((done) => setTimeout(done, 150));
+  expect(fetched).toEqual(['/res/ahead.bin', '/res/now.json']);
+  finish();
+  await pressed;
+  await vi.waitFor(() => expect(fetched.at(-1)).toBe('/res/ahead.bin'));
+  ResBackgroundLoader.enable = false;
+  finish();
+  vi.unstubAllGlobals();
+});
