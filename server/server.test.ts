@@ -14,11 +14,11 @@ import { type Message, Code as WireCode } from '../src/protocol/words';
 import { PATIENCE } from '../tests/patience';
 import { Clock } from './clock';
 import { setQuiet } from './log';
-import { Peer, post } from './net/peer';
 import { Code, protocol } from './net/rules';
 import { rules } from './rules';
 import { type GameServer, SOCKET_PATH, startServer } from './server';
 import type { Settings } from './settings';
+import { Peer, post } from './testing/peer';
 
 let folder: string;
 let server: GameServer;

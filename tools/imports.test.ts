@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { importFaults, silentEvents } from './imports';
+import { importFaults, silentEvents, testedOnly } from './imports';
 
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
@@ -28,4 +28,15 @@ it('an event that a source promises is fired somewhere, by name or through a tab
   const texts = { 'a.ts': `${source} const table = { 1: 'A_SAID' };`, 'b.ts': "a.fire('A_HEARD')" };
   const faults = silentEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
   expect(faults).toEqual(['a.ts: nobody fires A_LOST']);
+});
+
+it('functions are not exported for their tests alone', () => {
+  const texts = {
+    'src/a.ts': 'export const a = (n: number) => n;\nexport function b() {}\nexport function c() {}',
+    'src/b.ts': "import { type A, b } from './a';",
+    'src/a.test.ts': "import { a, b } from './a';",
+  };
+  expect(testedOnly(new Map(Object.entries(texts)))).toEqual([
+    expect.stringContaining('only tests import a;'),
+  ]);
 });

@@ -4,7 +4,6 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { filesIn } from './content/trace';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 
@@ -39,8 +38,8 @@ const BELOW: Record<string, string[]> = {
   tools: ['src', 'content', 'server'],
   tests: ['tools'],
 };
-/** Helpers of tests use whatever helps, as the tests do. */
-const FOR_TESTS = /\/testing\//;
+/** Tests and their helpers use whatever helps. */
+const FOR_TESTS = /\/testing\/|\.test\./;
 
 const within = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
 
@@ -85,7 +84,7 @@ export function importFaults(file: string, text: string): string[] {
 export function silentEvents(texts: Map<string, string>): string[] {
   const fired = new Set(
     [...texts].flatMap(([file, text]) =>
-      file.includes('.test.') ? [] : (text.match(/(?<=\bfire\(\s*')\w+/g) ?? []),
+      FOR_TESTS.test(file) ? [] : (text.match(/(?<=\bfire\(\s*')\w+/g) ?? []),
     ),
   );
   return [...texts].flatMap(([file, text]) =>
@@ -108,31 +107,47 @@ const ENTRIES = [
 export function loneFiles(texts: Map<string, string>): string[] {
   const used = new Set(ENTRIES);
   for (const [file, text] of texts)
-    if (!file.includes('.test.'))
+    if (!FOR_TESTS.test(file))
       for (const [, target] of text.matchAll(/(?:from|import)\s*\(?\s*'(\.[^']+)'/g)) {
         const to = path.posix.join(path.posix.dirname(file), target);
         used.add(`${to}.ts`).add(`${to}/index.ts`);
       }
   return [...texts].flatMap(([file, text]) =>
-    !file.startsWith('src/') || file.includes('.test.') || used.has(file) || text.startsWith('// For ')
+    !file.startsWith('src/') || FOR_TESTS.test(file) || used.has(file) || text.startsWith('// For ')
       ? []
       : `${file}: nobody imports it; its first line says for whom it is there ("// For …"), or it goes`,
   );
 }
 
+/** Functions that are exported for their tests alone. */
+export function testedOnly(texts: Map<string, string>): string[] {
+  const imported = { tests: new Set<string>(), game: new Set<string>() };
+  for (const [file, text] of texts)
+    for (const [, names] of text.matchAll(/import (?:type )?\{([^}]*)\}/g))
+      for (const name of names.match(/\w+/g) ?? [])
+        imported[FOR_TESTS.test(file) ? 'tests' : 'game'].add(name);
+  return [...texts].flatMap(([file, text]) =>
+    !file.startsWith('src/') || FOR_TESTS.test(file) || text.startsWith('// For ')
+      ? []
+      : [...text.matchAll(/^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()) (\w+)/gm)]
+          .filter(([, name]) => imported.tests.has(name) && !imported.game.has(name))
+          .map(([, name]) => `${file}: only tests import ${name}; test it through what the game calls`),
+  );
+}
+
 if (process.argv[1]?.endsWith('imports.ts')) {
-  const files = ['src', 'content', 'server', 'tools', 'tests'].flatMap((folder) =>
-    filesIn(path.join(ROOT, folder), /\.tsx?$/),
-  );
   const texts = new Map<string, string>();
-  for (const file of files) {
-    const name = path.relative(ROOT, file).replaceAll('\\', '/');
-    if (!FOR_TESTS.test(name)) texts.set(name, fs.readFileSync(file, 'utf8'));
-  }
+  for (const folder of ['src', 'content', 'server', 'tools', 'tests'])
+    for (const file of fs.readdirSync(path.join(ROOT, folder), { recursive: true, encoding: 'utf8' }))
+      if (/\.tsx?$/.test(file))
+        texts.set(
+          `${folder}/${file.replaceAll('\\', '/')}`,
+          fs.readFileSync(path.join(ROOT, folder, file), 'utf8'),
+        );
   const faults = [...texts].flatMap(([name, text]) =>
-    importFaults(name, text).map((fault) => `${name}: ${fault}`),
+    FOR_TESTS.test(name) ? [] : importFaults(name, text).map((fault) => `${name}: ${fault}`),
   );
-  for (const fault of [...faults, ...silentEvents(texts), ...loneFiles(texts)]) {
+  for (const fault of [...faults, ...silentEvents(texts), ...loneFiles(texts), ...testedOnly(texts)]) {
     console.error(fault);
     process.exitCode = 1;
   }

@@ -3,12 +3,9 @@
 import { Eco } from '../../src/data/ecoEffects';
 import { Item, item } from '../../src/data/items';
 import { Attr } from '../../src/data/props';
+import { EffectKind, ResearchBranch } from '../../src/data/research';
 import type { ForgeSettingRow } from '../../src/data/rows';
 
-const ECONOMY = 1;
-const BATTLE = 2;
-const HEROES = '1';
-const BUILDINGS = '2';
 const HOUSE = '6';
 
 interface Sketch {
@@ -265,15 +262,15 @@ const build = (tree: Sketch[], talentType: number, material: number, price: numb
       cost: steps.map((i) => item(material, price * depth ** 2 * (i + 1))).join('#'),
       // From ten minutes to five days.
       costTime: steps.map((i) => Math.round(10 * depth ** 2.4 * (i + 1))).join('#'),
-      addEconomyValue: talentType === ECONOMY ? gains : '',
-      addFightValue: talentType === BATTLE ? gains : '',
+      addEconomyValue: talentType === ResearchBranch.economy ? gains : '',
+      addFightValue: talentType === ResearchBranch.battle ? gains : '',
       battleValue: rules.join('#'),
-      targetType: sketch.for === HOUSE ? BUILDINGS : HEROES,
+      targetType: String(sketch.for === HOUSE ? EffectKind.units : EffectKind.heroes),
       targetId: sketch.for ?? '',
     };
   });
 
 export const forgeSetting: ForgeSettingRow[] = [
-  ...build(economy, ECONOMY, Item.sunIron, 40),
-  ...build(battle, BATTLE, Item.moonSilver, 30),
+  ...build(economy, ResearchBranch.economy, Item.sunIron, 40),
+  ...build(battle, ResearchBranch.battle, Item.moonSilver, 30),
 ];

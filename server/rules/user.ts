@@ -1,5 +1,6 @@
 // The player's record and data, settings and profile.
 
+import { nameFault } from '../../src/base/nameFault';
 import {
   Codes,
   Equips,
@@ -21,7 +22,6 @@ import { type Rules, refuse } from '../net/rules';
 import type { World } from '../net/turn';
 import { InfoKey, type Player } from '../player/player';
 import { isOpen } from '../settings';
-import { isAllowedName } from '../web/routes';
 import { CODES } from './codes';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
@@ -146,7 +146,7 @@ export const userRules = {
 
   SetNickname(turn, { nickname }) {
     const { player, world } = turn;
-    if (!isAllowedName(nickname)) refuse('name not allowed', NAME_REFUSED);
+    if (nameFault(nickname)) refuse('name not allowed', NAME_REFUSED);
     const owner = world.store.findByName(nickname);
     if (owner && owner.uid !== player.uid) refuse('name taken', NAME_REFUSED);
     const renames = player.get(Global.renames);

@@ -1,7 +1,7 @@
 // Everything before the player is in the game: accounts, zones, versions, notices, logs. Asked over the web or over
 // the socket.
 
-import { BadWordChecker } from '../../src/base/badWords';
+import { nameFault } from '../../src/base/nameFault';
 import { type Accounts, isSecret } from '../accounts';
 import { Clock } from '../clock';
 import { NOTICE, type Zone, zones } from '../content';
@@ -97,7 +97,7 @@ export class WebRoutes {
     let uid = known?.uid;
     if (uid === undefined) {
       const name = String(body.nickname ?? '').trim();
-      if (!isAllowedName(name) || this._game.store.findByName(name))
+      if (nameFault(name) || this._game.store.findByName(name))
         return { result: LoginCode.NAME, message: '昵称不可用' };
       if (isOpen(this._settings) && !this.hasRoom(address))
         return { result: LoginCode.CROWDED, message: '新城主太多了，请一小时后再来' };
@@ -147,13 +147,4 @@ export class WebRoutes {
     logLine(kind, String(body.content));
     return { result: 0 };
   }
-}
-
-const MOST_WIDTH = 12;
-
-/** Letters, digits and Chinese signs, not only digits; a Chinese sign is as wide as two letters. */
-export function isAllowedName(name: string): boolean {
-  if (!/^[0-9A-Za-z\u4e00-\u9fa5]+$/.test(name) || /^\d+$/.test(name)) return false;
-  const width = [...name].reduce((sum, letter) => sum + (letter > '\u00ff' ? 2 : 1), 0);
-  return width <= MOST_WIDTH && BadWordChecker.validate(name);
 }

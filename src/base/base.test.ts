@@ -14,7 +14,7 @@ import { Heap } from './heap';
 import { ObjectUtils } from './objectUtils';
 import { RandomUtil, randArray, randByWeight } from './randomUtil';
 import { Timer } from './timer';
-import { MAX_FRAME, readFrame, writeFrame } from './wire';
+import { readFrame, writeFrame } from './wire';
 
 describe('numbers that battles repeat', () => {
   it('trigonometry is as good as the built-in one', () => {
@@ -158,7 +158,7 @@ describe('texts and bytes', () => {
     const damaged = [
       bytes.subarray(0, 10),
       Uint8Array.of(9, ...bytes.subarray(1)),
-      new Uint8Array(MAX_FRAME + 1),
+      new Uint8Array(5 * 2 ** 20 + 1),
     ];
     for (const each of damaged) expect(() => readFrame(each)).toThrow();
   });

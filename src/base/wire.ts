@@ -46,7 +46,7 @@ export interface Frame {
 
 export const NO_REPLY = -1;
 /** Larger frames are refused by both sides; the largest block that a message may hold has 4 MB. */
-export const MAX_FRAME = 5 * 1024 * 1024;
+const MAX_FRAME = 5 * 1024 * 1024;
 const MAX_ID = 128;
 
 /** What is wrong with the frame, or null. */

@@ -3,6 +3,18 @@
 /** From 1 on. */
 export const qualityNames = ['', '普通', '优秀', '稀有', '史诗', '传说', '神话', '永恒'];
 
+/** What names are written in. */
+export const QualityToColor = [
+  '#FFFFFF',
+  '#CCCCCC',
+  '#00CC00',
+  '#0000FF',
+  '#d589fc',
+  '#f6cc35',
+  '#fb5f5f',
+  '#FFFF00',
+];
+
 /** The quality of each step. */
 export const HeroQualityToColorArr = [0, 1, 2, 3, 4, 4, 4, 5, 5, 5, 5, 6, 6, 6, 6, 6, 7];
 export const HeroMaxQuality = HeroQualityToColorArr.length - 1;

@@ -1,15 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BadWordChecker } from '../base/badWords';
 import { DAY_MS, DateUtil } from '../base/dateUtil';
+import { nameFault } from '../base/nameFault';
 import { NetManager } from '../framework/net/netManager';
 import { type ZoneInfo, ZoneUtils } from '../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../projectCore/starter/environment';
 import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import { UserInfo } from '../protocol/records/userInfo';
-import { gatewayUrl } from './cmd/connectToServerCommand';
-import { useBuildA } from './cmd/loadMainCommand';
-import { faultOfName } from './panels/nicknameView';
-import { zoneGroups } from './panels/selectServerPanel';
+import { ConnectToServerCommand } from './cmd/connectToServerCommand';
 import { PlatformEventUtills } from './utils/platformEvents';
 
 let host: Record<string, unknown>;
@@ -41,15 +39,18 @@ it.each([
   ['abcdefghijk1', null],
 ])('the name "%s": %s', (name, fault) => {
   BadWordChecker.init('坏话');
-  expect(faultOfName(name)).toBe(fault);
+  expect(nameFault(name, '玩家昵称', '名字')).toBe(fault);
 });
 
 it('zones are grouped by fifty', () => {
-  expect([0, 50, 51, 120].map((count) => zoneGroups(count).slice(1))).toEqual([
+  const groups = [0, 50, 51, 120].map((count) =>
+    ZoneUtils.groupsOf(Array.from({ length: count }, () => zone(1))),
+  );
+  expect(groups.map((each) => each.map(({ label, zones }) => `${label}: ${zones.length}`))).toEqual([
     [],
-    ['1-50'],
-    ['1-50', '51-100'],
-    ['1-50', '51-100', '101-150'],
+    ['1-50: 50'],
+    ['1-50: 50', '51-100: 1'],
+    ['1-50: 50', '51-100: 50', '101-150: 20'],
   ]);
 });
 
@@ -83,17 +84,21 @@ it('the zone tells which build of the game is loaded', () => {
   ZoneUtils.zoneList = versions.map((zoneVersion, zoneId) => zone(zoneId, { zoneVersion }));
   const isA = [...versions.keys(), 99].map((id) => {
     UserInfo.subZoneId = id;
-    return useBuildA();
+    return ZoneUtils.usesBuildA();
   });
   expect(isA).toEqual([true, true, true, false, false, true]);
 });
 
 it('the gateway is where the host says, unless the login named a server', () => {
+  const connect = vi.spyOn(NetManager.instance, 'connectToServer').mockReturnValue();
+  const command = new ConnectToServerCommand();
   Object.assign(host, { gatewayHost: 'game:1', websocketProtocol: 'wss', websocketPath: '' });
-  expect(gatewayUrl()).toBe('wss://game:1/websocket');
+  command.doConnect();
+  expect(connect).toHaveBeenLastCalledWith('wss://game:1/websocket');
   Object.assign(UserInfo, { serverIp: '10.0.0.1', serverPort: 8 });
   Object.assign(host, { websocketProtocol: '', websocketPath: 'gate' });
-  expect(gatewayUrl()).toBe('ws://10.0.0.1:8/gate');
+  command.doConnect();
+  expect(connect).toHaveBeenLastCalledWith('ws://10.0.0.1:8/gate');
   UserInfo.serverIp = '';
 });
 

@@ -4,11 +4,11 @@ import { Buffs, Guests, Medal, ResearchLevels } from '../../../src/data/cells';
 import { Eco } from '../../../src/data/ecoEffects';
 import { BartenderData, FurnaceData, MedalData } from '../../../src/data/featureData';
 import { CardType } from '../../../src/data/products';
+import { ResearchBranch } from '../../../src/data/research';
 import { byId, numbersOf, partsOf, rowsOf, settingsOf } from '../../../src/data/tables';
 import type { Player } from '../../player/player';
 import { hasCard } from './modules';
 
-const ECONOMY = 1;
 const MINUTE_MS = 60_000;
 const card = byId('monthlyCardBasic');
 const buff = byId('buffItems');
@@ -23,7 +23,7 @@ function valueIn(text: string | undefined, effect: number): number {
 
 export function researchEffect(player: Player, effect: number): number {
   return rowsOf('forgeSetting').reduce((sum, row) => {
-    const level = row.talentType === ECONOMY ? player.get(ResearchLevels.at(row.id)) : 0;
+    const level = row.talentType === ResearchBranch.economy ? player.get(ResearchLevels.at(row.id)) : 0;
     return level > 0 ? sum + valueIn(partsOf(row.addEconomyValue)[level - 1], effect) : sum;
   }, 0);
 }

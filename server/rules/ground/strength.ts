@@ -23,14 +23,12 @@ import { BartenderData, FashionData, HandbookData, MedalData } from '../../../sr
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { firstStep, resonantQualities } from '../../../src/data/qualities';
+import { EffectKind, ResearchBranch } from '../../../src/data/research';
 import { AttrData, RoleData } from '../../../src/data/roleData';
 import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
 import { InfoKey, type Player } from '../../player/player';
 
 const WORN = 1;
-const BATTLE_RESEARCH = 2;
-const HEROES = '1';
-const BUILDINGS = '2';
 const TEAM = 0;
 
 type Attrs = Record<number, number>;
@@ -63,10 +61,10 @@ function medalAttrs(player: Player): Attrs {
 /** What battle research adds to a career, or to the house. */
 export function researchAttrs(player: Player, building: number): Attrs {
   const sum: Attrs = {};
-  const target = building === HOUSE ? BUILDINGS : HEROES;
+  const target = String(building === HOUSE ? EffectKind.units : EffectKind.heroes);
   for (const row of rowsOf('forgeSetting')) {
     const level = player.get(ResearchLevels.at(row.id));
-    if (level === 0 || row.talentType !== BATTLE_RESEARCH || row.targetType !== target) continue;
+    if (level === 0 || row.talentType !== ResearchBranch.battle || row.targetType !== target) continue;
     if (numbersOf(row.targetId, ',').includes(building)) addText(sum, partsOf(row.addFightValue)[level - 1]);
   }
   return sum;

@@ -3,7 +3,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { ClipNode } from '../display/clipNode';
 import { type AtlasPage, readAtlasText, writeAtlasText } from './atlasText';
-import { type FrameClip, frameClipDuration, frameClipIndex } from './frameClipNode';
+import { type FrameClip, FrameClipNode, frameClipDuration } from './frameClipNode';
 import { Skeleton } from './skeleton';
 import { SkeletonAnimator } from './skeletonAnimator';
 import type { SkeletonFile } from './skeletonFormat';
@@ -123,7 +123,7 @@ it('a clip whose pictures come late plays then; one without any ends', () => {
 
 describe('frame clips', () => {
   const clip = (count: number, frameRate?: number): FrameClip => ({
-    frames: Array.from({ length: count }, () => ({ texture: null })),
+    frames: Array.from({ length: count }, (_, i) => ({ texture: null, tx: i + 1 })),
     frameRate,
   });
 
@@ -136,7 +136,10 @@ describe('frame clips', () => {
     [6, 12, -1, 5],
     [0, 12, 10, -1],
   ])('%i frames at %i a second show at %i ms frame %i', (count, rate, time, frame) => {
-    expect(frameClipIndex(clip(count, rate), time)).toBe(frame);
+    const node = new FrameClipNode();
+    node.clip = clip(count, rate);
+    node.show(time);
+    expect(node.view.children[0].x).toBe(frame + 1);
   });
 
   it('last as long as their frames', () => expect(frameClipDuration(clip(7, 30))).toBe(233));

@@ -32,7 +32,7 @@ export function frameClipDuration(clip: FrameClip): number {
 }
 
 /** Number of the frame at a time in ms, also beyond the ends. A frame may come a little early: ticks are not exact. */
-export function frameClipIndex(clip: FrameClip, time: number): number {
+function frameIndex(clip: FrameClip, time: number): number {
   const length = frameClipDuration(clip);
   if (length <= 0) return -1;
   const rate = rateOf(clip);
@@ -65,7 +65,7 @@ export class FrameClipNode extends Node {
 
   show(time: number): void {
     const clip = this._clip;
-    const index = clip ? frameClipIndex(clip, time) : -1;
+    const index = clip ? frameIndex(clip, time) : -1;
     if (!clip || index < 0 || index === this._index) return;
     this._index = index;
     const { texture, a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0 } = clip.frames[index];

@@ -73,7 +73,7 @@ export class Transition {
   play(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
     this.begin(onEnd, times, delay, false);
   }
-  /** From the end to the start. */
+  /** From the end to the start: for screens that fold up the way they came. */
   playReverse(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
     this.begin(onEnd, times, delay, true);
   }

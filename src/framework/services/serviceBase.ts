@@ -31,6 +31,7 @@ export class ServiceBase extends AppEventDispatcher {
   notifyInited(): void {
     this.fire('SE_ON_INIT_SUCC');
   }
+  /** For services that can't start: those after them don't begin. */
   notifyError(errorMsg: string): void {
     this.fire('SE_ON_INIT_ERROR', { errorMsg });
   }

@@ -1,5 +1,6 @@
 // Cells of tactics: several screens have them, each from its own package.
 
+import { QualityToColor } from '../../data/qualities';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIController } from '../../engine/ui/uiController';
 import type { UILoader } from '../../engine/ui/uiLoader';
@@ -28,7 +29,6 @@ export interface TacticsCell extends TacticPicture {
   red: UIObject;
 }
 const MANUAL = 1;
-const NAME_COLORS = ['#FFFFFF', '#CCCCCC', '#00CC00', '#0000FF', '#d589fc', '#f6cc35', '#fb5f5f', '#FFFF00'];
 
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
 export const modeMark = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
@@ -40,7 +40,7 @@ export function showTactic(cell: TacticPicture, info: TacticsInfo): void {
   cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(icon);
   cell.txt_level.text = String(level);
   cell.txt_name.text = basicCfg?.name ?? '';
-  cell.txt_name.color = NAME_COLORS[basicCfg?.quality ?? 0] ?? NAME_COLORS[0];
+  cell.txt_name.color = QualityToColor[basicCfg?.quality ?? 0] ?? QualityToColor[0];
   cell.img_action.url = modeMark(info);
   cell.img_icon.visible = cell.img_action.visible = true;
 }
@@ -56,7 +56,7 @@ export function showSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot
     return;
   }
   cell.txt_name.text = unlock ? '可上阵' : '未解锁';
-  cell.txt_name.color = NAME_COLORS[0];
+  cell.txt_name.color = QualityToColor[0];
   cell.img_icon.visible = cell.img_action.visible = cell.gp_level.visible = false;
 }
 

@@ -2,6 +2,7 @@
 
 import { ObjectUtils } from '../../base/objectUtils';
 import { Attr, extPropEnumNum, PropNumberType } from '../../data/props';
+import { EffectKind } from '../../data/research';
 import { AttrData } from '../../data/roleData';
 import { serviceOf } from '../framework/serviceMgr';
 
@@ -28,8 +29,6 @@ const BONUSES = [
   [Attr.defPercent, Attr.def, extPropEnumNum.ARM_ADD],
   [Attr.hpPercent, Attr.hp, extPropEnumNum.HP_ADD],
 ] as const;
-const HEROES = 1;
-const UNITS = 2;
 
 const furnaceBonus = (kind: number, job: number): AttrMap => ({
   ...serviceOf('FurnaceService').getAttrAddValueMap(kind, job),
@@ -53,7 +52,7 @@ function heroMap(hero: HeroValues, hp: number, atk: number, bonus: AttrMap, alwa
 
 export const FormulaRoleUtils = {
   getHeroAttrMapByInfo(hero: HeroValues): AttrMap {
-    const bonus = furnaceBonus(HEROES, hero.job);
+    const bonus = furnaceBonus(EffectKind.heroes, hero.job);
     const map = heroMap(hero, hero.hp, hero.atk, bonus, true);
     for (const [source, target, told] of BONUSES) {
       const rate = rateOf(source, bonus[source]);
@@ -102,7 +101,7 @@ export const FormulaRoleUtils = {
     unitType = 0,
   ): PropEntry[] {
     const map: AttrMap = ObjectUtils.deepCopy(base ?? {});
-    const bonus = furnaceBonus(UNITS, unitType);
+    const bonus = furnaceBonus(EffectKind.units, unitType);
     for (const row of (rows ?? []) as Record<string, number>[]) {
       for (const name of AttrData.attrNames) {
         const attribute = AttrData.getAttrCfgByName(name);

@@ -10,7 +10,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 const CHECK_MS = 1000;
 const RETRY_MS = 5000;
 
-export function gatewayUrl(): string {
+function gatewayUrl(): string {
   const protocol = HostEnvironment.getVar('websocketProtocol') || 'ws';
   const host = UserInfo.serverIp
     ? `${UserInfo.serverIp}:${UserInfo.serverPort}`

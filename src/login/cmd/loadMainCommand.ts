@@ -8,20 +8,12 @@ import {
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
-import { UserInfo } from '../../protocol/records/userInfo';
 import { PlatformUtils } from '../utils/platformUtils';
 import type { BootContent } from './dataCommands';
 
-/** Two builds of the main part may be online at once; the zone decides. */
-export function useBuildA(): boolean {
-  if (PlatformUtils.useFastBoot()) return true;
-  const version = ZoneUtils.getZoneInfo(UserInfo.subZoneId)?.zoneVersion;
-  return version === undefined || version === null || version.toLowerCase().includes('a');
-}
-
 SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {
   const versions = HostEnvironment.getVar<MainVersion[]>('mainVersion') ?? [];
-  const version = versions[useBuildA() ? 0 : 1];
+  const version = versions[PlatformUtils.useFastBoot() || ZoneUtils.usesBuildA() ? 0 : 1];
   if (version) loadMainVersion(version, done);
   else loadOwnMain(done);
 });

@@ -1,26 +1,14 @@
 // The name of a new role, when one has to be typed.
 
-import { BadWordChecker } from '../../base/badWords';
 import { getTimer } from '../../base/getTimer';
-import { StringUtils } from '../../base/stringUtils';
+import { nameFault } from '../../base/nameFault';
 import type { UIInput } from '../../engine/ui/uiInput';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { UserInfo } from '../../protocol/records/userInfo';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import { showTips } from './tips';
 
-const ALLOWED = /^[0-9a-zA-Z\u4e00-\u9fa5]+$/;
-const LONGEST = 12;
 const THROTTLE_MS = 1500;
-
-/** What is wrong with a name, or nothing. */
-export function faultOfName(name: string): string | null {
-  if (!name) return '玩家昵称不能为空';
-  if (!ALLOWED.test(name)) return '玩家昵称不能含有非法字符';
-  if (/^\d+$/.test(name)) return '玩家昵称不能为纯数字';
-  if (StringUtils.getStringReallyLength(name) > LONGEST) return '名字不能超过6个字';
-  return BadWordChecker.validate(name) ? null : '您输入的内容包含敏感信息';
-}
 
 export class NicknameView {
   private _lastStart = -1;
@@ -57,7 +45,7 @@ export class NicknameView {
   private onStart(): void {
     if (this._screen.ui!.showname.selectedIndex !== 1) return;
     const name = this.input.text.trim();
-    const fault = UserInfo.canUserLogin ? faultOfName(name) : UserInfo.cannotLoginPmt;
+    const fault = UserInfo.canUserLogin ? nameFault(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;
     if (fault) {
       showTips(fault);
       return;

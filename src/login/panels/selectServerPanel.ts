@@ -3,11 +3,10 @@
 import { UIFactory } from '../../engine/ui/uiFactory';
 import type { UIList } from '../../engine/ui/uiList';
 import { AsyncFguiPanel } from '../../framework/panels/asyncPanels';
-import type { MyZoneInfo, ZoneInfo } from '../../projectCore/net/zoneUtils';
+import { type MyZoneInfo, type ZoneInfo, ZoneUtils } from '../../projectCore/net/zoneUtils';
 import * as Login from '../ui/Login';
 
 type Zone = Pick<ZoneInfo, 'zoneId' | 'zoneName' | 'zoneStatus'> & { onlineTime?: number };
-const GROUP = 50;
 /** Stored under this key: the zone that the next start offers first. */
 export const CHOSEN_IN_GAME = 'SELECT_ZONEID_INGAME';
 const shown = (zone: { zoneStatus?: number }): boolean => (zone.zoneStatus ?? -1) >= 0;
@@ -24,12 +23,6 @@ export class ZoneItem extends Login.Button2 {
     this.c1.selectedIndex = zone.zoneStatus;
     this.img_here.visible = current;
   }
-}
-
-/** "最近登录", then one entry for each 50 zones: 1-50, 51-100 … */
-export function zoneGroups(count: number): string[] {
-  const groups = count === 0 ? 0 : Math.floor((count - 1) / GROUP) + 1;
-  return ['最近登录', ...Array.from({ length: groups }, (_, i) => `${i * GROUP + 1}-${(i + 1) * GROUP}`)];
 }
 
 export class ZoneGroupListController {
@@ -110,17 +103,12 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
       this._select?.(zone);
       this.closeMe();
     });
-    const show = (group: number): void => {
-      if (group === 0)
-        zones.refresh([...this._mine].sort((a, b) => (b.onlineTime ?? 0) - (a.onlineTime ?? 0)));
-      else {
-        const part = this._zones.slice((group - 1) * GROUP, group * GROUP);
-        zones.refresh(part.sort((a, b) => a.zoneId - b.zoneId));
-      }
-    };
-    const groups = new ZoneGroupListController(gp_list0, zoneGroups(this._zones.length), show);
+    const recent = [...this._mine].sort((a, b) => (b.onlineTime ?? 0) - (a.onlineTime ?? 0));
+    const groups = [{ label: '最近登录', zones: recent }, ...ZoneUtils.groupsOf(this._zones)];
+    const show = (group: number): void => zones.refresh(groups[group].zones);
+    const labels = groups.map(({ label }) => label);
     const first = this._zones.length > 0 ? 1 : 0;
-    groups.select(first);
+    new ZoneGroupListController(gp_list0, labels, show).select(first);
     show(first);
     comp_panelbg.btn_close.onClick(this.closeMe, this);
   }

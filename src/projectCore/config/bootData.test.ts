@@ -5,7 +5,8 @@ import { setErrorSink } from '../../base/report';
 import { ConfigParser } from '../../data/configParser';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { BootTaskUtils, pickVersionCfg } from './bootTaskUtils';
+import { HttpUtils } from '../net/httpUtils';
+import { BootTaskUtils } from './bootTaskUtils';
 import { RandomNameUtils } from './randomNames';
 import { SingletonTaskUtils } from './singletonTasks';
 import { FGuiUIPackageLoadHelper } from './uiPackages';
@@ -33,6 +34,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
   setErrorSink(null);
 });
 
@@ -62,8 +64,13 @@ it('the configuration for a version is its own, or that of older, present or new
     olderVerCfg: older,
   };
   const cases = { '9.9': own, '1.0.9': same, '1.0.11': newer, '1.0': older, '1.0.9.0': newer };
-  for (const [version, expected] of Object.entries(cases))
-    expect(pickVersionCfg(cfg, version)).toBe(expected);
+  for (const [gameVersion, { verFile }] of Object.entries(cases)) {
+    const mainVersion = [{ js: [], verFile: '' }];
+    vi.stubGlobal('game_js_vars', { webCfgFullPath: 'cfg.json', gameVersion, mainVersion });
+    vi.spyOn(HttpUtils, 'send').mockImplementation((_path, _request, callback) => callback!(cfg));
+    BootTaskUtils.getServerCfgData(() => {});
+    expect(mainVersion[0].verFile).toBe(verFile);
+  }
 });
 
 it('tables are patched as a whole, and a damaged download is fetched again', async () => {

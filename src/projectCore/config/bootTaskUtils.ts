@@ -56,7 +56,7 @@ function compareVersions(a: string, b: string): number {
   return 0;
 }
 
-export function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined {
+function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined {
   const own = cfg.versionCfg?.[version];
   if (own || !cfg.onlineVer) return own;
   if (version === cfg.onlineVer) return cfg.onlineVerCfg;

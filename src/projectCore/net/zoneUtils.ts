@@ -27,6 +27,7 @@ export interface MyZoneInfo {
 }
 
 const MOST_OWN = 100;
+const GROUP = 50;
 const RETRY_MS = 1000;
 
 function addPlatform(request: Record<string, unknown>): void {
@@ -141,6 +142,13 @@ export class ZoneUtils {
   static getMergeZoneInfo(id: number): ZoneInfo[] {
     return id ? (ZoneUtils.zoneList ?? []).filter((zone) => zone.masterZoneId === id) : [];
   }
+  /** So that a long list can be looked through: 1-50, 51-100 … */
+  static groupsOf(zones: ZoneInfo[]): { label: string; zones: ZoneInfo[] }[] {
+    return Array.from({ length: Math.ceil(zones.length / GROUP) }, (_, i) => ({
+      label: `${i * GROUP + 1}-${(i + 1) * GROUP}`,
+      zones: zones.slice(i * GROUP, (i + 1) * GROUP).sort((a, b) => a.zoneId - b.zoneId),
+    }));
+  }
   static safeGetZoneName(id: number): string {
     const zone = ZoneUtils.getZoneInfo(id);
     if (!zone) reportError(`找不到区服信息:${id}`);
@@ -157,6 +165,12 @@ export class ZoneUtils {
     const zones = ZoneUtils.weakCertCheckZones;
     if (ZoneUtils.enableCertCheck || !zones) return false;
     return zones === '-1' || zones.split(',').includes(String(UserInfo.subZoneId));
+  }
+
+  /** Two builds of the main part may be online at once; the player's zone decides. */
+  static usesBuildA(): boolean {
+    const version = ZoneUtils.getZoneInfo(UserInfo.subZoneId)?.zoneVersion;
+    return version === undefined || version === null || version.toLowerCase().includes('a');
   }
 
   private static openTime(): number {

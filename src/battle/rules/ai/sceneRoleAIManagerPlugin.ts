@@ -9,7 +9,8 @@ import { type BattleRoleAI, BattleRoleAIFactory } from './battleRoleAI';
 
 /** Gives every role a mind while it is on the field. Roles come in waves, so minds are used again. */
 export class SceneRoleAIManagerPlugin extends BattlePluginModels {
-  private readonly _minds = new Map<number, BattleRoleAI>();
+  /** By the id of their role. */
+  readonly minds = new Map<number, BattleRoleAI>();
   private readonly _free = new Map<number, BattleRoleAI[]>();
 
   override onActive(): void {
@@ -22,18 +23,14 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
     this.dispatcher[method](RE.roleRemoved, this.onRoleRemoved, this);
   }
 
-  getRoleAI(roleId: number): BattleRoleAI | undefined {
-    return this._minds.get(roleId);
-  }
-
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this.addAI(data.sceneRole);
   }
   private onRoleRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const { id } = data.sceneRole.getInfo();
-    const mind = this._minds.get(id);
+    const mind = this.minds.get(id);
     if (!mind) return;
-    this._minds.delete(id);
+    this.minds.delete(id);
     this.free(mind);
   }
   private addAI(role: BattleSceneRole): void {
@@ -46,7 +43,7 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
     }
     mind.bind(role);
     mind.start();
-    this._minds.set(id, mind);
+    this.minds.set(id, mind);
   }
   private free(mind: BattleRoleAI): void {
     mind.unbind();
@@ -57,7 +54,7 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
 
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
-    for (const [id, mind] of this._minds) {
+    for (const [id, mind] of this.minds) {
       try {
         mind.tick(dt);
       } catch (error) {
@@ -68,8 +65,8 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
 
   override dispose(): void {
     this.setListeners(false, 'off');
-    for (const mind of this._minds.values()) this.free(mind);
-    this._minds.clear();
+    for (const mind of this.minds.values()) this.free(mind);
+    this.minds.clear();
     for (const pool of this._free.values()) for (const mind of pool) mind.dispose();
     this._free.clear();
     super.dispose();

@@ -22,7 +22,7 @@ beforeAll(() => {
 });
 
 const state = (battle: TestBattle, id: number): string | undefined =>
-  battle.plugin(SceneRoleAIManagerPlugin).getRoleAI(id)?.stateType;
+  battle.plugin(SceneRoleAIManagerPlugin).minds.get(id)?.stateType;
 const skillEvents = [SE.roleUseSkill, SE.roleSkillFinish, SE.roleSkillBroken];
 const told = (battle: TestBattle): string[] =>
   battle.heard.map(({ type, data }) => `${type.slice(3)} ${data.skillInfo.skillInfo.skillId}`);

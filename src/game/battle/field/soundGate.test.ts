@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { MusicConst } from '../../../login/utils/musicConst';
-import { SoundGate } from './soundGate';
+import { fieldSounds } from './soundGate';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -14,14 +14,13 @@ it('makes one sound of many equal blows, and keeps room for what matters', () =>
     heard.push(path);
     return null;
   });
-  const gate = new SoundGate();
-  for (let i = 0; i < 30; i++) gate.play('hit', 90);
+  for (let i = 0; i < 30; i++) fieldSounds.play('hit', 90);
   expect(heard).toEqual(['hit']);
-  for (const name of ['a', 'b', 'c', 'd', 'e']) gate.play(name, 90);
-  gate.play('boss', 90, true);
+  for (const name of ['a', 'b', 'c', 'd', 'e']) fieldSounds.play(name, 90);
+  fieldSounds.play('boss', 90, true);
   expect(heard).toEqual(['hit', 'a', 'b', 'c', 'boss']);
   vi.advanceTimersByTime(200);
-  gate.play('hit', 90);
+  fieldSounds.play('hit', 90);
   expect(heard.at(-1)).toBe('hit');
   expect(heard).toHaveLength(6);
 });

@@ -7,7 +7,7 @@ const WINDOW_MS = 120;
 const MOST = 4;
 
 /** Many equal blows at once are heard as one. */
-export class SoundGate {
+class SoundGate {
   private readonly _last = new Map<string, number>();
   private _recent: number[] = [];
 

@@ -4,7 +4,6 @@ import { HeroData } from '../../../data/heroData';
 import { CardKind } from '../../../data/levelData';
 import { HeroQualityToColorArr } from '../../../data/qualities';
 import type { RogueOptionSettingRow } from '../../../data/rows';
-import { mixValues } from '../../../engine/ui/props';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -19,6 +18,7 @@ import {
   BattleRogueTimeEffectComp,
 } from '../../ui/BattleUI';
 import type { CL_ListComp } from '../../utils/clListComp';
+import { ColorConstUtils } from '../../utils/colorConstUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { numberedLines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
@@ -47,9 +47,8 @@ class OfferItemCntlr {
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1;
     ui.cntlr_type.selectedIndex = isHero ? 1 : 0;
     ui.txt_name.text = cfg.name;
-    // Lighter than elsewhere: violet could not be read on the dark band.
-    const color = HeroData.getQualityColor(HeroQualityToColorArr[quality]);
-    ui.txt_name.color = String(mixValues(color, '#FFFFFF', 0.35));
+    const color = HeroQualityToColorArr[quality];
+    ui.txt_name.color = ColorConstUtils.getColorByQuality(color, true) ?? HeroData.getQualityColor(color);
     ui.txt_desc.text = numberedLines(cfg.des);
     ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
     this._figure.show(isHero ? Number(cfg.icon) : undefined);

@@ -1,6 +1,7 @@
 // One field of the tree of research, and the chosen one closely.
 
 import { DateUtil } from '../../../base/dateUtil';
+import { Eco } from '../../../data/ecoEffects';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -9,8 +10,6 @@ import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const DEFAULT_ICON = '1';
-/** The economy effect that makes research faster. */
-const SPEED = 9;
 export const research = () => serviceOf('FurnaceService');
 export const timeText = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
 
@@ -70,7 +69,7 @@ export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo
     ui.gp_next.visible = grows;
     ui.ico_arrow.visible = grows;
     ui.gp_time.visible = grows && info.isUnlocked;
-    const faster = 1 + research().getAttrAddValue(SPEED) / 10000;
+    const faster = 1 + research().getAttrAddValue(Eco.researchSpeed) / 10000;
     this.time = (info.time * 1000) / faster;
   }
   set time(ms: number) {

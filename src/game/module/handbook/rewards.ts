@@ -17,6 +17,7 @@ import {
 } from '../../ui/HandbookReward';
 import { CL_ListComp } from '../../utils/clListComp';
 import { bonusRows, book, needOf } from './handbook';
+import { markOf } from './scoreMark';
 
 class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
   protected override onRefresh(): void {
@@ -26,26 +27,8 @@ class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
 const State = { ahead: 0, claimed: 1, reached: 2 } as const;
-/** Where the bubble with the player's score stands in a cell. */
-const Y = { above: 66, foot: 183, start: 256 } as const;
-const FIRST = { start: 55, length: 118 } as const;
-const LENGTH = 172;
 /** Room below the first reward for the foot of its bar. */
 const FOOT = 52;
-
-interface Mark {
-  /** Percent of the bar. */
-  filled: number;
-  /** Of the bubble; null when it stands at another reward. */
-  y: number | null;
-}
-export function markOf(total: number, from: number, need: number, isFirst: boolean, isLast: boolean): Mark {
-  if (total > need) return { filled: 100, y: isLast ? Y.above : null };
-  if (total <= from) return { filled: 0, y: isFirst ? Y.foot : null };
-  const share = (total - from) / (need - from);
-  const y = isFirst ? Y.start - FIRST.start - FIRST.length * share : Y.start - LENGTH * share;
-  return { filled: 100 * share, y };
-}
 
 class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;

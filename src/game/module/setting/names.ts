@@ -1,8 +1,7 @@
 // A new name for the player or a team of heroes.
 
-import { BadWordChecker } from '../../../base/badWords';
 import { BonusItem } from '../../../base/bonus';
-import { StringUtils } from '../../../base/stringUtils';
+import { nameFault } from '../../../base/nameFault';
 import { Global } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
@@ -24,17 +23,8 @@ interface RenameData {
 /** Panels that would hide where diamonds are found. */
 const COVERING = [ModuleId.RenameConfirm, ModuleId.Player];
 const TAKEN = -20002;
-const LONGEST = 12;
 const SENSITIVE = '您输入的内容包含敏感信息';
 const TITLES = ['改名', '队伍名称'];
-
-function nameFault(name: string): string | null {
-  if (!name) return '昵称不能为空';
-  if (!/^[0-9a-zA-Z\u4e00-\u9fa5]+$/.test(name)) return '昵称不能含有非法字符';
-  if (/^\d+$/.test(name)) return '昵称不能为纯数字';
-  if (StringUtils.getStringReallyLength(name) > LONGEST) return '昵称不能超过6个字';
-  return BadWordChecker.validate(name) ? null : SENSITIVE;
-}
 
 export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData> {
   constructor() {

@@ -4,6 +4,7 @@ import { AdventureData, type House } from '../../../data/adventureData';
 import { Eco, ecoOfOutpost } from '../../../data/ecoEffects';
 import { LevelData } from '../../../data/levelData';
 import { CardType } from '../../../data/products';
+import { EffectKind } from '../../../data/research';
 import { partsOf } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 
@@ -51,7 +52,7 @@ export function outputParts(house: House, mainLevel: number, heroPower: number):
     part(OutputKind.LevelP, levelBonus(ALL, mainLevel), false),
     part(OutputKind.Level, id === ALL ? 0 : levelBonus(id, mainLevel), false),
     part(OutputKind.MedalUpAddP, both(serviceOf('MedalService').buildAttrMap)),
-    part(OutputKind.FurnaceP, both(serviceOf('FurnaceService').getAttrAddValueMap(0))),
+    part(OutputKind.FurnaceP, both(serviceOf('FurnaceService').getAttrAddValueMap(EffectKind.economy))),
     part(OutputKind.HeroPowerP, data.getAdventurePowerAdd(heroPower)),
     part(
       OutputKind.MonthCardP,

@@ -5,15 +5,13 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { Research, ResearchLevels } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
+import { EffectKind, ResearchBranch } from '../../../data/research';
 import { partsOf, rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
 import { answer, type Done, doneAnswer, FeatureService, fromData, onDataChange } from '../featureService';
-import { buildResearch, ResearchBranch, type ResearchInfo, runningOf } from './researchInfo';
-
-/** What the sums of research are for. */
-export const EffectKind = { economy: 0, heroes: 1, units: 2 } as const;
+import { buildResearch, type ResearchInfo, runningOf } from './researchInfo';
 
 type Sums = Record<number, number>;
 interface Effects {
@@ -108,7 +106,10 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     const add = (sums: Sums, [id, value]: [number, number]): void => {
       sums[id] = (sums[id] ?? 0) + value;
     };
-    const targets: Record<string, Record<number, Sums>> = { 1: effects.heroes, 2: effects.units };
+    const targets: Record<string, Record<number, Sums>> = {
+      [EffectKind.heroes]: effects.heroes,
+      [EffectKind.units]: effects.units,
+    };
     for (const { branch, cfg, currAddEconomyArr, currAddFightArr } of this._list) {
       if (branch === ResearchBranch.economy) {
         if (currAddEconomyArr) add(effects.economy, currAddEconomyArr);

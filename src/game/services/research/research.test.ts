@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../base/dateUtil';
+import { EffectKind } from '../../../data/research';
 import { ServiceKit } from '../testing/serviceKit';
-import { EffectKind, FurnaceService } from './furnaceService';
+import { FurnaceService } from './furnaceService';
 
 const NOW = 1_000_000_000;
 beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));

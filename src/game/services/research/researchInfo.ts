@@ -3,13 +3,13 @@ import { Research, ResearchLevels } from '../../../data/cells';
 import { percentText } from '../../../data/ecoEffects';
 import { FurnaceData } from '../../../data/featureData';
 import { PropNumberType } from '../../../data/props';
+import { ResearchBranch } from '../../../data/research';
 import { AttrData } from '../../../data/roleData';
 import type { ForgeSettingRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
 
-export const ResearchBranch = { economy: 1, battle: 2 } as const;
 /** Effects that are plain numbers, whatever the row says. */
 const COUNTS = [1, 2, 3, 11];
 const MINUTE = 60;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { markOf } from './rewards';
+import { markOf } from './scoreMark';
 
 it.each([
   ['passed', 50, 20, 40, false, false, { filled: 100, y: null }],

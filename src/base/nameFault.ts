@@ -1,0 +1,17 @@
+// What may not be a name of a player: the same for him who types it, the screens and the server.
+
+import { BadWordChecker } from './badWords';
+import { StringUtils } from './stringUtils';
+
+const ALLOWED = /^[0-9a-zA-Z\u4e00-\u9fa5]+$/;
+/** Of Chinese signs half as many. */
+const LONGEST = 12;
+
+/** In the words of the screen that asks; null when the name may be used. */
+export function nameFault(name: string, what = '昵称', short = what): string | null {
+  if (!name) return `${what}不能为空`;
+  if (!ALLOWED.test(name)) return `${what}不能含有非法字符`;
+  if (/^\d+$/.test(name)) return `${what}不能为纯数字`;
+  if (StringUtils.getStringReallyLength(name) > LONGEST) return `${short}不能超过6个字`;
+  return BadWordChecker.validate(name) ? null : '您输入的内容包含敏感信息';
+}

@@ -1,0 +1,19 @@
+/** Where the bubble with the player's score stands in a cell. */
+const Y = { above: 66, foot: 183, start: 256 } as const;
+const FIRST = { start: 55, length: 118 } as const;
+const LENGTH = 172;
+
+interface Mark {
+  /** Percent of the bar. */
+  filled: number;
+  /** Of the bubble; null when it stands at another reward. */
+  y: number | null;
+}
+/** How far the score has come on the way from one reward to the next. */
+export function markOf(total: number, from: number, need: number, isFirst: boolean, isLast: boolean): Mark {
+  if (total > need) return { filled: 100, y: isLast ? Y.above : null };
+  if (total <= from) return { filled: 0, y: isFirst ? Y.foot : null };
+  const share = (total - from) / (need - from);
+  const y = isFirst ? Y.start - FIRST.start - FIRST.length * share : Y.start - LENGTH * share;
+  return { filled: 100 * share, y };
+}
