@@ -61,3 +61,15 @@ export const HATS = {
   none: () => '',
 };
 export type Hat = keyof typeof HATS;
+
+/** How far they reach above the middle of a head; one without any has ears or horns. */
+export const HAT_HEIGHTS: Record<Hat, number> = {
+  knight: 50,
+  kettle: 51,
+  hood: 52,
+  witch: 59,
+  crown: 45,
+  horn: 44,
+  band: 34,
+  none: 34,
+};

@@ -1,9 +1,7 @@
 // Effects of the home base: research that runs, guests who are pleased.
 
 import { emoji } from '../art/icons';
-import { flare, rayFan } from '../art/light';
 import { clip } from '../figures/clips';
-import { QUALITIES } from '../kit/palette';
 import type { EffectDesign } from './types';
 
 const hourglass: EffectDesign = {
@@ -59,36 +57,4 @@ const pleased: EffectDesign = {
   },
 };
 
-/** A card is turned in a burst of light that tells how good it is. */
-const TURNED = ['1hui', '2lv', '3lan', '4zi', '5jin', '6hong', '7cai'];
-const turnedCard: EffectDesign = {
-  path: 'ui/recruit/FanKa/fanka',
-  pieces: [
-    ...TURNED.flatMap((name, i): EffectDesign['pieces'] => {
-      const color = QUALITIES[i + 1]!.fill[0];
-      return [
-        { slot: `rays${name}`, svg: `<g fill="${color}">${rayFan(150, 12)}</g>`, glow: true, hidden: true },
-        { slot: `light${name}`, svg: flare(color, 150), glow: true, hidden: true },
-      ];
-    }),
-  ],
-  clips: Object.fromEntries(
-    TURNED.map((name) => {
-      const slots = [`rays${name}`, `light${name}`];
-      const [rays, light] = slots;
-      return [
-        name,
-        clip(
-          800,
-          {
-            [rays]: '0: s 0.4 a 0.8 out, 0.5: s 1.1 r 20 a 0.6, 1: s 1.2 r 30 a 0',
-            [light]: '0: s 0.9 a 1 out, 0.4: s 1.3 a 0.8, 1: s 1.5 a 0',
-          },
-          { shows: Object.fromEntries(slots.map((slot) => [slot, [[0, slot]] as [number, string][]])) },
-        ),
-      ];
-    }),
-  ),
-};
-
-export const homeEffects = [hourglass, research, pleased, turnedCard];
+export const homeEffects = [hourglass, research, pleased];

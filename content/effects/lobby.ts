@@ -4,6 +4,7 @@ import { words } from '../art/lettering';
 import { flare, rayFan } from '../art/light';
 import { draw } from '../art/svg';
 import { clip } from '../figures/clips';
+import { drawEffects } from './draws';
 import { homeEffects } from './home';
 import type { EffectDesign, EffectPiece, FrameDesign } from './types';
 
@@ -264,6 +265,16 @@ const sweep: FrameDesign = {
 };
 
 export default {
-  effects: [monthCard, cards, recruit, arrivalBurst, arrivalLight, result, news, ...homeEffects],
+  effects: [
+    monthCard,
+    cards,
+    recruit,
+    arrivalBurst,
+    arrivalLight,
+    result,
+    news,
+    ...homeEffects,
+    ...drawEffects,
+  ],
   frames: [ready, sweep],
 };

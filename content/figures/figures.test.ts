@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { heroGrade } from '../../src/data/qualities';
 import { picture } from '../art/svg';
 import { ATTACK } from './clips';
+import { portrait } from './portrait';
 import { piecesOf } from './puppet';
 import { BOSSES, design, HEROES, MONSTERS } from './roster';
 import { drawingsOf, skeletonOf } from './skeleton';
@@ -48,6 +49,18 @@ test('a figure is seen standing, gone when it has fallen, and draws its arrow on
     still(rabbit, { ...quiet, clip, time }).split('transform="matrix').length - 1;
   const all = piecesOf(rabbit).length;
   expect([pieces('idle', 0.3), pieces('shoot', 0.3), pieces('shoot', 0.8)]).toEqual([all - 1, all, all - 1]);
+});
+
+test('a portrait shows the whole hat', async () => {
+  const cut = await Promise.all(
+    ALL.map(async (figure) => {
+      const { svg, size } = portrait(figure);
+      const upperEdge = { left: 0, top: 0, width: size[0], height: 1 };
+      const pixels = await sharp(Buffer.from(svg)).extract(upperEdge).ensureAlpha().raw().toBuffer();
+      return pixels.some((value, i) => i % 4 === 3 && value > 0) ? figure.id : [];
+    }),
+  );
+  expect(cut.flat()).toEqual([]);
 });
 
 test('heroes rise through the qualities in sixteen steps', () => {

@@ -1,7 +1,7 @@
 // The pieces of a figure. A figure is about 100 units high.
 
 import { BODIES, cape, foot, hand, pads } from '../art/bodies';
-import { HATS } from '../art/hats';
+import { HAT_HEIGHTS, HATS } from '../art/hats';
 import { HEADS } from '../art/heads';
 import { emojiBody } from '../art/icons';
 import { horse } from '../art/mounts';
@@ -47,6 +47,10 @@ export const REST: Record<Kind, Record<string, Pose>> = {
 
 /** Riders sit this much higher and further back. */
 const SEAT = { x: -5, y: -20 };
+
+/** From the ground to the tip of the hat, or of the ears; riders without their horse. */
+export const heightOf = ({ kind, hat = CLOTHES[kind].hat ?? 'none' }: FigureDesign): number =>
+  52 + HAT_HEIGHTS[hat];
 
 /** Pieces from the lowest to the topmost. */
 export function piecesOf(figure: FigureDesign): Piece[] {

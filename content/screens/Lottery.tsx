@@ -1,25 +1,48 @@
 // The crystal ball shows who wants to join.
 
 import { Component, Image, List, Loader, Package, PictureItem, Transition } from '#screen/elements';
-import { emoji } from '../art/icons';
-import { draw, picture } from '../art/svg';
+import { PAW } from '../art/paw';
+import { draw, INK, picture } from '../art/svg';
 import { FigurePlace, RedPoint } from './common/parts';
-import { BackLight, DrawFoot, DrawParts, disc, drawTitle, shake, TITLE } from './lottery/draw';
+import {
+  BackLight,
+  DrawFoot,
+  DrawParts,
+  daybreak,
+  disc,
+  drawTitle,
+  Flash,
+  flashIn,
+  flashOut,
+  nightfall,
+  shake,
+  TITLE,
+} from './lottery/draw';
 
-const BALL: [number, number] = [320, 430];
-const ball = picture(300, 300, emoji('crystal-ball', 280), { from: [-150, -150] });
-const flash = picture(
-  40,
-  40,
-  draw((paint) => {
-    const light = paint.radial([
-      [0, '#ffffff'],
-      [0.6, '#fff6c0', 0.9],
-      [1, '#c9a2ff', 0],
-    ]);
-    return `<circle cx="20" cy="20" r="20" fill="${light}"/>`;
-  }),
-);
+const BALL: [number, number] = [320, 470];
+const glass = draw((paint) => {
+  const depth = paint.radial(
+    [
+      [0, '#ffe3ff'],
+      [0.24, '#d59bff'],
+      [0.6, '#7a48ea'],
+      [1, '#2f1d92'],
+    ],
+    0.5,
+    0.72,
+    0.78,
+  );
+  return `<path d="M-74 84 Q0 120 74 84 L94 134 Q0 160 -94 134Z" fill="${paint('#ffe98a', '#e8860f')}" stroke="${INK}" stroke-width="7" stroke-linejoin="round"/>
+    <path d="M-84 120 Q0 144 84 120" fill="none" stroke="#fff3b8" stroke-width="5" stroke-linecap="round"/>
+    <circle cy="-14" r="116" fill="${depth}" stroke="${INK}" stroke-width="7"/>
+    <g transform="translate(0 -2) scale(3.6)" fill="#fff" opacity=".34">${PAW}</g>
+    <path d="M-92 16 Q-40 66 26 40 T92 -16" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".16"/>
+    <path d="M84 44 A104 104 0 0 1 20 88" fill="none" stroke="#ffc8ff" stroke-width="7" stroke-linecap="round" opacity=".8"/>
+    <ellipse cx="-48" cy="-74" rx="36" ry="17" transform="rotate(-36 -48 -74)" fill="#fff" opacity=".85"/>
+    <circle cx="-86" cy="-30" r="8" fill="#fff" opacity=".7"/>
+    <path d="M46 -76 l5 15 15 5 -15 5 -5 15 -5 -15 -15 -5 15 -5z M-44 24 l4 11 11 4 -11 4 -4 11 -4 -11 -11 -4 11 -4z M72 -4 l3 9 9 3 -9 3 -3 9 -3 -9 -9 -3 9 -3z" fill="#ffe27a"/>`;
+});
+const ball = picture(300, 300, glass, { from: [-150, -140] });
 
 export default (
   <Package name="Lottery" id="k4zi67el">
@@ -42,9 +65,9 @@ export default (
         follow="middle-middle"
         touchable={false}
       />
-      <FigurePlace name="gp_role1" at={[112, 640]} />
-      <FigurePlace name="gp_role2" at={[528, 640]} />
-      <FigurePlace name="gp_role4" at={BALL} />
+      <FigurePlace name="gp_role1" at={[132, 616]} follow="middle-middle" />
+      <FigurePlace name="gp_role2" at={[508, 616]} follow="middle-middle" />
+      <FigurePlace name="gp_role4" at={BALL} scale={1.5} follow="middle-middle" />
       <List
         name="list"
         item="LotteryItem"
@@ -54,45 +77,24 @@ export default (
         size={[...TITLE]}
       />
       <DrawFoot qualities={[4, 5]} things="英雄" />
-      <FigurePlace name="gp_role3" at={BALL} />
-      <Image
-        name="img_flash"
-        src={flash}
-        at={BALL}
-        pivot={[0.5, 0.5]}
-        anchor
-        alpha={0}
-        follow="middle-middle"
-        touchable={false}
-      />
+      <Flash at={BALL} />
       <Transition
         name="draw"
         steps={[
-          {
-            at: 0,
-            target: 'img_bg2',
-            prop: 'scale',
-            from: [1, 1],
-            to: [0.88, 0.88],
-            ms: 260,
-            ease: 'quadOut',
-          },
-          ...shake('img_bg2', 260, [-5, 5, -6, 6, -7, 7, 0]),
-          { at: 750, target: 'img_bg2', prop: 'scale', from: [0.88, 0.88], to: [1.25, 1.25], ms: 200 },
-          { at: 760, target: 'img_flash', prop: 'alpha', from: 0, to: 1, ms: 140 },
-          {
-            at: 760,
-            target: 'img_flash',
-            prop: 'scale',
-            from: [4, 4],
-            to: [60, 60],
-            ms: 420,
-            ease: 'quadIn',
-          },
-          { at: 1180, target: 'img_bg2', prop: 'scale', from: [1, 1], to: [1, 1], ms: 10 },
-          { at: 1200, target: 'img_flash', prop: 'alpha', from: 1, to: 0, ms: 300 },
+          { at: 0, target: 'img_bg2', prop: 'scale', from: [1, 1], to: [0.9, 0.9], ms: 200, ease: 'quadOut' },
+          nightfall,
+          ...shake('img_bg2', 60, [-4, 4, -5, 5, -6, 6, 0]),
         ]}
       />
+      <Transition
+        name="flash"
+        steps={[
+          { at: 0, target: 'img_bg2', prop: 'scale', from: [0.9, 0.9], to: [1.2, 1.2], ms: 120 },
+          ...flashOut,
+          { at: 260, target: 'img_bg2', prop: 'scale', to: [1, 1] },
+        ]}
+      />
+      <Transition name="calm" steps={[...flashIn, daybreak]} />
     </Component>
   </Package>
 );

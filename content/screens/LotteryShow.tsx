@@ -22,6 +22,7 @@ import { Ribbon } from '../kit/parts';
 import { box } from '../kit/shapes';
 import { style } from '../kit/text';
 import { FigurePlace, StageDim } from './common/parts';
+import { Flash, flashIn } from './lottery/draw';
 
 const [WIDTH, HEIGHT] = [116, 168];
 const COLUMNS = 5;
@@ -63,7 +64,7 @@ export default (
     <PictureItem name="card_0" of={back} />
     {cards}
     <Component name="LotteryCard" id="igred" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]}>
-      <Loader name="img_card" url="card_0" size={[WIDTH, HEIGHT]} fit="fill" />
+      <Loader name="img_card" url="card_0" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]} fit="fill" />
       <Group name="gp_info">
         <Loader name="img_hero" at={[8, 18]} size={[100, 100]} fit="contain" />
         <Loader name="img_banner" at={[8, 6]} size={[28, 84]} fit="fill" />
@@ -73,12 +74,19 @@ export default (
         <Text name="txt_num" {...style.hud} fontSize={19} at={[20, 138]} size={[76, 24]} />
         <Image name="img_new" src={tag('新', 'danger', 18)} at={[80, -8]} pivot={[0.5, 0.5]} />
       </Group>
-      <FigurePlace name="gp_role1" at={[WIDTH / 2, HEIGHT / 2]} />
+      <FigurePlace name="gp_role1" at={[WIDTH / 2, HEIGHT / 2]} scale={0.6} />
       <Transition
         name="roll"
         steps={[
-          { at: 0, target: 'img_card', prop: 'alpha', from: 1, to: 0.2, ms: 110 },
-          { at: 110, target: 'img_card', prop: 'alpha', from: 0.2, to: 1, ms: 110 },
+          { at: 0, target: 'img_card', prop: 'scale', from: [1, 1], to: [0, 1.1], ms: 150, ease: 'quadIn' },
+        ]}
+      />
+      <Transition
+        name="face"
+        steps={[
+          { at: 0, target: 'img_card', prop: 'scale', from: [0, 1.1], to: [1, 1], ms: 200, ease: 'backOut' },
+          { at: 0, target: 'gp_info', prop: 'alpha', from: 0, to: 0 },
+          { at: 90, target: 'gp_info', prop: 'alpha', from: 0, to: 1, ms: 110 },
         ]}
       />
       <Transition
@@ -143,7 +151,6 @@ export default (
         follow="middle-middle"
         touchable={false}
       />
-      <FigurePlace name="gp_ani" at={[320, 200]} />
       <Ribbon text="新的伙伴" at={[150, 164]} width={340} height={80} follow="middle-middle" />
       <Use name="gp_card" is="LotteryCardComp" at={[(640 - ROW) / 2, 350]} follow="middle-middle" />
       <Use
@@ -163,7 +170,6 @@ export default (
         follow="middle-middle"
         pages={{ ctrl: { 1: { text: '再抽10次' } } }}
       />
-      <FigurePlace name="gp_role1" at={[320, 520]} />
       <Text
         text="点击卡牌可以查看英雄"
         {...style.dense}
@@ -172,6 +178,9 @@ export default (
         size={[400, 34]}
         follow="middle-middle"
       />
+      <FigurePlace name="gp_ani" at={[320, 230]} follow="middle-middle" />
+      <Flash at={[320, 520]} />
+      <Transition name="flash" steps={flashIn} />
       <Transition
         name="turn"
         auto={{ repeat: -1 }}

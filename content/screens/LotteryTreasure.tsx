@@ -1,13 +1,15 @@
 // The vault of gems: a chest opens, and the finds lie in front of it.
 
-import { Component, Image, List, Package, Transition, Use } from '#screen/elements';
+import { Component, Group, Image, List, Package, Transition, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon } from '../kit/marks';
 import { FigurePlace } from './common/parts';
-import { BackLight, DrawFoot, DrawParts, disc, drawTitle, shake } from './lottery/draw';
+import { BackLight, DrawFoot, DrawParts, daybreak, disc, drawTitle, nightfall, shake } from './lottery/draw';
 
 const CHEST: [number, number] = [320, 420];
+/** Open it makes room for what was in it. */
+const OPEN: [number, number] = [320, 340];
 /** Gems that have rolled out: places and sizes. */
 const LOOSE = [
   [118, 548, 52],
@@ -23,8 +25,14 @@ export default (
   <Package name="LotteryTreasure" id="5fqchp34">
     <DrawParts id="ko5sm" />
     <Component name="AwardItemBox" id="u3nuv" size={[100, 100]}>
-      <Use name="sp_item" is="Common/C_GemBox" />
+      <Use name="sp_item" is="Common/C_GemBox" pivot={[0.5, 0.5]} />
       <FigurePlace name="gp_ani" at={[50, 50]} />
+      <Transition
+        name="land"
+        steps={[
+          { at: 0, target: 'sp_item', prop: 'scale', from: [0.3, 0.3], to: [1, 1], ms: 220, ease: 'backOut' },
+        ]}
+      />
     </Component>
     <Component name="LotteryTreasureShowReward" id="u3nuu" size={[FINDS.width, FINDS.height]} opaque={false}>
       <List
@@ -42,19 +50,21 @@ export default (
       <BackLight at={CHEST} />
       <Image src={drawTitle('宝石秘藏', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
       <Image src={disc} at={[60, 456]} follow="middle-middle" touchable={false} />
-      {LOOSE.map(([x, y, size]) => (
-        <Image
-          src={icon('gem-stone', size)}
-          at={[x - size / 2, y - size / 2]}
-          follow="middle-middle"
-          touchable={false}
-        />
-      ))}
+      <Group name="gp_loose">
+        {LOOSE.map(([x, y, size]) => (
+          <Image
+            src={icon('gem-stone', size)}
+            at={[x - size / 2, y - size / 2]}
+            follow="middle-middle"
+            touchable={false}
+          />
+        ))}
+      </Group>
       {[false, true].map((open) => (
         <Image
           name={open ? 'img_open' : 'img_closed'}
           src={great(open)}
-          at={CHEST}
+          at={open ? OPEN : CHEST}
           pivot={[0.5, 0.5]}
           anchor
           visible={!open}
@@ -62,21 +72,21 @@ export default (
           touchable={false}
         />
       ))}
-      <FigurePlace name="gp_box1" at={CHEST} />
+      <FigurePlace name="gp_box1" at={CHEST} scale={1.6} follow="middle-middle" />
       <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} follow="middle-middle" />
       <DrawFoot qualities={[3, 4]} things="宝石" />
+      <Transition name="shut" steps={[...shake('img_closed', 0, [-5, 5, -6, 6, 0]), nightfall]} />
       <Transition
         name="open"
         steps={[
-          ...shake('img_closed', 0, [-5, 5, -6, 6, 0]),
-          { at: 0, target: 'img_open', prop: 'visible', to: false },
-          { at: 0, target: 'img_closed', prop: 'visible', to: true },
-          { at: 350, target: 'img_closed', prop: 'visible', to: false },
-          { at: 350, target: 'img_open', prop: 'visible', to: true },
-          { at: 350, target: 'img_open', prop: 'scale', from: [0.9, 0.9], to: [1.12, 1.12], ms: 200 },
-          { at: 550, target: 'img_open', prop: 'scale', from: [1.12, 1.12], to: [1, 1], ms: 150 },
+          { at: 0, target: 'img_closed', prop: 'visible', to: false },
+          { at: 0, target: 'img_open', prop: 'visible', to: true },
+          { at: 0, target: 'img_open', prop: 'scale', from: [0.9, 0.9], to: [1.14, 1.14], ms: 140 },
+          { at: 140, target: 'img_open', prop: 'scale', from: [1.14, 1.14], to: [1, 1], ms: 140 },
+          { at: 80, target: 'img_open', prop: 'xy', from: CHEST, to: OPEN, ms: 220, ease: 'quadOut' },
         ]}
       />
+      <Transition name="calm" steps={[daybreak]} />
     </Component>
   </Package>
 );

@@ -68,7 +68,7 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
       <ellipse cx="276" cy="362" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
   });
   return [
-    picture(CARD.width, CARD.height, place(still(figure, { shadow: false }), { x: 62, y: 128, s: 1.5 }), {
+    picture(CARD.width, CARD.height, place(still(figure, { shadow: false }), { x: 55, y: 126, s: 1.25 }), {
       file: `${FOLDER}/fashionshow/${showIcon}.png`,
     }),
     title(40, nameArt),

@@ -13,12 +13,11 @@ import { type SkillLook, skillPicture } from '../skills';
 import { picture, place } from '../svg';
 
 const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar)!;
-const NAMES = ['#ffffff', '#ffffff', '#8df59a', '#8fd0ff', '#e3a1ff', '#ffe27a', '#ffa27a', '#8ffff2'];
 
-const faces = heroes.flatMap(({ id, avatar, name, quality }): Picture[] => [
+const faces = heroes.flatMap(({ id, avatar, name }): Picture[] => [
   portrait(figure(avatar), 100, `img/material/hero/${id}.png`),
   portrait(figure(avatar), 34, `img/material/hero/small/${id}.png`),
-  picture(200, 44, words(name, { size: 34, fill: NAMES[quality] }), {
+  picture(200, 44, words(name, { size: 34 }), {
     from: [-100, -22],
     file: `img/material/heroname/${id}.png`,
   }),

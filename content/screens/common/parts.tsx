@@ -72,6 +72,7 @@ interface DimProps {
   at?: XY;
   size: XY;
   alpha?: number;
+  touchable?: boolean;
 }
 /** Darkens what lies behind and takes its touches. */
 export const Dim = ({ alpha = 0.72, ...place }: DimProps) => (
@@ -79,7 +80,7 @@ export const Dim = ({ alpha = 0.72, ...place }: DimProps) => (
 );
 
 /** The whole stage, also behind the camera of tall phones. */
-export const StageDim = (look: Pick<DimProps, 'name' | 'alpha'>) => (
+export const StageDim = (look: Pick<DimProps, 'name' | 'alpha' | 'touchable'>) => (
   <Dim {...look} at={[0, -SPARE]} size={[640, 1136 + 2 * SPARE]} />
 );
 

@@ -11,7 +11,7 @@ import { filmTile } from '../../kit/marks';
 import { color, QUALITIES } from '../../kit/palette';
 import { HudPlate } from '../../kit/parts';
 import { style } from '../../kit/text';
-import { RedPoint } from '../common/parts';
+import { RedPoint, StageDim } from '../common/parts';
 
 const BUTTON = 250;
 export const TITLE = [420, 92] as const;
@@ -138,7 +138,7 @@ export const disc = picture(
   ),
 );
 
-/** Light that turns slowly behind what is drawn from. */
+/** Light that turns slowly behind what is drawn from; `nightfall` darkens it, so that colours shine. */
 export const BackLight = ({ at }: { at: XY }) => [
   <Image
     name="img_bg"
@@ -155,7 +155,18 @@ export const BackLight = ({ at }: { at: XY }) => [
     auto={{ repeat: -1 }}
     steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
   />,
+  <StageDim name="img_night" alpha={0} touchable={false} />,
 ];
+const night = (from: number, to: number, ms: number) => ({
+  at: 0,
+  target: 'img_night',
+  prop: 'alpha' as const,
+  from,
+  to,
+  ms,
+});
+export const nightfall = night(0, 0.75, 300);
+export const daybreak = night(0.75, 0, 900);
 
 const SWING = 70;
 /** Steps of a transition: to each of the angles in turn. */
@@ -168,3 +179,46 @@ export const shake = (target: string, start: number, angles: number[]) =>
     to,
     ms: SWING,
   }));
+
+const white = picture(
+  40,
+  40,
+  draw((paint) => {
+    const light = paint.radial([
+      [0, '#ffffff'],
+      [0.6, '#fffbe6', 0.95],
+      [1, '#ffe9a0', 0],
+    ]);
+    return `<circle cx="20" cy="20" r="20" fill="${light}"/>`;
+  }),
+);
+/** Light that fills the whole screen from one point: `flashOut`, and clears again: `flashIn`. */
+export const Flash = ({ at }: { at: XY }) => (
+  <Image
+    name="img_flash"
+    src={white}
+    at={at}
+    pivot={[0.5, 0.5]}
+    anchor
+    alpha={0}
+    follow="middle-middle"
+    touchable={false}
+  />
+);
+const WHOLE = [70, 70];
+export const flashOut = [
+  { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 0, to: 1, ms: 120 },
+  {
+    at: 0,
+    target: 'img_flash',
+    prop: 'scale' as const,
+    from: [4, 4],
+    to: WHOLE,
+    ms: 260,
+    ease: 'quadIn' as const,
+  },
+];
+export const flashIn = [
+  { at: 0, target: 'img_flash', prop: 'scale' as const, to: WHOLE },
+  { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 1, to: 0, ms: 360 },
+];

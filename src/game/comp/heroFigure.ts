@@ -28,6 +28,9 @@ export class HeroFigure {
     this._figure.scaleX = this._figure.scaleY = this._scale;
     this._place.displayObject.addChild(this._figure);
   }
+  play(clip: string): void {
+    this._figure?.playAnim(clip, true);
+  }
   clear(): void {
     this.showAvatar('');
   }

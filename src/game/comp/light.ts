@@ -1,4 +1,5 @@
 import type { Node } from '../../engine/display/node';
+import { Tween } from '../../framework/utils/tween';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
 
@@ -9,12 +10,26 @@ export function addLight(
   name: string,
   clip: string,
   loop: boolean,
+  atEnd: (() => void) | null = null,
 ): AnimAvatarWrapper {
   const path = ImagePathUtils.getUiSpinePath2(`recruit/${folder}`, name);
   const light = new AnimAvatarWrapper().setAnimAvatar('spn', path, clip);
-  light.playAnim(clip, loop);
+  light.playAnim(clip, loop, atEnd);
   place.displayObject.addChild(light);
   return light;
 }
 export const addTurningLight = (place: { displayObject: Node }): AnimAvatarWrapper =>
   addLight(place, 'xinyingxiong_xuanzhuanguang', 'xinyingxiong_loop', 'xuanzhuanguang', true);
+
+/** By quality; the rarest shine in all colours. */
+const BURSTS = ['1hui', '2lv', '3lan', '4zi', '5jin', '7cai', '7cai'];
+const FADE_MS = 320;
+/** Light that tells how good something is. When it is brightest, `show` brings to light what it was. */
+export function burst(place: { displayObject: Node }, quality: number, show: () => void): void {
+  const light = addLight(place, 'FanKa', 'fanka', BURSTS[quality - 1], false, () => {
+    show();
+    Tween.get(light)
+      .to({ alpha: 0 }, FADE_MS)
+      .call(() => light.destroy());
+  });
+}

@@ -2,7 +2,10 @@
 
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
+import { heroGrade } from '../../../data/qualities';
 import { numbersOf } from '../../../data/tables';
+import type { Transition } from '../../../engine/ui/transition';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -11,17 +14,28 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { countText } from '../../utils/counts';
-import { smallIcon } from '../../utils/materials';
+import { materialsOf, smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { tip } from '../../utils/tips';
 
 export const TEN = 10;
 const Face = { video: 0, price: 1 } as const;
 export const lotteries = () => serviceOf('LotteryService');
 
-/** Missing tickets are bought with gems, after a question. */
+/** Quality from 1 to 7: heroes rise through them in steps. */
+export function colorOf({ materialType, materialId }: BonusItem): number {
+  const quality = materialsOf(materialType)?.getQuality(materialId) ?? 1;
+  return materialType === MaterialType.HERO ? heroGrade(quality).quality : quality;
+}
+
+/** Missing tickets are bought with gems, after a question; a day has only so many draws. */
 export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: () => void): void {
-  const { itemCost1, itemCost10, moneyCost1 } = info;
+  const { left, itemCost1, itemCost10, moneyCost1 } = info;
+  if (left < count) {
+    tip(left > 0 ? `今天还能${word}${left}次` : `今天的${word}次数已用完`);
+    return;
+  }
   const ticket = count === TEN ? itemCost10 : itemCost1;
   const held = ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId);
   const missing = Math.max(0, ticket.count - held);
@@ -53,6 +67,8 @@ interface DrawScreen extends UIComponent {
   lb_remain: UIObject;
   lb_num1: UIObject;
   lb_num2: UIObject;
+  img_night: UIObject;
+  calm: Transition;
 }
 
 export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr<U, D> {
@@ -68,8 +84,8 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   protected override hasMask(): boolean {
     return false;
   }
-  /** Ends with `finish`. */
-  protected abstract celebrate(): void;
+  /** Ends with `finish`. The light tells the best quality of all that was drawn. */
+  protected abstract celebrate(best: number): void;
   protected abstract showDrawn(reward: BonusWrapper): void;
 
   protected override onBuildComplete(): void {
@@ -85,9 +101,22 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       if (this._info) drawOrAsk(this._info, TEN, this.word, () => this.draw(TEN, false));
     });
   }
-  /** Whoever leaves early sees at once what there is. */
+  /** Whoever leaves early sees at once what there is; a page behind another one is left too. */
   protected override onHide(): void {
     this.finish();
+  }
+  protected override onChildHide(): void {
+    this.finish();
+  }
+  /** Day breaks after the lights. */
+  protected calm(delay = 0): void {
+    if (this.isShow && this.ui.img_night.alpha > 0) this.ui.calm.play(null, 1, delay);
+  }
+  protected get isDrawing(): boolean {
+    return this._drawn !== null;
+  }
+  protected get isSeen(): boolean {
+    return this.isShow && this.view.container.visible;
   }
 
   refreshView(): void {
@@ -99,7 +128,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     const limits = numbersOf(cfg.guarant);
     const keys = numbersOf(cfg.guarantItemsLibrary);
     const left = (i: number): string => String((limits[i] ?? 0) - (info.guaranteeInfo[keys[i]] ?? 0));
-    ui.lb_remain.text = `今日剩余次数：${cfg.limitTimes - info.drawCount}/${cfg.limitTimes}`;
+    ui.lb_remain.text = `今日剩余次数：${info.left}/${cfg.limitTimes}`;
     ui.lb_num1.text = left(0);
     ui.lb_num2.text = left(1);
     for (const [button, cost] of [
@@ -134,8 +163,8 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
         return;
       }
       this._drawn = reward;
-      if (this._skip || !this.isShow) this.finish();
-      else this.celebrate();
+      if (this._skip || !this.isSeen) this.finish();
+      else this.celebrate(Math.max(...reward.getAllBonuses().map(colorOf)));
     });
   }
   protected finish(): void {

@@ -4,7 +4,9 @@ import type { BonusWrapper } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
+import { UIPackage } from '../../../engine/ui/uiPackage';
 import { HeroFigure } from '../../comp/heroFigure';
+import { burst } from '../../comp/light';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
@@ -43,16 +45,26 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     this._figures[0].show(first?.heroID);
     this._figures[1].show(second?.heroID);
     this.refreshView();
+    // Nobody waits for the cards when the light is at its brightest.
+    UIPackage.getByName('LotteryShow')?.loadAtlases(() => {});
   }
   protected override onHide(): void {
     for (const figure of this._figures) figure.clear();
     super.onHide();
   }
-  protected celebrate(): void {
-    this.ui.draw.play(() => this.finish());
+  protected celebrate(best: number): void {
+    const { ui } = this;
+    for (const figure of this._figures) figure.play('win');
+    ui.draw.play(() =>
+      burst(ui.gp_role4, best, () => {
+        if (this.isDrawing) ui.flash.play(() => this.finish());
+      }),
+    );
   }
   protected showDrawn(reward: BonusWrapper): void {
     PopupModuleMgr.me.celebrate(ModuleId.LotteryShow, reward);
+    this.calm();
+    for (const figure of this._figures) figure.play('idle');
   }
 }
 export const LotteryModule = screenModule(LotteryCntlr, [

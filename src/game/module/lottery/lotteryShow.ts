@@ -3,7 +3,11 @@
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { UIPackage } from '../../../engine/ui/uiPackage';
+import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
+import { Tween } from '../../../framework/utils/tween';
 import { bindLogic, CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
+import { Fanfare } from '../../comp/fanfare';
+import { burst } from '../../comp/light';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -14,7 +18,10 @@ import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { drawOrAsk, lotteries, TEN } from './draw';
+import { colorOf, drawOrAsk, lotteries, TEN } from './draw';
+
+/** Each card turns a little after the one before it. */
+const NEXT_MS = 110;
 
 const materialOf = ({ materialId }: BonusItem): HeroMaterial | undefined =>
   heroService().materialsId2Map.get(materialId);
@@ -42,10 +49,16 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
   protected override onRefresh(): void {
     const cfg = materialOf(this._data)?.basicCfg;
     if (!cfg) return;
-    // The rarest ones shiver before they turn. None turns an empty face up.
-    const turn = cfg.specialHero ? this._ui.shake : this._ui.roll;
+    // None turns an empty face up.
     UIPackage.loadPicture(faceOf(cfg).head, () => {
-      if (this._ui) turn.play(() => this.showFace());
+      const light = (): void => {
+        if (this._ui) burst(this._ui.gp_role1, colorOf(this._data), () => this.showFace());
+      };
+      if (!this._ui) return;
+      if (cfg.specialHero) {
+        this._ui.shake.play();
+        light();
+      } else this._ui.roll.play(light);
     });
   }
   private showFace(): void {
@@ -56,6 +69,7 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
     const { head, name } = faceOf(hero.basicCfg);
     const { quality } = hero.defineData;
     ui.gp_info.visible = true;
+    ui.face.play();
     ui.img_card.icon = itemUrl(`LotteryShow/card_${quality}`);
     ui.img_hero.icon = head;
     ui.img_name.icon = name;
@@ -71,6 +85,7 @@ class M_LotteryCard extends withCntlr(LotteryCard, CardCntlr) {}
 
 export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   private _news: HeroMaterial[] = [];
+  private _fanfare!: Fanfare;
 
   constructor() {
     super(LotteryShowMain);
@@ -81,11 +96,16 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   protected override fullScreenPanel(): boolean {
     return true;
   }
+  /** It opens out of the light of the crystal ball. */
+  protected override onAddDecorators(): void {
+    this.removeDecorator(DefaultPanelOpenEffectDecorator);
+  }
   protected override onBindGCompents(): void {
     LotteryShowBinder.bindAll();
     bindLogic(M_LotteryCard);
   }
   protected override onBuildComplete(): void {
+    this._fanfare = new Fanfare(this.ui.gp_ani);
     this.ui.btn_ok.onClick(this.closeMe, this);
     this.ui.btn_again.onClick(this.onAgain, this);
   }
@@ -102,16 +122,29 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
       if (hero?.basicCfg)
         for (const url of Object.values(faceOf(hero.basicCfg))) UIPackage.loadPicture(url, () => {});
     this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.several);
+    cards.gp_1.visible = cards.gp_10.visible = false;
+    this._fanfare.play('gongxihuode');
+    this.ui.flash.play(() => this.reveal(items));
+  }
+  private reveal(items: BonusItem[]): void {
+    const cards = this.ui.gp_card;
     cards.gp_1.visible = !this.several;
     cards.gp_10.visible = this.several;
-    if (this.several)
+    if (!this.several) M_LotteryCard.of(cards.img_card).refresh(items[0]);
+    else
       cards.move.play(() => {
         for (const [i, card] of numbered(cards, 'img_card', items.length).entries())
-          M_LotteryCard.of(card)?.refresh(items[i]);
+          Tween.get(card)
+            .wait(i * NEXT_MS)
+            .call(() => {
+              // Its light falls on the others.
+              cards.setChildIndex(card, cards.numChildren - 1);
+              M_LotteryCard.of(card).refresh(items[i]);
+            });
       });
-    else M_LotteryCard.of(cards.img_card).refresh(items[0]);
   }
   protected override onHide(): void {
+    this._fanfare?.clear();
     if (this._news.length > 0) PopupModuleMgr.me.celebrate(ModuleId.HeroShow, this._news);
     this._news = [];
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');

@@ -3,8 +3,10 @@
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { LotteryType } from '../../../data/featureData';
+import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_GemBox } from '../../comp/common/equips';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { addLight, burst } from '../../comp/light';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -16,26 +18,45 @@ import {
   LotteryTreasureShowReward,
 } from '../../ui/LotteryTreasure';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { materialsOf } from '../../utils/materials';
-import { DrawCntlr } from './draw';
+import { colorOf, DrawCntlr } from './draw';
 
 const LOTTERY_PANEL = 5;
+/** From this quality on they come in a burst of light and keep a frame of it. */
 const GREAT = 4;
+const FRAME = 'baoshipinzhikuang';
 const MATERIALS = ['MoneyService', 'BasicItemService'] as const;
 const SHAKE = { ms: 200, reach: 5 };
 const STEP_MS = 40;
 const [ONE_WIDE, ALL_WIDE] = [100, 541];
 
 class FindCntlr extends CompCntlr<AwardItemBox, BonusItem> {
+  private _shown: BonusItem | null = null;
+  private _frame: AnimAvatarWrapper | null = null;
+
   protected override onInited(): void {
     const cell = CC_GemBox.of(this._ui.sp_item);
     cell.source = LOTTERY_PANEL;
     cell.showCount(false);
   }
   protected override onRefresh(): void {
-    const { materialId, ext0 } = this._data;
-    const gem = serviceOf('GemService').findGemByMIdAndEffId(materialId, Number(ext0));
-    if (gem) CC_GemBox.of(this._ui.sp_item).refresh(gem);
+    // What lies there already stays as it is when the next one comes.
+    const { _ui: ui, _data: found } = this;
+    if (found === this._shown) return;
+    this._shown = found;
+    this._frame?.destroy();
+    this._frame = null;
+    const gem = serviceOf('GemService').findGemByMIdAndEffId(found.materialId, Number(found.ext0));
+    if (gem) CC_GemBox.of(ui.sp_item).refresh(gem);
+    const quality = colorOf(found);
+    ui.sp_item.visible = quality < GREAT;
+    if (ui.sp_item.visible) ui.land.play();
+    else
+      burst(ui.gp_ani, quality, () => {
+        if (this._shown !== found || ui.isDisposed) return;
+        ui.sp_item.visible = true;
+        ui.land.play();
+        this._frame = addLight(ui.gp_ani, FRAME, FRAME, String(quality), true);
+      });
   }
 }
 class M_AwardItemBox extends withCntlr(AwardItemBox, FindCntlr) {}
@@ -65,9 +86,8 @@ class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
     if (!this._data || shown >= this._data.length || this._wait > 0) return;
     const next = this._data[shown];
     this._list.refresh(this._data.slice(0, shown + 1));
-    const quality = materialsOf(next.materialType)?.getQuality(next.materialId) ?? 0;
     this._wait = STEP_MS;
-    if (quality < GREAT) return;
+    if (colorOf(next) < GREAT) return;
     this._shaking = SHAKE.ms;
     this._wait = 2 * SHAKE.ms;
   }
@@ -101,22 +121,30 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   }
   private showChest(open: boolean): void {
     this.ui.img_open.visible = open;
-    this.ui.img_closed.visible = !open;
+    this.ui.img_closed.visible = this.ui.gp_loose.visible = !open;
   }
   private showFinds(items: BonusItem[]): void {
     M_LotteryTreasureShowReward.of(this.ui.gp_reward).refresh(items);
   }
-  protected celebrate(): void {
+  protected celebrate(best: number): void {
+    const { ui } = this;
     this.showFinds([]);
-    this.ui.open.play(() => this.finish());
+    this.showChest(false);
+    ui.shut.play(() =>
+      burst(ui.gp_box1, best, () => {
+        if (this.isDrawing) ui.open.play(() => this.finish());
+      }),
+    );
   }
   protected showDrawn(reward: BonusWrapper): void {
-    if (!this.isShow) {
+    const finds = reward.getAllBonuses();
+    this.calm(2 * SHAKE.ms * finds.filter((find) => colorOf(find) >= GREAT).length);
+    if (!this.isSeen) {
       showAward(reward);
       return;
     }
     this.showChest(true);
-    this.showFinds(reward.getAllBonuses());
+    this.showFinds(finds);
   }
 }
 export const LotteryTreasureModule = screenModule(LotteryTreasureCntlr, [

@@ -7,11 +7,11 @@ import type { IFrameListener } from '../../../base/frameListener';
 import type { SoldierCard } from '../../../data/cells';
 import { SoldierStoreData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import { HeroQualityToColorArr } from '../../../data/qualities';
+import { heroGrade } from '../../../data/qualities';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
-import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { burst } from '../../comp/light';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -27,8 +27,6 @@ import { plainTip } from '../../utils/tips';
 
 const SECOND = 1000;
 const SLOTS = [0, 1, 2];
-/** Bursts of light by the colour of the hero's quality. */
-const TURNED = ['1hui', '2lv', '3lan', '4zi', '5jin', '6hong', '7cai'];
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
 const store = () => serviceOf('SoldierStoreService');
 
@@ -64,14 +62,10 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   private turned(): void {
     const { _ui: ui, hero } = this;
     if (ui.isDisposed) return;
-    this.onRefresh();
-    Tween.get(ui.img_card).to({ scaleX: 1 }, 140);
-    const color = HeroQualityToColorArr[hero?.defineData.quality ?? 1];
-    const light = new AnimAvatarWrapper();
-    light.setAnimAvatar('spn', ImagePathUtils.getUiSpinePath2('recruit/FanKa', 'fanka'), TURNED[color - 1]);
-    ui.gp_role1.displayObject.addChild(light);
-    light.playWithCallback(false, 0, 1, () => {
-      light.visible = false;
+    burst(ui.gp_role1, heroGrade(hero?.defineData.quality ?? 1).quality, () => {
+      if (ui.isDisposed) return;
+      this.onRefresh();
+      Tween.get(ui.img_card).to({ scaleX: 1 }, 140);
     });
   }
   protected override onRefresh(): void {

@@ -22,6 +22,8 @@ export interface LotteryInfo extends PoolCell {
   itemCost10Enough: boolean;
   moneyCost1Enough: boolean;
   moneyCost10Enough: boolean;
+  /** Draws that are left today. */
+  left: number;
   canAdLottery: boolean;
   canLottery: boolean;
 }
@@ -52,6 +54,7 @@ export class LotteryService extends FeatureService {
     const cfg = LotteryData.idlotteryConfig(pool);
     if (!cfg) return null;
     const cell = this.read(Pools.at(pool));
+    const left = cfg.limitTimes - cell.drawCount;
     const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
     const [itemCost1, itemCost10] = [item(cfg.cost1), item(cfg.cost2)];
     const [moneyCost1, moneyCost10] = [item(cfg.price1), item(cfg.price2)];
@@ -67,8 +70,9 @@ export class LotteryService extends FeatureService {
       itemCost10Enough: isEnough(itemCost10),
       moneyCost1Enough: isEnough(moneyCost1),
       moneyCost10Enough: isEnough(moneyCost10),
-      canAdLottery: cfg.adv > cell.freeDrawCount,
-      canLottery: isEnough(itemCost1) || isEnough(itemCost10),
+      left,
+      canAdLottery: left > 0 && cfg.adv > cell.freeDrawCount,
+      canLottery: left > 0 && isEnough(itemCost1),
     };
   }
   private canDraw(pool: number): boolean {
