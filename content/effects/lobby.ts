@@ -6,6 +6,7 @@ import { draw } from '../art/svg';
 import { clip } from '../figures/clips';
 import { drawEffects } from './draws';
 import { homeEffects } from './home';
+import { offerEffects } from './offers';
 import type { EffectDesign, EffectPiece, FrameDesign } from './types';
 
 const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
@@ -275,6 +276,7 @@ export default {
     news,
     ...homeEffects,
     ...drawEffects,
+    ...offerEffects,
   ],
   frames: [ready, sweep],
 };

@@ -77,11 +77,15 @@ export const equipmentRules = {
       wear(player, equipmentId);
       return;
     }
+    let better = false;
     for (const gId of player.ids(Equips)) {
       const { wearState, row } = requirePiece(player, gId);
       const worn = wornIn(player, row.type);
-      if (wearState === IN_BAG && row.quality > (worn ? itemRow(worn.mId)!.quality : 0)) wear(player, gId);
+      if (wearState === WORN || row.quality <= (worn ? itemRow(worn.mId)!.quality : 0)) continue;
+      wear(player, gId);
+      better = true;
     }
+    if (!better) refuse('nothing better');
   },
 
   EquipmentDecompose(turn, { equipmentList }) {

@@ -11,6 +11,7 @@ import { LayerManager } from './layerManager';
 
 const REST_MS = 1500;
 const GAP = 8;
+const FADE_MS = 300;
 
 /** Base of a tip view. It takes its text, moves by itself, and tells when it is over. */
 export abstract class FloatTipsContainer extends Node {
@@ -19,16 +20,20 @@ export abstract class FloatTipsContainer extends Node {
 
   abstract reset(text: string): void;
 
+  /** Above the middle third: what has just changed is seen. */
+  protected get restY(): number {
+    return LayerManager.instance.logicHeight * 0.3;
+  }
+
   playAppearMove(): void {
-    const { logicWidth, logicHeight } = LayerManager.instance;
-    this.x = logicWidth / 2;
-    this.y = logicHeight * 0.42;
+    this.x = LayerManager.instance.logicWidth / 2;
+    this.y = this.restY;
     this.scaleX = this.scaleY = 0.7;
     this.alpha = 0;
     Tween.get(this)
       .to({ scaleX: 1, scaleY: 1, alpha: 1 }, 160, Ease.backOut)
       .wait(this.restMs)
-      .to({ alpha: 0, y: this.y - 30 }, 250, Ease.quadIn)
+      .to({ alpha: 0, y: this.y - 30 }, FADE_MS, Ease.quadIn)
       .call(() => {
         this.isExpired = true;
       });

@@ -10,26 +10,29 @@ export function addLight(
   name: string,
   clip: string,
   loop: boolean,
-  atEnd: (() => void) | null = null,
 ): AnimAvatarWrapper {
   const path = ImagePathUtils.getUiSpinePath2(`recruit/${folder}`, name);
   const light = new AnimAvatarWrapper().setAnimAvatar('spn', path, clip);
-  light.playAnim(clip, loop, atEnd);
+  light.playAnim(clip, loop);
   place.displayObject.addChild(light);
   return light;
 }
 export const addTurningLight = (place: { displayObject: Node }): AnimAvatarWrapper =>
   addLight(place, 'xinyingxiong_xuanzhuanguang', 'xinyingxiong_loop', 'xuanzhuanguang', true);
 
-/** By quality; the rarest shine in all colours. */
+/** By quality; the rarest shine in all colours, and longer. */
 const BURSTS = ['1hui', '2lv', '3lan', '4zi', '5jin', '7cai', '7cai'];
+const RAREST = 6;
 const FADE_MS = 320;
-/** Light that tells how good something is. When it is brightest, `show` brings to light what it was. */
+/**
+ * Light that tells how good something is. When it is brightest, `show` brings to light what it was: by the clock, since
+ * nobody waits for a light whose picture is still on its way.
+ */
 export function burst(place: { displayObject: Node }, quality: number, show: () => void): void {
-  const light = addLight(place, 'FanKa', 'fanka', BURSTS[quality - 1], false, () => {
-    show();
-    Tween.get(light)
-      .to({ alpha: 0 }, FADE_MS)
-      .call(() => light.destroy());
-  });
+  const light = addLight(place, 'FanKa', 'fanka', BURSTS[quality - 1], false);
+  Tween.get(light)
+    .wait(quality < RAREST ? 440 : 900)
+    .call(show)
+    .to({ alpha: 0 }, FADE_MS)
+    .call(() => light.destroy());
 }

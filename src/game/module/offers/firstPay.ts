@@ -54,6 +54,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private _days!: CL_ListComp<FirstRechargeSettingRow, M_FirstPayDailyAward>;
   private _gift!: ReturnType<typeof rewardList>;
   private _figure!: HeroFigure;
+  private _skill: AnimAvatarWrapper | null = null;
   private _heroId: number | undefined;
   private _product: ShopProductSettingRow | undefined;
 
@@ -91,6 +92,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
   protected override onHide(): void {
     this._figure?.clear();
+    this.showSkill(false);
   }
 
   refreshView(): void {
@@ -138,7 +140,19 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.img_tight.visible = withNext && !first;
     if (!both) for (const part of withFirst ? left : right) part.x = ALONE;
   }
-  /** The first hero among the rewards, else the first thing. */
+  private showSkill(flag: boolean): void {
+    if (flag === Boolean(this._skill)) return;
+    this._skill?.destroy();
+    this._skill = null;
+    if (!flag) return;
+    this._skill = new AnimAvatarWrapper().setAnimAvatar(
+      'spn',
+      ImagePathUtils.getAniSpinePath('shouchong'),
+      'shouchong1',
+    );
+    this.ui.ani_skill1.displayObject.addChild(this._skill);
+  }
+  /** The first hero among the rewards, else the skill in action. */
   private showPrize(reward: BonusWrapper): void {
     const { ui } = this;
     const items = reward.getAllBonuses();
@@ -148,6 +162,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     this._figure.showAvatar(shown?.avatarPath ?? '');
     for (const part of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality]) part.visible = Boolean(shown);
     ui.img_skill.visible = !shown;
+    this.showSkill(!shown);
     if (shown) {
       ui.img_job.icon = ImagePathUtils.getJobImg(shown.career);
       ui.img_quality.icon = ImagePathUtils.getBannercImg(shown.quality);

@@ -138,6 +138,10 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     );
   }
   reqWearEquip(oneKey: boolean, gId: number, callback: Done = null): void {
+    if (oneKey && !this.haveBetterEquip) {
+      plainTip('当前没有更好的装备');
+      return;
+    }
     ProtoSendHelper.instance.EquipmentEquip(
       Number(oneKey),
       oneKey ? -1 : gId,

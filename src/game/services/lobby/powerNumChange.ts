@@ -3,8 +3,8 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { PowerNumChangeBinder, PowerNumChangeUI, type PowerNumPanelUI } from '../../ui/PowerNumChange';
 
-/** Below the plate that tells name and money. */
-const TOP = 100;
+/** Below the plate that tells name and money; over it while a window is open, whose title stands there. */
+const TOP = { lobby: 100, window: 22 };
 const HIGH = 4;
 const LOW = 14;
 const BOB_MS = 300;
@@ -30,7 +30,9 @@ export class PowerNumChange {
     const ui = this.build();
     if (!ui) return;
     const { logicWidth, topSpace } = LayerManager.instance;
-    ui.setXY(Math.floor((logicWidth - ui.width) / 2), TOP + topSpace);
+    const hasWindow = LayerManager.instance.get2dLayerByType('popup').numChildren > 0;
+    const top = hasWindow ? TOP.window : TOP.lobby;
+    ui.setXY(Math.floor((logicWidth - ui.width) / 2), top + topSpace);
     ui.visible = true;
     this.layOut(ui.powerNumPanel as PowerNumPanelUI, now - before);
     ui.showAni.stop();

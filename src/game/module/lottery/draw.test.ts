@@ -1,0 +1,56 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { isLit } from '../../../../server/testing/badges';
+import { startClient } from '../../../../server/testing/client';
+import { testGame } from '../../../../server/testing/game';
+import { openScreens, press } from '../../../../server/testing/screens';
+import { players } from '../../../../tools/film/players';
+import { Pools } from '../../../data/cells';
+import { LotteryData, LotteryType } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import type { LotteryTreasureMain } from '../../ui/LotteryTreasure';
+import { PlatformUtils } from '../../utils/platformUtils';
+
+let client: ReturnType<typeof startClient>;
+let game: ReturnType<typeof testGame>;
+beforeAll(() => {
+  game = testGame();
+  game.change(players.late);
+  client = startClient(game);
+  openScreens(game);
+});
+afterAll(() => client.stop());
+
+function openVault(): LotteryTreasureMain {
+  GameModuleMgr.me.openModule(ModuleId.Summon);
+  GameModuleMgr.me.openModule(ModuleId.LotteryTreasure);
+  client.wait();
+  return GameModuleMgr.me.getModule<any>(ModuleId.LotteryTreasure).cntlr.ui;
+}
+
+it('gems are shown as a reward when their page is left while the chest opens', () => {
+  const celebrate = vi.spyOn(PopupModuleMgr.me, 'celebrate');
+  press(openVault().btn_10);
+  expect(celebrate).not.toHaveBeenCalled();
+  GameModuleMgr.me.openModule(ModuleId.Lottery);
+  expect(celebrate.mock.calls.map(([id]) => id)).toEqual([ModuleId.GetAward]);
+});
+
+it('a day without draws has a word for whoever asks, and neither video nor badge', () => {
+  const { limitTimes } = LotteryData.idlotteryConfig(LotteryType.Treasure)!;
+  const pool = Pools.at(LotteryType.Treasure);
+  const use = (drawCount: number): void =>
+    game.change(({ player }) => player.set(pool, { ...player.get(pool), drawCount, freeDrawCount: 0 }));
+  const video = vi.spyOn(PlatformUtils, 'playOrSkipAd');
+  use(limitTimes - 1);
+  const ui = openVault();
+  expect(isLit('LOTTERY_TREASURE')).toBe(true);
+  press(ui.btn_10);
+  use(limitTimes);
+  client.wait();
+  expect(isLit('LOTTERY_TREASURE')).toBe(false);
+  press(ui.btn_1);
+  expect(client.tips.slice(-2)).toEqual(['今天还能抽取1次', '今天的抽取次数已用完']);
+  expect(video).not.toHaveBeenCalled();
+});
