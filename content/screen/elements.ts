@@ -120,9 +120,10 @@ interface ComponentProps
   > {
   /** Absent: one made of the name. */
   id?: string;
-  /** A button or a progress bar instead of a plain component. */
+  /** A button, a progress bar or one that the player sets instead of a plain component. */
   button?: ButtonData | true;
   progress?: ProgressData | true;
+  slider?: ProgressData | true;
   scroll?: Scroll;
   children?: any;
 }

@@ -1,12 +1,26 @@
 // What developers ask the server for, and battles once more. Only there with "?debug=1".
 
-import { Component, Controller, Graph, Image, Input, List, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  Image,
+  Input,
+  List,
+  Package,
+  Text,
+  Use,
+} from '#screen/elements';
+import { checkBox } from '../kit/faces';
 import { PopupPanel, Well } from '../kit/parts';
-import { card } from '../kit/surfaces';
+import { barFill, barTrack, card } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
 const ROW: [number, number] = [340, 44];
+/** Of a card to pick. */
+const CARD: [number, number] = [172, 326];
 
 export default (
   <Package name="Gm" id="kkf7usve">
@@ -42,69 +56,130 @@ export default (
       <Use name="btn_copyData" is="Common/C_ButtonP9" title="复制" at={[46, 826]} />
       <Use name="btn_useData" is="Common/C_ButtonP9" title="使用" at={[310, 826]} />
     </Component>
+    <Component name="GmRoguelikeItem" id="xjdq7" size={CARD} button={{ mode: 'check', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[-13, -24]} scale={0.8} touchable={false} />
+      <Group name="gp_select" show={{ button: [1] }}>
+        <Image name="img_chosen" src={checkBox(true)} at={[CARD[0] - 44, 4]} />
+      </Group>
+    </Component>
+    {/* How many times as fast as usual. */}
+    <Component name="SpeedSlider" size={[300, 40]} slider={{ title: 'value' }}>
+      <Image name="img_track" src={barTrack(24)} at={[0, 8]} size={[300, 24]} />
+      <Image name="bar" src={barFill('blue', 24)} at={[3, 11]} size={[294, 18]} />
+      <Image name="grip" src={checkBox(false)} at={[0, 4]} />
+      <Text name="title" {...style.hud} at={[0, 6]} size={[300, 26]} />
+    </Component>
     <Component name="GmMain" id="igre0" size={[WIDTH, 940]}>
+      <Controller name="ctrl" pages={['commands', 'battles']} />
       <Controller name="cntrl_battleData" pages={['closed', 'open']} />
       <PopupPanel title="调试" size={[WIDTH, 940]} />
-      <List
-        name="list_serviceType"
-        item="Common/C_ButtonP9"
-        layout="flowRow"
-        gap={[4, 4]}
-        at={[26, 56]}
-        size={[536, 116]}
+      <Use
+        name="btn_commands"
+        is="Common/C_ButtonP5"
+        title="命令"
+        at={[50, 40]}
+        pageLink={{ controller: 'ctrl', page: 0 }}
       />
-      <Well at={[26, 182]} size={[160, 480]} />
-      <List
-        name="list_itemType"
-        item="GmRow"
-        layout="column"
-        gap={[0, 2]}
-        scroll="vertical"
-        at={[30, 188]}
-        size={[152, 468]}
+      <Use
+        name="btn_battles"
+        is="Common/C_ButtonP5"
+        title="战斗"
+        at={[240, 40]}
+        pageLink={{ controller: 'ctrl', page: 1 }}
       />
-      <Well at={[196, 182]} size={[366, 480]} />
-      <List
-        name="list_item"
-        item="GmRow"
-        layout="column"
-        gap={[0, 2]}
-        scroll="vertical"
-        at={[206, 188]}
-        size={[ROW[0], 468]}
-      />
-      <Well at={[26, 676]} size={[250, 56]} />
+      <Well at={[26, 840]} size={[250, 56]} />
       <Input
         name="input_find"
         {...style.body}
         valign="middle"
-        at={[40, 678]}
+        at={[40, 842]}
         size={[222, 52]}
         input={{ prompt: '按名字查找', maxLength: 20 }}
       />
-      <Well at={[286, 676]} size={[132, 56]} />
-      <Input
-        name="input"
-        {...style.body}
-        valign="middle"
-        text="1"
-        at={[300, 678]}
-        size={[104, 52]}
-        input={{ prompt: '数量', maxLength: 10 }}
-      />
-      <Use name="btn" is="Common/C_ButtonP8" title="发送" at={[430, 676]} />
-      <Text name="txt_id" {...style.body} valign="middle" at={[40, 744]} size={[222, 52]} />
-      <Use name="btn_battleId" is="Common/C_ButtonP9" title="复制编号" at={[286, 744]} />
-      <Use name="btn_allHero" is="Common/C_ButtonP9" title="所有英雄" at={[430, 744]} />
-      <Use name="frameData" is="Common/C_CheckBox3" texts={{ title: '记录每一帧' }} at={[40, 826]} />
-      <Use name="showId" is="Common/C_CheckBox3" texts={{ title: '显示编号' }} at={[230, 826]} />
-      <Use
-        name="btn_battleData"
-        is="Common/C_ButtonP9"
-        title="战斗数据"
-        at={[430, 818]}
-        pageLink={{ controller: 'cntrl_battleData', page: 1 }}
-      />
+      <Group name="gp_0" show={{ ctrl: [0] }}>
+        <List
+          name="list_serviceType"
+          item="Common/C_ButtonP9"
+          layout="flowRow"
+          gap={[4, 4]}
+          at={[26, 108]}
+          size={[536, 116]}
+        />
+        <Well at={[26, 234]} size={[160, 526]} />
+        <List
+          name="list_itemType"
+          item="GmRow"
+          layout="column"
+          gap={[0, 2]}
+          scroll="vertical"
+          at={[30, 240]}
+          size={[152, 514]}
+        />
+        <Well at={[196, 234]} size={[366, 526]} />
+        <List
+          name="list_item"
+          item="GmRow"
+          layout="column"
+          gap={[0, 2]}
+          scroll="vertical"
+          at={[206, 240]}
+          size={[ROW[0], 514]}
+        />
+        <Text name="txt_id" {...style.body} valign="middle" at={[40, 774]} size={[222, 52]} />
+        <Use name="btn_battleId" is="Common/C_ButtonP9" title="复制编号" at={[286, 774]} />
+        <Use name="btn_allHero" is="Common/C_ButtonP9" title="所有英雄" at={[430, 774]} />
+        <Group name="gp_input">
+          <Well at={[286, 840]} size={[132, 56]} />
+          <Input
+            name="input"
+            {...style.body}
+            valign="middle"
+            text="1"
+            at={[300, 842]}
+            size={[104, 52]}
+            input={{ prompt: '数量', maxLength: 10 }}
+          />
+        </Group>
+        <Use name="btn" is="Common/C_ButtonP8" title="发送" at={[430, 842]} />
+      </Group>
+      <Group name="gp_1" show={{ ctrl: [1] }}>
+        <Use name="ai" is="Common/C_CheckBox3" texts={{ title: '连续战斗' }} at={[40, 116]} />
+        <Use name="autoCard" is="Common/C_CheckBox3" texts={{ title: '自动选卡' }} at={[230, 116]} />
+        <Use name="btn_autoBattle" is="Common/C_ButtonP8" title="自动战斗" at={[430, 108]} />
+        <Use name="frameData" is="Common/C_CheckBox3" texts={{ title: '记录每一帧' }} at={[40, 168]} />
+        <Use name="showId" is="Common/C_CheckBox3" texts={{ title: '显示编号' }} at={[230, 168]} />
+        <Use
+          name="btn_battleData"
+          is="Common/C_ButtonP9"
+          title="战斗数据"
+          at={[430, 168]}
+          pageLink={{ controller: 'cntrl_battleData', page: 1 }}
+        />
+        <Use name="skillData" is="Common/C_CheckBox3" texts={{ title: '只用英雄卡' }} at={[40, 220]} />
+        <Text
+          name="txt_cards"
+          text="自动选卡先选下面勾选的"
+          {...style.bodySoft}
+          align="right"
+          at={[230, 220]}
+          size={[330, 34]}
+        />
+        <Text name="txt_speed" text="战斗速度" {...style.attribute} at={[40, 270]} size={[110, 40]} />
+        <Use name="speedFight" is="SpeedSlider" min={1} max={20} value={1} at={[160, 270]} />
+        <Well at={[26, 324]} size={[536, 504]} />
+        <List
+          name="optionFight"
+          item="GmRoguelikeItem"
+          layout="flowRow"
+          perLine={3}
+          gap={[4, 4]}
+          scroll="vertical"
+          at={[34, 332]}
+          size={[524, 488]}
+        />
+        <Use name="btn_cancel" is="Common/C_ButtonP9" title="取消选择" at={[430, 842]} />
+      </Group>
       <Use name="comp_battleData" is="BattleDataComp" show={{ cntrl_battleData: [1] }} />
     </Component>
   </Package>

@@ -4,6 +4,7 @@ import { randArray } from '../../src/base/randomUtil';
 import { ModeType } from '../../src/battle/mode/pveCommands';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { Global, Heroes, Level, Teams } from '../../src/data/cells';
+import { Cheat, NO_SKILL } from '../../src/data/cheats';
 import { HeroData } from '../../src/data/heroData';
 import { LevelData } from '../../src/data/levelData';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
@@ -13,7 +14,6 @@ import { reachTask, TaskType } from './ground/counters';
 import { give, parse } from './ground/materials';
 import { teamOf } from './ground/strength';
 
-const Cheat = { GIVE: 1, LEVEL: 2, BATTLE: 3, PLAIN_BATTLE: 4, LAST_BATTLE: 5, RANDOM_TEAM: 6 } as const;
 /** Each piece of equipment is written down by itself. */
 const MOST_PIECES = 999;
 const COUNTED = 3;
@@ -30,7 +30,7 @@ function randomTeam(owned: number[]): number[] {
 }
 
 export const cheatRules = {
-  CheatOp(turn, { cheatType, param: [text = ''] }) {
+  CheatOp(turn, { cheatType, param: [text = '', option] }) {
     const { player, world } = turn;
     if (!world.settings.developer) refuse('only with the developer setting');
     let start = new GZipInfoData().setJsonStr('');
@@ -44,7 +44,8 @@ export const cheatRules = {
       reachTask(turn, TaskType.reachLevel, Number(text));
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
-      start = openBattle(turn, { modeType: ModeType.chapter, modeData: { chapterId: Number(text) } });
+      const modeData = { chapterId: Number(text), ...(option === NO_SKILL && { noSkill: true }) };
+      start = openBattle(turn, { modeType: ModeType.chapter, modeData });
     } else if (cheatType === Cheat.LAST_BATTLE) start = packed(paramOf(turn) ?? refuse('no battle'));
     else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = randomTeam(player.ids(Heroes));

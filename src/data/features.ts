@@ -150,6 +150,7 @@ export const ModuleId = featureIds({
   LevelHelp: 10401,
   EquipProperty: 10402,
   Chapter: 10403,
+  AutoBattle: 10410,
   BodyEquipTips: 10500,
   GemTips: 10501,
   GemMerge: 10502,

@@ -17,7 +17,7 @@ const KINDS: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = 
   clip: 'UIClip',
   group: 'UIGroup',
 };
-const BASES = { button: 'UIButton', progress: 'UIProgressBar' };
+const BASES: Record<string, string> = { button: 'UIButton', progress: 'UIProgressBar', slider: 'UISlider' };
 
 /** Where the runtime's classes stand, from `src`. */
 const moduleOf = (cls: string): string => {
@@ -36,8 +36,7 @@ function ownMembers(cls: string): string[] {
   return parent ? [...names, ...ownMembers(parent)] : names;
 }
 
-const baseOf = ({ extension }: ComponentItem): string =>
-  extension === 'button' || extension === 'progress' ? BASES[extension] : 'GameComponent';
+const baseOf = ({ extension }: ComponentItem): string => BASES[extension ?? ''] ?? 'GameComponent';
 
 export function writeClasses(packages: PackageData[]): void {
   /** Address to package and class. */

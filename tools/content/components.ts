@@ -13,7 +13,7 @@ import type { ScreenContext } from './screens';
 
 export function componentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
   const { props, source } = element;
-  const { button, progress, scroll, children: _children, ...rest } = props;
+  const { button, progress, slider, scroll, children: _children, ...rest } = props;
   const controllers: ControllerData[] = [];
   const transitions: ComponentItem['transitions'] = [];
   const children: ChildData[] = [];
@@ -57,6 +57,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
     ...scrolling(scroll),
     ...(button ? { extension: 'button', button: button === true ? {} : button } : {}),
     ...(progress ? { extension: 'progress', progress: progress === true ? {} : progress } : {}),
+    ...(slider ? { extension: 'slider', progress: slider === true ? {} : slider } : {}),
     ...(controllers.length > 0 ? { controllers } : {}),
     ...(transitions.length > 0 ? { transitions } : {}),
     children,

@@ -5,5 +5,18 @@ export const battleDebug = {
   /** Keeps the player's last battles, to watch or check them once more. */
   keepBattles: false,
   /** Every role's bar tells its number. */
-  showIds: false,
+  isShowId: false,
+  /** One battle after the other. */
+  isAI: false,
+  /** Each of them with another team. */
+  isRandHero: true,
+  /** Cards are picked by themselves: first these, then any. */
+  isAutoCard: false,
+  rogueIds: [] as number[],
+  /** In battles that the panel starts, only cards that bring heroes take effect. */
+  noSkill: false,
+  /** So many times as fast as the player has chosen. */
+  maxScaleSpeed: 1,
+  /** Battles that went another way when they were repeated. */
+  verifyFail: [] as number[],
 };

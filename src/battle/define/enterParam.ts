@@ -21,6 +21,8 @@ export interface BattleModeData {
   floor?: number;
   maxFloor?: number;
   maxSpeedRatio?: number;
+  /** Of all cards only those that bring heroes take effect. */
+  noSkill?: boolean;
   [field: string]: any;
 }
 

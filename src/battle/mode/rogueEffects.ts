@@ -16,6 +16,7 @@ export interface CardEffectNotice {
   cfg: RogueOptionSettingRow;
 }
 
+const BRINGS_HERO = 0;
 const AWAKE_STAR = 16;
 const AWAKE_BATTLE_LEVEL = 3;
 
@@ -28,6 +29,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   }
   private onAddEffect({ data }: AppEvent<CardEffectNotice>): void {
     const { effect, campId, cfg } = data;
+    if (this.getEnterParam().modeData?.noSkill && effect.type !== BRINGS_HERO) return;
     if (effect.type === this.getEffectType()) this.addEffect(effect.value, campId, cfg);
   }
 
@@ -61,7 +63,7 @@ const numberAt = (value: string[], index: number): number => Number(value[index]
 
 export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
-    return 0;
+    return BRINGS_HERO;
   }
   protected addEffect(value: string[], campId: number): void {
     this._heroModel.awakeHero(numberAt(value, 0), campId);

@@ -4,7 +4,7 @@ import type { ComponentItem } from './format';
 import { gesture } from './gesture';
 import { UIProgressBar } from './uiProgressBar';
 
-const SLIDER_CHANGED = 'change';
+export const SLIDER_CHANGED = 'change';
 
 /** A bar whose value the player sets; a child named "grip" marks it. */
 export class UISlider extends UIProgressBar {

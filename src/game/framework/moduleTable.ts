@@ -138,7 +138,7 @@ export const moduleTable = [
 ];
 
 /** Only there while somebody looks for a fault. */
-export const debugModules = [row('Gm')];
+export const debugModules = [row('Gm'), row('AutoBattle')];
 
 /** These start before any module is made. */
 export const coreServices = {

@@ -23,6 +23,7 @@ import { ChallengeModule } from './challenge/challengeModule';
 import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
 import { ChatModule } from './chat/chat';
+import { AutoBattleModule } from './debug/autoBattle';
 import { GmModule } from './debug/gm';
 import { EquipPropertyModule, EquipRecycleModule, RoleEquipModule } from './equip/bag';
 import { BodyEquipTipsModule } from './equip/bodyEquipTip';
@@ -218,4 +219,5 @@ export const moduleClasses: Record<`${Screen}Module`, new () => GameModule> = {
   DesktopShareModule,
   EntryRewardModule,
   GmModule,
+  AutoBattleModule,
 };

@@ -208,7 +208,7 @@ export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
       const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
       bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);
     }
-    if (battleDebug.showIds) tellId(bar, info.id);
+    if (battleDebug.isShowId) tellId(bar, info.id);
     proxy.addChildToLayer('layer_roleTopUI', bar.displayObject);
     this._bars.set(info.id, { kind, bar });
     bar.cntlr.update(info, this._recordModel.battleRecordTime);

@@ -5,6 +5,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { BUCE_tryTriggerBtn, type TriggerBtnInfo } from '../../../battle/core/record/recordModelBase';
+import { battleDebug } from '../../../battle/define/battleDebug';
 import { Control } from '../../../battle/mode/controls';
 import { RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RogueCard } from '../../../battle/model/rogue/rogueCards';
@@ -17,6 +18,8 @@ import { ScreenPlugin, SHOW_HELPER } from './screenPlugins';
 
 const OFFER = 'offer';
 const DICE = 'dice';
+/** So long cards that pick themselves are seen. */
+const LOOK_MS = 300;
 
 /** The bar that runs up to the next offer. */
 export class PveReplayRoguePanelPlugin extends ScreenPlugin {
@@ -59,6 +62,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.screen.showRoguelike(this.cards(), ...this.refreshes());
     this.screen.showRoguelikeDiceNum(data);
     this.dispatcher.fire('UE_showRogueChooseView', data);
+    if (battleDebug.isAutoCard) setTimeout(() => this.pickAlone(), LOOK_MS);
   }
   private onRefreshed(): void {
     this._clockModel.pause(OFFER);
@@ -85,6 +89,14 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     const hero = this._heroModel.getHero(heroId);
     if (hero) card.heroVO = { heroId, star: hero.star, level: hero.level, quality: hero.quality };
     return card;
+  }
+
+  private pickAlone(): void {
+    if (!this._isOffered || this.hasDisposed()) return;
+    const cards = this.cards();
+    const wanted = cards.findIndex(({ cfg }) => battleDebug.rogueIds.includes(cfg.id));
+    const at = wanted >= 0 ? wanted : Math.floor(Math.random() * cards.length);
+    this.pick(cards[at], at);
   }
 
   private answer(): boolean {

@@ -3,6 +3,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { battleDebug } from '../../../battle/define/battleDebug';
 import { ModeType } from '../../../battle/mode/pveCommands';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../../battle/model/battleGeneralUtils';
 import { initialList } from '../../../data/featureData';
@@ -130,7 +131,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     const screen = this.ui.getBattleUI();
     if (screen) screen.btn_speed.icon = itemUrl(`BattleUI/speed_${speed}`);
     this._infoModel.setSpeedUpState(speed);
-    this._clockModel.setTimeScale(speed);
+    this._clockModel.setTimeScale(speed * battleDebug.maxScaleSpeed);
   }
 
   private onPause(): void {

@@ -2,21 +2,27 @@
 
 import { reportError } from '../../../base/report';
 import { battleDebug } from '../../../battle/define/battleDebug';
+import { Cheat } from '../../../data/cheats';
+import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import type { TableName } from '../../../data/rows';
+import type { RogueOptionSettingRow, TableName } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import type { UIButton } from '../../../engine/ui/uiButton';
+import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { SLIDER_CHANGED } from '../../../engine/ui/uiSlider';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { bindBattleComponents } from '../../battle/hud/binder';
+import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GuideMgr } from '../../guide/guideMgr';
-import { GmBinder, GmMain } from '../../ui/Gm';
+import { GmBinder, GmMain, type GmRoguelikeItem } from '../../ui/Gm';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
 import { plainTip } from '../../utils/tips';
+import { testBattle } from './autoBattle';
 
-const Cheat = { GIVE: 1, LEVEL: 2, BATTLE: 3, PLAIN_BATTLE: 4, LAST_BATTLE: 5 } as const;
 const NO_DATA = '数据错误,获取战斗数据失败!';
 
 interface Row {
@@ -41,11 +47,7 @@ const give = (name: string, type: number, table: TableName): Entry => ({
 const fight = (name: string, cheat: number): Entry => ({
   name,
   table: 'chapterSetting',
-  send: ({ id }, _count, panel) =>
-    panel.ask(cheat, String(id), (startParam) => {
-      panel.closeMe();
-      serviceOf('BattleEventService').enterBattle(startParam);
-    }),
+  send: ({ id }) => testBattle(id, cheat),
 });
 const MENUS: Menu[] = [
   {
@@ -123,9 +125,14 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   private _menus!: CL_ListComp<Menu, UIButton>;
   private _entries!: CL_ListComp<Entry, UIButton>;
   private _rows!: CL_ListComp<Row, UIButton>;
+  private _cards!: CL_ListComp<RogueOptionSettingRow, GmRoguelikeItem>;
 
   constructor() {
     super(GmMain, { binder: GmBinder });
+  }
+  protected override onBindGCompents(): void {
+    super.onBindGCompents();
+    bindBattleComponents();
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -146,7 +153,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     this._rows.onClick(({ id }) => {
       ui.txt_id.text = String(id);
     });
-    ui.input_find.onChange(() => this.showRows());
+    ui.input_find.onChange(() => this.find());
     ui.btn.onClick(this.onSend, this);
     ui.btn_battleId.onClick(() => StringUtils.copy(ui.txt_id.text));
     ui.btn_allHero.onClick(() =>
@@ -159,16 +166,58 @@ export class GmCntlr extends PopupCntlr<GmMain> {
         () => plainTip('所有英雄获取失败'),
       ),
     );
+    this.bindSwitches();
+    this.bindCards();
+    this.bindBattleData();
+  }
+  private bindSwitches(): void {
+    const { ui } = this;
     for (const [{ btn }, flag] of [
+      [ui.autoCard, 'isAutoCard'],
       [ui.frameData, 'recordFrame'],
-      [ui.showId, 'showIds'],
+      [ui.skillData, 'noSkill'],
+      [ui.showId, 'isShowId'],
     ] as const) {
       btn.selected = battleDebug[flag];
       btn.onClick(() => {
         battleDebug[flag] = btn.selected;
       });
     }
-    this.bindBattleData();
+    const { btn: ai } = ui.ai;
+    ai.selected = battleDebug.isAI;
+    ai.onClick(() => {
+      battleDebug.isAI = battleDebug.isAutoCard = ui.autoCard.btn.selected = ai.selected;
+    });
+    ui.speedFight.value = battleDebug.maxScaleSpeed;
+    ui.speedFight.on(SLIDER_CHANGED, () => {
+      battleDebug.maxScaleSpeed = ui.speedFight.value;
+    });
+    ui.btn_autoBattle.onClick(() => {
+      this.closeMe();
+      this.openModule(ModuleId.AutoBattle);
+    });
+  }
+  private bindCards(): void {
+    const { ui } = this;
+    this._cards = new CL_ListComp<RogueOptionSettingRow, GmRoguelikeItem>(
+      ui.optionFight,
+      [],
+      this,
+      (cfg, cell) => {
+        B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
+        cell.selected = battleDebug.rogueIds.includes(cfg.id);
+      },
+    );
+    this._cards.onClick(({ id }) => {
+      const { rogueIds: picked } = battleDebug;
+      battleDebug.rogueIds = picked.includes(id) ? picked.filter((other) => other !== id) : [...picked, id];
+      this._cards.refresh();
+    });
+    ui.btn_cancel.onClick(() => {
+      battleDebug.rogueIds = [];
+      this._cards.refresh();
+    });
+    ui.ctrl.on(STATE_CHANGED, this.find, this);
   }
   /** A battle as a text, to hand on or to repeat here. */
   private bindBattleData(): void {
@@ -207,15 +256,21 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   protected override onShow(): void {
     this._menus.selected(0);
   }
+  private find(): void {
+    if (this.ui.ctrl.selectedIndex === 0) this.showRows();
+    else this._cards.refresh(rowsOf('rogueOptionSetting').filter(({ name }) => name.includes(this.wanted)));
+  }
+  private get wanted(): string {
+    return this.ui.input_find.text ?? '';
+  }
   private showRows(): void {
     const { ui } = this;
     const table = this._entries.curData?.table;
     const rows: Row[] = table
       ? (rowsOf(table) as Row[])
       : serviceOf('BattleEventService').battleIdList.map((id) => ({ id }));
-    const wanted = ui.input_find.text ?? '';
     // Row 0 of the levels is no level.
-    this._rows.refresh(rows.filter(({ id, name }) => id > 0 && `${id} ${name ?? ''}`.includes(wanted)));
+    this._rows.refresh(rows.filter(({ id, name }) => id > 0 && `${id} ${name ?? ''}`.includes(this.wanted)));
     ui.txt_id.text = '';
     if (this._rows.data.length > 0) this._rows.selected(0);
   }

@@ -310,8 +310,9 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     if (!checked) return;
     new BattleFrameAnalyst().checkFrames(test.frames, checked.test.frames);
     const analyst = new BattleVerifyAnalyst();
-    if (!analyst.checkEndParam(battleId, end, checked.end))
-      analyst.checkRecordInfos(test.recordInfos, checked.test.recordInfos);
+    if (analyst.checkEndParam(battleId, end, checked.end)) return;
+    battleDebug.verifyFail.push(battleId);
+    analyst.checkRecordInfos(test.recordInfos, checked.test.recordInfos);
   }
   /** Saves what the battle on the screen is made of: 0 for comparing, 1 its start, 2 its end. */
   writeLog(kind: 0 | 1 | 2): void {

@@ -30,6 +30,7 @@ export class BattleInfoMgr {
     if (this._ids.includes(id)) return;
     this._ids = [...this._ids, id].slice(-MOST_IDS);
     LocalStorage.setLocalObject(this.key('battleIds'), this._ids);
+    for (const known of this._infos.keys()) if (!this._ids.includes(known)) this._infos.delete(known);
   }
   getInfo(id: number): BattleInfo | undefined {
     return this._infos.get(id);

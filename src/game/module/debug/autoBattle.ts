@@ -1,0 +1,120 @@
+// One battle after the other, each repeated and compared: a test that can run all night.
+
+import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
+import type { BattleScene } from '../../../battle/core/scene/battleScene';
+import { battleDebug } from '../../../battle/define/battleDebug';
+import { Cheat, NO_SKILL } from '../../../data/cheats';
+import { ModuleId } from '../../../data/features';
+import { LevelData } from '../../../data/levelData';
+import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { GameModule } from '../../framework/gameModule';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../../framework/serviceMgr';
+import { AutoBattleBinder, AutoBattleMain, type BattleIdComp } from '../../ui/AutoBattle';
+import { CL_ListComp } from '../../utils/clListComp';
+import { StringUtils } from '../../utils/stringUtils';
+import { everySecond } from '../../utils/ticks';
+
+const SECONDS = 3;
+/** So long the result can be read. */
+const RESULT_MS = 2000;
+const battles = () => serviceOf('BattleEventService');
+
+/** As the panel's switches want it. It needs no stamina, and pays like any other. */
+export function testBattle(level: number, cheat: number = Cheat.BATTLE): void {
+  const param = [String(level), ...(battleDebug.noSkill ? [NO_SKILL] : [])];
+  battles().askForBattle((done) => ProtoSendHelper.instance.CheatOp(cheat, param, done));
+}
+
+export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
+  private _left = SECONDS;
+
+  constructor() {
+    super(AutoBattleMain, { binder: AutoBattleBinder });
+  }
+  protected override getLayerType(): string {
+    return 'tips';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onAddDecorators(): void {}
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    const stop = (): void => {
+      battleDebug.isAI = false;
+      this.closeMe();
+    };
+    this.panel.closeHandler = stop;
+    ui.comp_mask.onClick(stop);
+    const { btn: isAuto } = ui.cb_autoBattle;
+    isAuto.selected = battleDebug.isAI;
+    isAuto.onClick(() => {
+      battleDebug.isAI = battleDebug.isAutoCard = isAuto.selected;
+      this.count(SECONDS);
+    });
+    const { btn: isRandom } = ui.cb_randHero;
+    isRandom.selected = battleDebug.isRandHero;
+    isRandom.onClick(() => {
+      battleDebug.isRandHero = isRandom.selected;
+    });
+    new CL_ListComp<number, BattleIdComp>(ui.list_battleId, battleDebug.verifyFail, this, (id, cell) => {
+      cell.txt_id.text = String(id);
+    }).onClick((id) => StringUtils.copy(String(id)));
+  }
+  protected override setListeners(flag: boolean): void {
+    everySecond(this, flag);
+  }
+  protected override onShow(): void {
+    this.count(SECONDS);
+  }
+  private count(left: number): void {
+    this._left = left;
+    this.ui.txt_time.setVar('time', String(left)).flushVars();
+  }
+
+  /** A battle that the server refuses is asked for again. The next one closes this window when it begins. */
+  onEnterFrame(): void {
+    if (!battleDebug.isAI || battles().hasBattle) return;
+    if (this._left > 0) this.count(this._left - 1);
+    else {
+      this.count(SECONDS);
+      if (battleDebug.isRandHero) ProtoSendHelper.instance.CheatOp(Cheat.RANDOM_TEAM, [], () => this.start());
+      else this.start();
+    }
+  }
+  /** Any level that the player can reach. */
+  private start(): void {
+    const last = serviceOf('LevelService').getCurrLevel() + 1;
+    const open = LevelData.getCopyList().filter(({ id }) => id <= last);
+    const { id } = open[Math.floor(Math.random() * open.length)];
+    testBattle(id);
+  }
+}
+
+export class AutoBattleModule extends GameModule<AutoBattleCntlr> {
+  constructor() {
+    super(AutoBattleCntlr);
+  }
+  protected override onGlobalListeners(method: ListenerMethod): void {
+    battles()[method]('BE_END_BATTLE_EVENT', this.onEnd, this);
+    battles()[method]('BE_AFTER_END_BATTLE_EVENT', this.onLeft, this);
+    GameModuleMgr.me[method](ModuleEvent.OPEN, this.onOpened, this);
+  }
+  private onEnd({ data }: AppEvent<BattleScene>): void {
+    if (battleDebug.isAI && data.battleEndParam) battles().localVerify(data);
+  }
+  private onLeft(): void {
+    if (battleDebug.isAI) this.openModule(ModuleId.AutoBattle);
+  }
+  /** Nobody is there to close it. */
+  private onOpened({ data }: AppEvent<FeatureId>): void {
+    if (battleDebug.isAI && data === ModuleId.BattleResult)
+      setTimeout(() => this.closeModule(ModuleId.BattleResult), RESULT_MS);
+  }
+}
