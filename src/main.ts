@@ -24,10 +24,8 @@ async function start(): Promise<void> {
   setMainLoader(() => import('./game/main'));
   const entry = new LoginEntry();
   Object.assign(globalThis, { LoginEntry, _LoginEntry_: LoginEntry });
-  if (LOCAL_HOST && new URLSearchParams(location.search).has('test')) {
-    const { installTestHandle } = await import('./login/environment/testHandle');
-    installTestHandle();
-  }
+  if (LOCAL_HOST && new URLSearchParams(location.search).has('test'))
+    void import('./login/environment/testHandle').then(({ installTestHandle }) => installTestHandle());
   EngineStarer.start(new Engine2DStarter(640, 1136, FRAME_RATE), entry, (error) =>
     tellBootFailure('engine', error),
   );

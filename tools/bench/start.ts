@@ -118,7 +118,7 @@ async function weigh(browser: Browser, url: string): Promise<number> {
     do await pause(page, 500);
     while (Date.now() - last < 2000);
   };
-  await visit(page, `${url}?test=1`);
+  await visit(page, url);
   const fight = async (): Promise<void> => {
     await rest();
     await pressObject(page, await findObject(page, 'btn_fight'));
@@ -165,11 +165,12 @@ export async function benchStart(): Promise<Result[]> {
   const server: GameServer = await startServer({ port: 0, dataDir, developer: true, version: '1.0.11' });
   const browser = await openBrowser();
   try {
-    const url = `http://localhost:${server.port}/`;
+    // Nobody is led away from the lobby.
+    const url = `http://localhost:${server.port}/?test=1`;
     const mb = await weigh(browser, url);
     const page = await openPhone(browser);
     await visit(page, url);
-    await page.goto(`${url}?test=1`);
+    await page.goto(url);
     const button = await pointOf(page, await findObject(page, 'btn_startGame'));
     await page.context().close();
     const results: Result[] = [];
