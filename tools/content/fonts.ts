@@ -122,10 +122,11 @@ export async function buildFonts(): Promise<void> {
       else entry.slices.push({ range, files: { [weight]: name } });
     };
     const source = whole ? path.join(MODULES, whole) : await wholeOf(sheet, faces);
+    const covered = new Set<number>();
+    for (const [from, to] of faces.flatMap(({ ranges }) => ranges))
+      for (let code = from; code <= to; code++) covered.add(code);
     for (const [group, letters] of groups) {
-      const codes = letters.filter((code) =>
-        faces.some(({ ranges }) => ranges.some(([from, to]) => code >= from && code <= to)),
-      );
+      const codes = letters.filter((code) => covered.has(code));
       if (codes.length === 0) continue;
       const data = await subset(source, codes);
       // On the title nothing is written in the thinnest one.
