@@ -3,6 +3,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
+import * as fontkit from 'fontkit';
 import subsetFont from 'subset-font';
 import { zones } from '../../server/content';
 import {
@@ -122,11 +123,10 @@ export async function buildFonts(): Promise<void> {
       else entry.slices.push({ range, files: { [weight]: name } });
     };
     const source = whole ? path.join(MODULES, whole) : await wholeOf(sheet, faces);
-    const covered = new Set<number>();
-    for (const [from, to] of faces.flatMap(({ ranges }) => ranges))
-      for (let code = from; code <= to; code++) covered.add(code);
+    // What it lacks stands in another slice of the package.
+    const known = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
     for (const [group, letters] of groups) {
-      const codes = letters.filter((code) => covered.has(code));
+      const codes = letters.filter((code) => known.has(code));
       if (codes.length === 0) continue;
       const data = await subset(source, codes);
       // On the title nothing is written in the thinnest one.
