@@ -9,17 +9,17 @@ import { still } from '../figures/still';
 import type { EffectDesign } from './types';
 
 const FOES = [
-  { slot: 'imp', x: -74, y: 104, hit: 0.22 },
-  { slot: 'skeleton', x: 2, y: 122, hit: 0.36 },
-  { slot: 'pumpkin', x: 78, y: 104, hit: 0.5 },
+  { slot: 'imp', x: -48, y: 66, hit: 0.34 },
+  { slot: 'skeleton', x: 30, y: 92, hit: 0.48 },
+  { slot: 'pumpkin', x: 108, y: 66, hit: 0.62 },
 ];
 const thrown = ({ x, y, hit }: (typeof FOES)[number]): string =>
   `0: x ${x} y ${y} sy 0.3 a 0 out, 0.08: x ${x} y ${y} a 1, ${hit}: x ${x} y ${y}, ${hit + 0.03}: x ${x} y ${y} sx 1.25 sy 0.6 out, ${hit + 0.12}: x ${x + 12} y ${y - 54} r 50 in, ${hit + 0.24}: x ${x + 20} y ${y} r 95 a 0, 1: x ${x + 20} y ${y} a 0`;
 
-const STONES = [...FOES, { x: -38, y: 126, hit: 0.62 }, { x: 44, y: 130, hit: 0.72 }].map((spot, i) => ({
+const STONES = [...FOES, { x: -8, y: 96, hit: 0.7 }, { x: 70, y: 92, hit: 0.77 }].map((spot, i) => ({
   ...spot,
   i,
-  y: spot.y - 18,
+  y: spot.y - 24,
 }));
 const stone = place(magicBall('fire', 22), { r: 58 });
 
@@ -27,7 +27,7 @@ const stone = place(magicBall('fire', 22), { r: 58 });
 const meteors: EffectDesign = {
   path: 'ani/spine/shouchong/shouchong',
   pieces: [
-    ...FOES.map(({ slot }) => ({ slot, svg: place(still(design(slot)), { s: 0.84 }) })),
+    ...FOES.map(({ slot }) => ({ slot, svg: place(still(design(slot)), { s: 1.2 }) })),
     ...STONES.flatMap(({ i }) => [
       { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
       { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },
@@ -36,20 +36,20 @@ const meteors: EffectDesign = {
   ],
   clips: {
     shouchong1: clip(
-      2800,
+      2600,
       {
         ...Object.fromEntries(FOES.map((foe) => [foe.slot, thrown(foe)])),
         ...Object.fromEntries(
           STONES.flatMap(({ i, x, y, hit }) => {
             const ground = `x ${x} y ${y}`;
-            const sky = `x ${x - 70} y ${y - 200}`;
+            const sky = `x ${x - 56} y ${y - 150}`;
             const flash = `0: ${ground} s 0 a 0, ${hit}: ${ground} s 0.2 a 0 out, ${hit + 0.03}: ${ground} s 1.1 a 1, ${hit + 0.12}: ${ground} s 1.2 a 0, 1: ${ground} s 0 a 0`;
             return [
               [`light${i}`, flash],
               [`crater${i}`, flash],
               [
                 `stone${i}`,
-                `0: ${sky} a 0, ${(hit - 0.14).toFixed(2)}: ${sky} a 0 in, ${(hit - 0.09).toFixed(2)}: x ${x - 45} y ${y - 128} a 1, ${hit}: ${ground} a 1, ${hit + 0.01}: ${ground} a 0, 1: ${ground} a 0`,
+                `0: ${sky} a 0, ${(hit - 0.14).toFixed(2)}: ${sky} a 0 in, ${(hit - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} a 1, ${hit}: ${ground} a 1, ${hit + 0.01}: ${ground} a 0, 1: ${ground} a 0`,
               ],
             ];
           }),

@@ -52,7 +52,7 @@ export default (
     <Component name="SoldierStoreCard" id="q6c65" size={[CARD.width, CARD.height + 84]} pivot={[0.5, 0.5]}>
       <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
       <Loader name="img_card" url="card_0" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]} fit="fill" />
-      <FigurePlace name="gp_role1" at={[CARD.width / 2, CARD.height / 2]} />
+      <FigurePlace name="gp_role1" at={[CARD.width / 2, CARD.height / 2]} scale={0.8} />
       <Group name="gp_face" show={{ c1: [1, 2] }}>
         <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
         <Loader name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
@@ -81,7 +81,16 @@ export default (
       <Transition
         name="roll"
         steps={[
-          { at: 0, target: 'img_card', prop: 'scale', from: [1, 1], to: [0, 1], ms: 140, ease: 'quadIn' },
+          { at: 0, target: 'img_card', prop: 'scale', from: [1, 1], to: [0, 1.05], ms: 120, ease: 'quadIn' },
+          {
+            at: 120,
+            target: 'img_card',
+            prop: 'scale',
+            from: [0, 1.05],
+            to: [1, 1],
+            ms: 120,
+            ease: 'quadOut',
+          },
         ]}
       />
     </Component>

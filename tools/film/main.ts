@@ -1,5 +1,6 @@
-// npm run preview -- --film [Module …] [--size 640x1136,390x844] [--out folder]
-// Films the screens of the running game in their telling states, and lays the pictures on contact sheets.
+// npm run preview -- --film [Module …] [--size 640x1136,390x844] [--every ms] [--out folder]
+// Films the screens of the running game in their telling states, and lays the pictures on contact sheets. With --every
+// it films what moves when a screen opens, or after its last press: a row of moments, so many ms apart.
 
 import fs from 'node:fs';
 import os from 'node:os';
@@ -19,6 +20,8 @@ import { type Shot, writeSheet } from './sheet';
 const SIZES = '640x1136,390x844,1280x800';
 const FRAME_MS = 60;
 const ON_SHEET = 8;
+/** Of one motion, all on one sheet. */
+const MOMENTS = 32;
 /** Offers follow each other when the lobby opens. */
 const GREETINGS = 3;
 const ACCOUNT = 'host_account_';
@@ -138,8 +141,45 @@ async function shoot(page: Page, { name, module, index, press: names }: Take, fo
   await page.screenshot({ path: path.join(folder, `${name}.png`) });
 }
 
+/** What is pressed last, or the opening itself, starts the motion. */
+async function shootMoments(
+  page: Page,
+  { name, module, index, press: names }: Take,
+  every: number,
+  folder: string,
+): Promise<Shot[]> {
+  const open = () =>
+    page.evaluate(([module, index]) => window.film.open(module, index), [module, index] as const);
+  await page.evaluate(() => window.film.clear());
+  const last = names.at(-1);
+  if (last) {
+    await open();
+    await page.evaluate(() => window.film.rest());
+    for (const each of names.slice(0, -1)) await press(page, each);
+  }
+  const button = last && (await findObject(page, last));
+  await page.evaluate(() => window.film.halt());
+  if (button) await pressObject(page, button);
+  else await open();
+  const shots: Shot[] = [];
+  for (let i = 1; i <= MOMENTS; i++) {
+    await page.evaluate((ms) => window.film.step(ms), every);
+    const shot = { name: `${name} ${i * every}`, file: path.join(folder, `${name} ${i * every}.png`) };
+    await page.screenshot({ path: shot.file });
+    shots.push(shot);
+  }
+  await page.evaluate(() => window.film.goOn());
+  return shots;
+}
+
 /** In a browser of its own: all pages of one browser are drawn one after the other. */
-async function filmSize(files: Files, takes: Take[], size: string, out: string): Promise<void> {
+async function filmSize(
+  files: Files,
+  takes: Take[],
+  size: string,
+  out: string,
+  every: number,
+): Promise<void> {
   const folder = path.join(out, size);
   fs.mkdirSync(folder, { recursive: true });
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'film-'));
@@ -150,7 +190,15 @@ async function filmSize(files: Files, takes: Take[], size: string, out: string):
     await Promise.all(
       [...players].map(async (player) => {
         const page = await enter(browser, server, player, size);
-        for (const take of takes) if (take.player === player) await shoot(page, take, folder);
+        for (const take of takes) {
+          if (take.player !== player) continue;
+          if (every === 0) await shoot(page, take, folder);
+          else {
+            const file = path.join(out, `${size}-${take.name}.png`);
+            await writeSheet(await shootMoments(page, take, every, folder), file, MOMENTS / 4);
+            console.log(file);
+          }
+        }
         // Not closed: that would halt the pages beside it.
         await page.goto(`http://localhost:${server.port}/res/icon.png`);
       }),
@@ -160,6 +208,7 @@ async function filmSize(files: Files, takes: Take[], size: string, out: string):
     await server.close();
     fs.rmSync(dataDir, { recursive: true, force: true });
   }
+  if (every > 0) return;
   const shots = takes.map(({ name }): Shot => ({ name, file: path.join(folder, `${name}.png`) }));
   for (let from = 0; from < shots.length; from += ON_SHEET) {
     const number = String(from / ON_SHEET + 1).padStart(2, '0');
@@ -176,8 +225,9 @@ export async function film(args: string[]): Promise<void> {
   };
   const sizes = option('--size', SIZES).split(',');
   const out = path.resolve(option('--out', path.join(CACHE, 'film')));
+  const every = Number(option('--every', '0'));
   const takes = takesOf(args);
   await buildContent();
   const files = await bundle();
-  await Promise.all(sizes.map((size) => filmSize(files, takes, size, out)));
+  await Promise.all(sizes.map((size) => filmSize(files, takes, size, out, every)));
 }

@@ -19,6 +19,20 @@ const PATIENCE_MS = 8000;
 /** Letters need a little less than their lines. */
 const SPARE = 6;
 
+/** The page's own time. While it stands still, frames wait for `step`. */
+const realNow = performance.now.bind(performance);
+const realFrame = window.requestAnimationFrame.bind(window);
+let halted: { now: number; frames: FrameRequestCallback[] } | null = null;
+let stood = 0;
+performance.now = () => halted?.now ?? realNow() - stood;
+window.requestAnimationFrame = (draw) =>
+  halted
+    ? halted.frames.push(draw)
+    : realFrame(() => (halted ? halted.frames.push(draw) : draw(performance.now())));
+const STEP_MS = 25;
+/** Answers of the server and pictures come in real time. */
+const ANSWER_MS = 12;
+
 const game: Game = {
   service: serviceOf,
   open: (id, data) => GameModuleMgr.me.openModule(id, data),
@@ -80,14 +94,34 @@ const film = {
     game.open(ModuleId.Challenge);
     await nextFrame();
   },
-  /** Answers what doesn't fit. */
-  async show(module: string, index: number): Promise<string[]> {
-    await film.clear();
+  async open(module: string, index: number): Promise<void> {
     const { data, play } = scenesOf(module)[index];
     if (play) await play(game);
     else game.open(ModuleId[module as keyof typeof ModuleId], data?.(game));
+  },
+  /** Answers what doesn't fit. */
+  async show(module: string, index: number): Promise<string[]> {
+    await film.clear();
+    await film.open(module, index);
     await rest();
     return overflowing();
+  },
+  halt(): void {
+    halted = { now: performance.now(), frames: [] };
+  },
+  async step(ms: number): Promise<void> {
+    for (let left = ms; halted && left > 0; left -= STEP_MS) {
+      halted.now += Math.min(left, STEP_MS);
+      for (const draw of halted.frames.splice(0)) draw(halted.now);
+      await new Promise((done) => setTimeout(done, ANSWER_MS));
+    }
+  },
+  goOn(): void {
+    if (!halted) return;
+    const { now, frames } = halted;
+    stood = realNow() - now;
+    halted = null;
+    for (const draw of frames) requestAnimationFrame(draw);
   },
 };
 declare global {

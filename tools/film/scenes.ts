@@ -31,7 +31,8 @@ const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseFromString(text, true)!;
 
 const REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
-const RECRUITS = '6:101:1#6:102:1#6:201:1#6:202:1#6:301:1#6:302:1#6:401:1#6:402:1#6:501:1#6:502:1';
+/** Of every quality that can be drawn. */
+const RECRUITS = '6:101:1#6:201:1#6:202:1#6:104:1#6:302:1#6:105:1#6:401:1#6:106:1#6:203:1#6:502:1';
 const battleEnd = (win: boolean) => ({
   type: 1,
   rewards: rewards(REWARD),
@@ -92,6 +93,8 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   ],
   GetAward: [given(rewards(REWARD))],
   MonsterTip: [given(2001)],
+  Lottery: [{}, { name: 'ten', press: ['btn_10'] }],
+  LotteryTreasure: [{}, { name: 'ten', press: ['btn_10'] }],
   LotteryShow: [given(rewards(RECRUITS))],
   LotteryProbability: [given(1)],
   Rule: [given(ModuleId.MineCave), { name: 'short', data: () => ModuleId.Attendant }],

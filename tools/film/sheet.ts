@@ -12,7 +12,7 @@ const WIDTH = 400;
 const LABEL = 26;
 const GAP = 6;
 
-export async function writeSheet(shots: Shot[], file: string): Promise<void> {
+export async function writeSheet(shots: Shot[], file: string, columns = COLUMNS): Promise<void> {
   const cells = await Promise.all(
     shots.map(async ({ name, file }) => {
       const { data, info } = await sharp(file).resize({ width: WIDTH }).toBuffer({ resolveWithObject: true });
@@ -21,19 +21,19 @@ export async function writeSheet(shots: Shot[], file: string): Promise<void> {
     }),
   );
   const height = Math.max(...cells.map((cell) => cell.height)) + LABEL;
-  const across = Math.min(COLUMNS, shots.length);
+  const across = Math.min(columns, shots.length);
   await sharp({
     create: {
       width: across * (WIDTH + GAP) + GAP,
-      height: Math.ceil(shots.length / COLUMNS) * (height + GAP) + GAP,
+      height: Math.ceil(shots.length / columns) * (height + GAP) + GAP,
       channels: 3,
       background: '#333',
     },
   })
     .composite(
       cells.flatMap(({ data, label }, i) => {
-        const left = GAP + (i % COLUMNS) * (WIDTH + GAP);
-        const top = GAP + Math.floor(i / COLUMNS) * (height + GAP);
+        const left = GAP + (i % columns) * (WIDTH + GAP);
+        const top = GAP + Math.floor(i / columns) * (height + GAP);
         return [
           { input: label, left, top },
           { input: data, left, top: top + LABEL },

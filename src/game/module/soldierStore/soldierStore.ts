@@ -9,7 +9,6 @@ import { SoldierStoreData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { heroGrade } from '../../../data/qualities';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
-import { Tween } from '../../../framework/utils/tween';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { burst } from '../../comp/light';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -63,9 +62,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     const { _ui: ui, hero } = this;
     if (ui.isDisposed) return;
     burst(ui.gp_role1, heroGrade(hero?.defineData.quality ?? 1).quality, () => {
-      if (ui.isDisposed) return;
-      this.onRefresh();
-      Tween.get(ui.img_card).to({ scaleX: 1 }, 140);
+      if (!ui.isDisposed) this.onRefresh();
     });
   }
   protected override onRefresh(): void {
