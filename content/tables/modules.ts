@@ -1,5 +1,6 @@
 // What opens when. Something new comes every few levels, so that a new player is never lost and an old one never done.
 
+import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, HeroCareer } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
 import type { ModuleOpenSettingRow } from '../../src/data/rows';
@@ -8,8 +9,8 @@ const LEFT = '1';
 const RIGHT = '2';
 const toBottom = (place: number): string =>
   JSON.stringify(['comp_bottom', 'group_menu', { childindex: place }]);
-const TO_LEFT = JSON.stringify(['comp_left_fun', 'list_entry']);
-const TO_RIGHT = JSON.stringify(['comp_right_fun', 'list_entry']);
+/** The lobby knows where each stands at its sides. */
+const toEntry = (id: FeatureId): string => JSON.stringify([{ func: 'entryPlace', params: id }]);
 
 interface Sketch {
   name: string;
@@ -52,9 +53,9 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   },
   Lottery: { name: '英雄招募', level: 3 },
   SpearCamp: { name: buildingNames[HeroCareer.Pike], level: 4 },
-  Task: { name: '任务', level: 4, side: LEFT, sort: 1, red: 'TASK', fly: TO_LEFT },
+  Task: { name: '任务', level: 4, side: LEFT, sort: 1, red: 'TASK', fly: toEntry(ModuleId.Task) },
   Mail: { name: '邮件', level: 1, side: LEFT, sort: 2, red: 'MAIL_BTN' },
-  SignIn: { name: '每日签到', level: 5, side: RIGHT, sort: 1, red: 'SIGN_IN', fly: TO_RIGHT },
+  SignIn: { name: '每日签到', level: 5, side: RIGHT, sort: 1, red: 'SIGN_IN', fly: toEntry(ModuleId.SignIn) },
   Shop: { name: '商店', level: 6, red: 'SHOP', fly: toBottom(0) },
   MageCamp: { name: buildingNames[HeroCareer.Sorcerer], level: 6 },
   MedalRoot: {
@@ -65,7 +66,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   },
   Medal: { name: '勋章', level: 7 },
   RiderCamp: { name: buildingNames[HeroCareer.Cavalry], level: 8 },
-  Rank: { name: '排行榜', level: 8, side: LEFT, sort: 4, fly: TO_LEFT },
+  Rank: { name: '排行榜', level: 8, side: LEFT, sort: 4, fly: toEntry(ModuleId.Rank) },
 
   // The first days
   Adventure: { name: '冒险', level: 9, red: 'VENTURE', fly: toBottom(5) },
@@ -77,7 +78,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   Tactics: { name: '战术', level: 10 },
   Chat: { name: '聊天', level: 11, red: 'CHAT' },
   ChatSpeak: { name: '发言', level: 11 },
-  Friend: { name: '好友', level: 12, side: LEFT, sort: 5, red: 'FRIEND', fly: TO_LEFT },
+  Friend: { name: '好友', level: 12, side: LEFT, sort: 5, red: 'FRIEND', fly: toEntry(ModuleId.Friend) },
   WhisperingForest: { name: '低语森林', level: 15, fly: toBottom(5) },
   Smithing: { name: '研究所', level: 17, red: 'FURNACE_BTN', fly: toBottom(5) },
   FurnaceEco: { name: '内政研究', level: 17 },
@@ -90,7 +91,14 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   MineCave: { name: '矿洞', level: 25, red: 'MINECAVE_BTN', fly: toBottom(5) },
   RoleGem: { name: '宝石', level: 28, red: 'ROLE_GEM', fly: toBottom(2) },
   LotteryTreasure: { name: '宝石密室', level: 28, red: 'LOTTERY_TREASURE' },
-  WeeklyTarget: { name: '每周目标', level: 31, side: RIGHT, sort: 3, red: 'WEEKLY_TARGET', fly: TO_RIGHT },
+  WeeklyTarget: {
+    name: '每周目标',
+    level: 31,
+    side: RIGHT,
+    sort: 3,
+    red: 'WEEKLY_TARGET',
+    fly: toEntry(ModuleId.WeeklyTarget),
+  },
   Attendant: { name: '酒馆客人', level: 34, red: 'LOBBY_BTN_BARTENDER' },
   Bartender: { name: '酒馆客人', level: 34 },
   TreasureBay: { name: '藏宝海湾', level: 38, fly: toBottom(5) },

@@ -17,8 +17,10 @@ const SIDE = 76;
 const STEP = 74;
 /** Inside of the entry: its list would cut off the rest. */
 const RED: XY = [SIDE - 16, 14];
-/** Code makes the lists as high as their entries, up to five. */
+/** Code makes the lists as high as their entries, as far as the bar has room. */
 const LIST: XY = [SIDE, 5 * STEP + 4];
+/** Down to the buttons at the foot of the page. */
+const BAR = 470;
 
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
   picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
@@ -63,7 +65,7 @@ export const entries = [
     />
   </Component>,
 
-  <Component name="LobbyLeftFunComp" id="f6lk4z" size={[SIDE, 420]} opaque={false}>
+  <Component name="LobbyLeftFunComp" id="f6lk4z" size={[SIDE, BAR - FOLD - 6]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
     <Entries name="list_entry" at={[0, STEP]} />
@@ -80,7 +82,7 @@ export const entries = [
       ))}
     </Group>
   </Component>,
-  <Component name="LobbyFunComp" id="dsu02o" size={[SIDE, 420]} opaque={false}>
+  <Component name="LobbyFunComp" id="dsu02o" size={[SIDE, BAR]} opaque={false}>
     <Controller name="cntlr_close" pages={['open']} />
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
     <Entries name="list_entry" at={[0, STEP]} />

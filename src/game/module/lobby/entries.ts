@@ -8,6 +8,7 @@ import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import type { UIList } from '../../../engine/ui/uiList';
+import { SIZE_CHANGED, type UIObject } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
@@ -96,7 +97,6 @@ export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr
 const STEP = 74;
 /** The word of the last entry reaches this far over its step. */
 const FOOT = 4;
-const MOST_SEEN = 5;
 
 abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
   protected _entries: Entry[] = [];
@@ -105,13 +105,33 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
     this._list = recordList(list, M_LobbyDynamicEntry, false);
+    this._ui.on(SIZE_CHANGED, this.fit, this);
   }
   protected get openEntries(): Entry[] {
     return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));
   }
   protected fill(entries: Entry[]): void {
     this._list.refresh(entries);
-    this._list.owner.height = STEP * Math.min(entries.length, MOST_SEEN) + FOOT;
+    for (const cell of this._list.getItemCells()) cell.alpha = 1;
+    this.fit();
+  }
+  /** As high as its entries. Where there is no room for all it ends in the middle of one: so one sees that more follow. */
+  private fit(): void {
+    const list = this._list.owner;
+    const all = STEP * list.numItems + FOOT;
+    const room = this._ui.height - list.y;
+    list.height = all <= room ? all : STEP * (Math.floor(room / STEP - 0.5) + 0.5);
+  }
+  /** Of an entry that has just opened: it is there already, and unseen until the lobby draws its entries anew. */
+  placeOf(id: FeatureId): UIObject | null {
+    const index = this.openEntries.findIndex(({ moduleId }) => moduleId === id);
+    if (index < 0) return null;
+    this._ui.cntlr_close.selectedIndex = 0;
+    this.onRefresh();
+    this._list.scrollTo(index);
+    const cell = this._list.owner.getCell(index);
+    if (cell) cell.alpha = 0;
+    return cell;
   }
 }
 

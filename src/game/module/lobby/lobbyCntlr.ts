@@ -2,6 +2,7 @@ import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { UIObject } from '../../../engine/ui/uiObject';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
@@ -110,6 +111,12 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     M_LobbyFunComp.of(this.ui.comp_right_fun).refresh();
     M_LobbyLeftFunComp.of(this.ui.comp_left_fun).refresh();
     M_LobbyTopFunComp.of(this.ui.comp_top_fun).refresh();
+  }
+
+  /** Where the picture of a new feature flies; the table of features names this. */
+  entryPlace(id: FeatureId): UIObject | null {
+    const { comp_left_fun: left, comp_right_fun: right } = this.ui;
+    return M_LobbyLeftFunComp.of(left).placeOf(id) ?? M_LobbyFunComp.of(right).placeOf(id);
   }
 
   // ---- The six places.

@@ -64,6 +64,7 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
   protected override onInited(): void {
     bindRed(this._ui.red, 'PERMITS_BTN');
     this._ui.onClick(() => enterModule(ModuleId.PhysicalPermits));
+    this.onRefresh();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     serviceOf('PermitsService')[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
