@@ -1,10 +1,10 @@
 // Buttons as components: <PushButton name="C_ButtonP1" kind="main" size={[200, 64]} title="确定" />
 
-import { Component, Controller, Group, Image, Loader, Text, Transition } from '#screen/elements';
+import { Component, Controller, Image, Loader, Text, Transition } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { BUTTON_SHADOW, buttonFace, checkBox, type Mark, shineStroke, squareFace, tab } from './faces';
 import { filmTile, icon } from './marks';
-import { type ButtonKind, PRICES, type Price } from './palette';
+import { BUTTONS, type ButtonKind, PRICES, type Price } from './palette';
 import { type ButtonHeight, style } from './text';
 
 interface PushButtonProps {
@@ -29,31 +29,56 @@ interface PushButtonProps {
 /** A gold, blue, red … button. A screen may make it wider. */
 export function PushButton(props: PushButtonProps) {
   const { name, id, price, size, title = '', face = 'img_face', shine, children } = props;
-  const { kind = price ? PRICES[price] : 'main', indent = price === 'video' ? 40 : 0 } = props;
+  const { kind = price ? PRICES[price] : 'main', indent = 0 } = props;
   const [width, height] = size;
   const whole = { size: [width, height + BUTTON_SHADOW] as XY, follow: 'width' as const };
   return (
     <Component name={name} id={id} size={size} button>
       <Controller name="button" pages={['up', 'disabled']} />
-      <Image name={face} src={buttonFace(price === 'video' ? 'main' : kind, height)} {...whole} />
-      {price === 'video' && (
-        // Hidden when the press needs no video: then the button is gold.
-        <Group name="img_ad">
-          <Image src={buttonFace(kind, height)} {...whole} />
-          <Image src={filmTile()} at={[24, (height - 34) / 2]} />
-        </Group>
-      )}
+      <Image name={face} src={buttonFace(kind, height)} {...whole} />
       <Image src={buttonFace('off', height)} {...whole} show={{ button: [1] }} />
       <Text
         name="title"
         text={title}
         {...style.button(kind, height)}
-        pages={{ button: { 1: { color: '#f4f1f8' } } }}
+        pages={{ button: { 1: { color: '#f4f1f8', outline: BUTTONS.off.line } } }}
         at={[14 + indent, -3]}
         size={[width - 28 - indent, height]}
         follow="width"
       />
       {shine && <Shine width={width} height={height} />}
+      {children}
+    </Component>
+  );
+}
+
+interface VideoButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' | 'title' | 'children'> {
+  /** How far the word stands from the left edge, beside the film. */
+  indent?: number;
+}
+
+/** Costs a video. On the page "free" it is a gold one without the film. */
+export function VideoButton({ name, id, size, title, indent = 54, children }: VideoButtonProps) {
+  const [width, height] = size;
+  const free = { outline: BUTTONS[PRICES.free].line, at: [14, -3] as XY, size: [width - 28, height] as XY };
+  return (
+    <Component name={name} id={id} size={size} button>
+      <Controller name="price" pages={['video', 'free']} />
+      <Image
+        name="img"
+        src={buttonFace(PRICES.video, height)}
+        size={[width, height + BUTTON_SHADOW]}
+        pages={{ price: { 1: { icon: buttonFace(PRICES.free, height) } } }}
+      />
+      <Image name="img_ad" src={filmTile()} at={[24, (height - 34) / 2]} show={{ price: [0] }} />
+      <Text
+        name="title"
+        text={title}
+        {...style.button(PRICES.video, height)}
+        at={[indent, -3]}
+        size={[width - 14 - indent, height]}
+        pages={{ price: { 1: free } }}
+      />
       {children}
     </Component>
   );

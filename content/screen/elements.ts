@@ -83,6 +83,8 @@ export interface PageChange {
   grayed?: boolean;
   scale?: XY;
   color?: string;
+  /** Colour of the line around the letters. */
+  outline?: string;
   text?: string;
   icon?: PictureRef;
   fontSize?: number;

@@ -5,9 +5,8 @@ import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
 import { design } from '../figures/roster';
 import { still } from '../figures/still';
-import { icon, tag } from '../kit/marks';
+import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { HudPlate } from '../kit/parts';
 import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 
@@ -70,23 +69,15 @@ export default (
 
     <Component name="GiftMain" id="oc8m0" size={[640, 1136]} opaque={false}>
       <Controller name="ctrl" pages={['packs', 'recharge']} />
-      <HudPlate at={[14, 78]} size={[612, 110]} />
-      <Loader
-        name="img_banner"
-        url={icon('wrapped-gift', 92)}
-        at={[26, 86]}
-        size={[92, 92]}
-        fit="contain"
-        touchable={false}
-      />
-      <Text name="lb_desc" {...style.dense} align="left" at={[134, 88]} size={[480, 50]} autoSize="shrink" />
+      <Loader name="img_banner" at={[14, 78]} size={[612, 113]} touchable={false} />
+      <Text name="lb_desc" {...style.dense} align="left" at={[186, 88]} size={[428, 50]} autoSize="shrink" />
       <Text
         name="lb_time"
         {...style.dense}
         color={color.gold}
         align="left"
-        at={[134, 142]}
-        size={[480, 32]}
+        at={[186, 142]}
+        size={[428, 32]}
       />
       <Image
         name="img_seller"

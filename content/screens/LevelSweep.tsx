@@ -3,25 +3,30 @@
 import { Component, Controller, Group, Image, Package, Text, Use } from '#screen/elements';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { filmTile, icon } from '../kit/marks';
-import { color } from '../kit/palette';
+import { BUTTONS, color } from '../kit/palette';
 import { Card, Heading, PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
 import { ItemRow } from './common/parts';
 
 const WIDTH = 588;
+const FREE = { price: { 1: { outline: BUTTONS.main.line } } };
 
 export default (
   <Package name="LevelSweep" id="kga4kllh">
     <Component name="SweepButton" id="qzrj3" size={[280, 84]} button>
-      <Image name="img_face" src={buttonFace('main', 84)} size={[280, 84 + BUTTON_SHADOW]} />
-      <Group name="img_ad">
-        <Image src={buttonFace('ad', 84)} size={[280, 84 + BUTTON_SHADOW]} />
-        <Image src={filmTile()} at={[24, 26]} />
-      </Group>
+      <Controller name="price" pages={['video', 'free']} />
+      <Image
+        name="img_face"
+        src={buttonFace('ad', 84)}
+        size={[280, 84 + BUTTON_SHADOW]}
+        pages={{ price: { 1: { icon: buttonFace('main', 84) } } }}
+      />
+      <Image name="img_ad" src={filmTile()} at={[24, 26]} show={{ price: [0] }} />
       <Text
         name="title"
         text="扫荡"
-        {...style.button('main', 84)}
+        {...style.button('ad', 84)}
+        pages={FREE}
         fontSize={34}
         at={[62, -2]}
         size={[90, 80]}
@@ -30,7 +35,8 @@ export default (
       <Text
         name="lb_num"
         text="x5"
-        {...style.button('main', 64)}
+        {...style.button('ad', 64)}
+        pages={FREE}
         align="left"
         at={[194, -2]}
         size={[76, 80]}

@@ -8,6 +8,7 @@ import type {
   GearData,
   GearValue,
   RelationData,
+  TextChild,
 } from '../../src/engine/ui/format';
 import type { ScreenContext } from './screens';
 
@@ -199,6 +200,7 @@ function gearsOf(
       put('size', page, change.size);
       put('xy', page, change.at);
       put('color', page, change.color);
+      put('strokeColor', page, change.outline);
       put('text', page, change.text);
       put('icon', page, change.icon === undefined ? undefined : context.picture(change.icon, pkg, source));
       put('fontSize', page, change.fontSize);
@@ -219,6 +221,7 @@ function gearsOf(
       color: ((data.gradient as string[])?.join() ??
         data.color ??
         (isText ? '#5A3422' : '#ffffff')) as GearValue,
+      strokeColor: (data.outline as TextChild['outline'])?.color,
       text: ((data.text ?? data.title) as GearValue) ?? '',
       icon: ((data.icon ?? data.url ?? data.src) as GearValue) ?? '',
       fontSize: (data.fontSize as GearValue) ?? 20,

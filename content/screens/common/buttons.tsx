@@ -2,7 +2,7 @@
 // red leaves or deletes, green costs money, violet a video.
 
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
-import { CheckButton, PushButton, SquareButton, TabButton } from '../../kit/buttons';
+import { CheckButton, PushButton, SquareButton, TabButton, VideoButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace, checkBox, tab } from '../../kit/faces';
 import { redDot } from '../../kit/marks';
 import { style } from '../../kit/text';
@@ -32,9 +32,9 @@ export const buttons = [
   <PushButton name="C_ButtonP9" id="oc8mx7g" kind="second" size={[130, 52]} title="查看">
     <RedPoint corner={[130, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP10" id="oc8mx7i" price="video" size={[210, 64]} title="领取" face="img">
+  <VideoButton name="C_ButtonP10" id="oc8mx7i" size={[210, 64]} title="领取">
     <RedPoint corner={[210, 0]} />
-  </PushButton>,
+  </VideoButton>,
   /** A price: its currency stands before the figure. */
   <PushButton
     name="C_ButtonP11"

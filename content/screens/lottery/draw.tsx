@@ -8,7 +8,7 @@ import { draw, picture, place } from '../../art/svg';
 import { CheckButton, SquareButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
 import { filmTile } from '../../kit/marks';
-import { color, QUALITIES } from '../../kit/palette';
+import { BUTTONS, color, QUALITIES } from '../../kit/palette';
 import { HudPlate } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { RedPoint, StageDim } from '../common/parts';
@@ -38,7 +38,14 @@ const drawButton = (id: string) => (
       size={[BUTTON, 84 + BUTTON_SHADOW]}
       show={{ ctrl: [0] }}
     />
-    <Text name="title" {...style.button('main', 84)} fontSize={28} at={[10, 0]} size={[BUTTON - 20, 42]} />
+    <Text
+      name="title"
+      {...style.button('main', 84)}
+      fontSize={28}
+      at={[10, 0]}
+      size={[BUTTON - 20, 42]}
+      pages={{ ctrl: { 0: { outline: BUTTONS.ad.line } } }}
+    />
     <Group name="ad" show={{ ctrl: [0] }}>
       <Image name="img_film" src={filmTile()} at={[78, 46]} />
       <Text

@@ -152,7 +152,18 @@ export type RelationKind =
 /** What a controller's pages do to one property of a child. Pages are counted from 0. */
 export interface GearData {
   controller: string;
-  prop: 'visible' | 'xy' | 'size' | 'look' | 'color' | 'text' | 'icon' | 'fontSize' | 'clip' | 'touchable';
+  prop:
+    | 'visible'
+    | 'xy'
+    | 'size'
+    | 'look'
+    | 'color'
+    | 'strokeColor'
+    | 'text'
+    | 'icon'
+    | 'fontSize'
+    | 'clip'
+    | 'touchable';
   /** For `visible` and `touchable`: the pages on which it holds. */
   pages?: number[];
   /** For the others: value by page; `fallback` serves the pages that are not named. */

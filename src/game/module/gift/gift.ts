@@ -17,12 +17,11 @@ import { showAward } from '../../services/featureService';
 import { limitOf } from '../../services/shop/buyLimits';
 import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
-
-import { markVideo } from './videoMark';
 
 const FOR_VIDEO = '-2';
 const AD_PLACES: Record<number, number> = {
@@ -68,7 +67,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     ui.lb_limit.text = `限购：${bought}/${limit}`;
     ui.ctrl.selectedIndex = soldOut ? (paid ? 2 : 1) : 0;
     ui.btn_ad.visible = !paid && !soldOut;
-    markVideo(ui.btn_ad, video);
+    ui.btn_ad.price.selectedIndex = video ? 0 : 1;
     ui.btn_ad.comp_redPoint.visible = !soldOut;
     ui.btn_buy.visible = paid && !inCoins;
     ui.btn_buyDouyin.visible = paid && inCoins;
@@ -107,6 +106,7 @@ export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
   }
   protected override onShow(): void {
     const words = rowsOf('explain').find(({ id }) => id === this.moduleID)?.textContent;
+    this.ui.img_banner.url = ImagePathUtils.getActBanner(this.moduleID);
     this.ui.lb_desc.text = `活动内容：${lines(words)}`;
     this.refreshView();
   }

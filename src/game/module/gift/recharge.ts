@@ -14,8 +14,6 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 import { GiftPageCntlr, gifts } from './gift';
 
-import { markVideo } from './videoMark';
-
 const ACTIVITY = 1;
 
 const total = (): number =>
@@ -42,7 +40,7 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
     ui.lb_limit.text = `${total()}/${need}元`;
     ui.ctrl.selectedIndex = claimed ? 1 : 0;
     ui.btn_ad.visible = need <= 0 && waits;
-    markVideo(ui.btn_ad, false);
+    ui.btn_ad.price.selectedIndex = 1;
     ui.btn_get.visible = need > 0;
     ui.btn_get.grayed = !complete;
     ui.btn_get.touchable = complete;

@@ -72,7 +72,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
   refreshView(): void {
     this.ui.txt_num.text = `今日扫荡次数:${this.levels.getTodaySweepNum()}/${this.limit}`;
-    this.ui.btn_sweep.img_ad.visible = this.needsAd;
+    this.ui.btn_sweep.price.selectedIndex = this.needsAd ? 0 : 1;
   }
 
   private onSweep(): void {

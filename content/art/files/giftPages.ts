@@ -1,0 +1,51 @@
+// What lies behind the words at the top of the gift pages: who brings the presents, and for how long they are.
+
+import type { Picture } from '#screen/elements';
+import { design } from '../../figures/roster';
+import { still } from '../../figures/still';
+import { box } from '../../kit/shapes';
+import { rayFan } from '../light';
+import { draw, INK, picture, place } from '../svg';
+import { functionLook } from './functions';
+
+const [WIDTH, HEIGHT] = [612, 113];
+/** The words stand on the right, on the dark of all plates. */
+const DARK = '#2a2261';
+
+const PAGES: [id: number, who: string, color: string][] = [
+  [701, 'hamster', '#3f9c46'],
+  [702, 'bear', '#2f8ff2'],
+  [703, 'raccoon', '#8a5cf0'],
+  [704, 'lion', '#e0507a'],
+];
+
+export default PAGES.map(([id, who, color]) =>
+  picture(
+    WIDTH,
+    HEIGHT,
+    draw((paint) => {
+      const inside = paint.clip(box(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
+      const ground = paint.linear(
+        [
+          [0, color, 1],
+          [0.24, color, 1],
+          [0.5, DARK, 1],
+        ],
+        0,
+        0,
+        1,
+        0,
+      );
+      const light = paint.radial([
+        [0, '#ffffff', 0.26],
+        [1, '#ffffff', 0],
+      ]);
+      return `${box(0, 0, WIDTH, HEIGHT - 3, 16, INK)}
+        <g clip-path="${inside}">${box(0, 0, WIDTH, HEIGHT, 0, ground)}
+          <g fill="${light}" transform="translate(104 62)">${rayFan(240, 12)}</g>
+          ${place(still(design(who), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, s: 0.74 })}
+        </g>${place(functionLook(id, 74).icon, { x: 128, y: 58 })}`;
+    }),
+    { file: `img/gift/banner${id}.png` },
+  ),
+) satisfies Picture[];
