@@ -52,12 +52,13 @@ export default (
         size={[CELL, CELL]}
         radius={16}
         touchable={false}
-        show={{ ctrl: [1, 2] }}
+        show={{ ctrl: [2] }}
       />
+      {/* Above the amount: it is what one pays for. */}
       <Image
         name="img_lock"
         src={icon('locked', 34)}
-        at={[CELL - 36, CELL - 40]}
+        at={[CELL - 32, -4]}
         touchable={false}
         show={{ ctrl: [1] }}
       />

@@ -96,5 +96,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
 }
 export const TaskModule = screenModule(TaskCntlr, [
   ['TaskService', 'get_award_success', 'refreshView'],
+  // A new day.
+  ['TaskService', 'TASK_INFO_INIT_OK', 'refreshView'],
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
 ]);
