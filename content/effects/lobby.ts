@@ -5,6 +5,7 @@ import { flare, rayFan } from '../art/light';
 import { draw } from '../art/svg';
 import { clip } from '../figures/clips';
 import { drawEffects } from './draws';
+import { movingFaces } from './emotions';
 import { homeEffects } from './home';
 import { offerEffects } from './offers';
 import type { EffectDesign, EffectPiece, FrameDesign } from './types';
@@ -278,5 +279,5 @@ export default {
     ...drawEffects,
     ...offerEffects,
   ],
-  frames: [ready, sweep],
+  frames: [ready, sweep, ...movingFaces],
 };

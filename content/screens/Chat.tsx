@@ -65,7 +65,7 @@ const items = [
       />
       <Text name="txt_content" {...style.body} leading={6} at={[130, 43]} />
     </Group>
-    <Loader name="img_emoji" at={[116, 30]} size={[88, 88]} fit="contain" />
+    <Use name="img_emoji" is="EmotionItemSkin" at={[116, 30]} touchable={false} />
   </Component>,
 
   <Component name="SysChatItemSkin" id="nghhs" size={[LINE, 60]} opaque={false}>

@@ -144,10 +144,12 @@ export const chatSetting: ChatSettingRow[] = [
 ];
 const EMOTIONS = 24;
 const STILL = -1;
+/** Pictures a second, of those that move. */
+const RATES: Record<number, number> = { 2: 14, 7: 18, 8: 18, 13: 10, 16: 14, 17: 12 };
 export const chatEmotionsSetting: ChatEmotionsSettingRow[] = Array.from({ length: EMOTIONS }, (_, i) => ({
   id: i + 1,
   emotionsRes: String(i + 1),
-  frameRate: STILL,
+  frameRate: RATES[i + 1] ?? STILL,
   isUnlock: 0,
   type: 1,
 }));

@@ -257,8 +257,9 @@ async function writeFrames(
   const [page, more] = layOut([...rasters.values()]);
   if (more) throw new Error(`${design.path} needs more than one picture`);
   const places = new Map(page.places.map((place) => [place.hash, place]));
+  // Light that is added shows every step between its colours.
   const pixels = await sharp(await drawPage(page, rasters))
-    .png()
+    .png({ palette: !design.blendMode })
     .toBuffer();
   writeRes(`${design.path}_tex.png`, pixels);
   writeRes(

@@ -4,7 +4,7 @@ import { chatEmotionsSetting } from '../../tables/texts';
 import { emoji } from '../icons';
 import { picture, place } from '../svg';
 
-const FACES = [
+export const FACES = [
   'grinning-face',
   'face-with-tears-of-joy',
   'winking-face',
@@ -29,7 +29,7 @@ const FACES = [
   'beer-mug',
   'wrapped-gift',
   'skull',
-];
+] as const;
 
 export default chatEmotionsSetting.map(({ emotionsRes }, i) =>
   picture(100, 100, place(emoji(FACES[i], 88), { x: 50, y: 50 }), { file: `img/emotion/${emotionsRes}.png` }),

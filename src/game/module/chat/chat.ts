@@ -10,15 +10,15 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { friends } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { ChatChannel } from '../../services/social/genChatService';
-import { ChatBinder, type ChatChannelButton, ChatMain, type EmotionItemSkin } from '../../ui/Chat';
+import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
-import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
-import { ChatTimeItem, chat, PlayerChatItem, SysChatItem, TalkLines } from './lines';
+import { ChatTimeItem, chat, EmotionItem, PlayerChatItem, SysChatItem, TalkLines } from './lines';
 import { PrivateChatItem, peerOf, Talks } from './talks';
 
 const TEXT_CHECK = 4;
@@ -44,7 +44,7 @@ const isOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
 
 export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private _tabs!: CL_ListComp<(typeof TABS)[number], ChatChannelButton>;
-  private _faces!: CL_ListComp<ChatEmotionsSettingRow, EmotionItemSkin>;
+  private _faces!: CL_ListComp<ChatEmotionsSettingRow, EmotionItem>;
   private _talks!: Talks;
   private _public!: TalkLines;
   private _private!: TalkLines;
@@ -57,7 +57,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private _deletedAt = Number.NEGATIVE_INFINITY;
 
   constructor() {
-    const logic = [PlayerChatItem, SysChatItem, ChatTimeItem, PrivateChatItem];
+    const logic = [PlayerChatItem, SysChatItem, ChatTimeItem, PrivateChatItem, EmotionItem];
     super(ChatMain, { binder: ChatBinder, logic });
   }
 
@@ -73,14 +73,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this._tabs.onClick((_tab, _cell, index) => {
       if (index !== this._tab) this.switchTo(index);
     });
-    this._faces = new CL_ListComp(
-      ui.sp_emjoy.gp_list,
-      [],
-      this,
-      ({ emotionsRes }: ChatEmotionsSettingRow, cell) => {
-        cell.emoji.url = ImagePathUtils.getEmojiImg(emotionsRes);
-      },
-    );
+    this._faces = recordList(ui.sp_emjoy.gp_list, EmotionItem);
     this._faces.onClick((row) => {
       if (!isOwned(row)) {
         plainTip('暂未拥有该表情包');

@@ -2,18 +2,21 @@
 
 import { BadWordChecker } from '../../../base/badWords';
 import { DateUtil } from '../../../base/dateUtil';
+import { ChatData } from '../../../data/featureData';
+import type { ChatEmotionsSettingRow } from '../../../data/rows';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeadFrameComp } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
 import { faceOf } from '../../comp/playerFace';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ChatChannel } from '../../services/social/genChatService';
-import { ChatTimeItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
+import { ChatTimeItemSkin, EmotionItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const chat = () => serviceOf('ChatService');
@@ -26,6 +29,10 @@ const HEAD = 82;
 const NAME_X = 112;
 const PAD = { x: 18, y: 13 } as const;
 const EMOJI_HEIGHT = 122;
+/** Of the table. */
+const STILL = -1;
+/** Width for which moving faces are drawn. */
+const FACE = 100;
 
 export const isOwn = ({ senderInfo }: ChatInfoItem): boolean => senderInfo?.userUID === UserInfo.userUID;
 
@@ -39,6 +46,31 @@ function nameOf({ channel, senderInfo }: ChatInfoItem, own: boolean): string {
   if (!zone) return name;
   return own ? `(${zone})${name}` : `${name}(${zone})`;
 }
+
+/** A face as large as its place, in the panel and in lines. */
+class EmotionCntlr extends CompCntlr<EmotionItemSkin, ChatEmotionsSettingRow> {
+  private _clip: AnimAvatarWrapper | null = null;
+
+  protected override onRefresh(): void {
+    const { emoji, displayObject, width, height } = this._ui;
+    const { emotionsRes, frameRate } = this._data;
+    this.onDispose();
+    const moves = frameRate !== STILL;
+    emoji.url = moves ? '' : ImagePathUtils.getEmojiImg(emotionsRes);
+    if (!moves) return;
+    const path = ImagePathUtils.getAniMcPath('emoji', `${emotionsRes}_mc`);
+    this._clip = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'emoji');
+    this._clip.x = width / 2;
+    this._clip.y = height / 2;
+    this._clip.scaleX = this._clip.scaleY = width / FACE;
+    displayObject.addChild(this._clip);
+  }
+  protected override onDispose(): void {
+    this._clip?.destroy();
+    this._clip = null;
+  }
+}
+export class EmotionItem extends withCntlr(EmotionItemSkin, EmotionCntlr) {}
 
 class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
   protected override onInited(): void {
@@ -61,12 +93,12 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
     const emoji = chat().checkIsEmoji(msg);
     ui.img_emoji.visible = emoji > 0;
     ui.gp_cont.visible = emoji === 0;
-    if (emoji > 0) this.showEmoji(emoji, own);
+    if (emoji > 0) this.showEmoji(ChatData.emojiMap(emoji)!, own);
     else this.showText(BadWordChecker.replace(msg), own);
   }
-  private showEmoji(emoji: number, own: boolean): void {
+  private showEmoji(emoji: ChatEmotionsSettingRow, own: boolean): void {
     const { img_emoji, width } = this._ui;
-    img_emoji.url = ImagePathUtils.getEmojiImg(emoji);
+    EmotionItem.of(img_emoji).refresh(emoji);
     img_emoji.x = own ? width - NAME_X - img_emoji.width : NAME_X;
     this._ui.height = EMOJI_HEIGHT;
   }

@@ -1,0 +1,32 @@
+// Faces in talks that move: those to which the table gives a rate.
+
+import { FACES } from '../art/files/emotions';
+import { emoji } from '../art/icons';
+import { place } from '../art/svg';
+import { chatEmotionsSetting } from '../tables/texts';
+import type { FrameDesign } from './types';
+
+type Motion = (swing: number) => Parameters<typeof place>[1];
+
+/** `swing` goes from 0 to 1, back over 0 to -1 and to 0. */
+const MOTIONS: Partial<Record<(typeof FACES)[number], Motion>> = {
+  'face-with-tears-of-joy': (swing) => ({ r: 11 * swing, y: -4 * Math.abs(swing) }),
+  'loudly-crying-face': (swing) => ({ sx: 1 - 0.05 * swing, sy: 1 + 0.05 * swing }),
+  'angry-face': (swing) => ({ x: 5 * swing, r: 4 * swing }),
+  'thumbs-up': (swing) => ({ r: -12 * swing, y: -5 * swing }),
+  'waving-hand': (swing) => ({ r: 20 * swing }),
+  'red-heart': (swing) => ({ s: 1 + 0.1 * swing }),
+};
+
+const moving = chatEmotionsSetting.filter(({ frameRate }) => frameRate > 0);
+export const movingFaces = moving.map(({ id, emotionsRes, frameRate }): FrameDesign => {
+  const face = FACES[id - 1];
+  const motion = MOTIONS[face];
+  if (!motion) throw new Error(`the face "${face}" has a rate and no motion`);
+  return {
+    path: `ani/mc/emoji/${emotionsRes}`,
+    size: [124, 124],
+    frameRate,
+    clips: { emoji: { frames: 9, at: (t) => place(emoji(face, 88), motion(Math.sin(t * 2 * Math.PI))) } },
+  };
+});
