@@ -111,7 +111,6 @@ const goods = (
       show={{ c1: [3] }}
     />
     <Group name="group_discount" visible={false}>
-      <Image name="img_sale" src={saleCorner()} at={[-8, 30]} size={[66, 66]} />
       <Loader name="img_quality" at={[-8, 30]} size={[66, 66]} fit="contain" />
       <Text name="txt_discount" {...style.hud} at={[-8, 46]} size={[66, 32]} />
     </Group>
@@ -161,6 +160,7 @@ const recharge = (
 export default (
   <Package name="Shop" id="obajnoky">
     {titles}
+    <PictureItem name="sale" of={saleCorner()} />
     <Component name="BuyButton" size={price.size} button>
       <Loader name="icon" size={[price.size[0], price.size[1] + BUTTON_SHADOW]} fit="fill" />
     </Component>

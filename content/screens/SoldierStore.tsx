@@ -40,6 +40,7 @@ const back = picture(
 export default (
   <Package name="SoldierStore" id="latd2iqg">
     <PictureItem name="card_0" of={back} />
+    <PictureItem name="sale" of={saleCorner()} />
     {Array.from({ length: HeroMaxQuality }, (_, i) => (
       <PictureItem
         name={`card_${i + 1}`}
@@ -59,14 +60,7 @@ export default (
         <Loader name="img_job" at={[4, 4]} size={[48, 48]} fit="contain" touchable={false} />
         <Loader name="img_name" at={[12, 200]} size={[152, 40]} fit="contain" touchable={false} />
       </Group>
-      <Loader
-        name="img_dis"
-        url={saleCorner()}
-        at={[112, -8]}
-        size={[70, 70]}
-        fit="contain"
-        show={{ c1: [1] }}
-      />
+      <Loader name="img_dis" at={[112, -8]} size={[70, 70]} fit="contain" show={{ c1: [1] }} />
       <Text name="txt_discount" {...style.hud} at={[112, 12]} size={[70, 32]} show={{ c1: [1] }} />
       <Image name="img_hired" src={tag('已招募', 'confirm', 24)} at={[38, 116]} show={{ c1: [2] }} />
       <Use

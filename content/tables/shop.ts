@@ -99,7 +99,7 @@ export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).fla
     buyType: every,
     buyRefresh: restock,
     discount: off ? String(off) : '',
-    discountIcon: '',
+    discountIcon: off ? 'sale' : '',
   })),
 );
 

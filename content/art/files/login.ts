@@ -1,15 +1,14 @@
 // What is loaded before any package: the title picture, the advice of the platforms, the page's own sign.
 
 import type { Picture } from '#screen/elements';
+import { PlatformTypeEnum } from '../../../src/base/platforms';
 import { design } from '../../figures/roster';
 import { still } from '../../figures/still';
 import { words } from '../lettering';
 import { picture } from '../svg';
 import { titleView } from '../titleView';
 
-const PLATFORMS = ['douyinwx', 'orvaH5', 'orvawx', 'pemuwx'];
-
-const advice = PLATFORMS.map((platform) =>
+const advice = Object.values(PlatformTypeEnum).map((platform) =>
   picture(400, 26, words('适度游戏益脑  沉迷游戏伤身', { size: 19, rim: '#1f3a2c' }), {
     from: [-200, -13],
     file: `fguibg/login/advice_${platform}.png`,

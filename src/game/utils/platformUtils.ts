@@ -1,3 +1,4 @@
+import { PlatformTypeEnum } from '../../base/platforms';
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { PlatformUtils as Platform } from '../../login/utils/platformUtils';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
@@ -20,14 +21,6 @@ export const AdTypeEnum = {
   ACT_WEEKLY_CAVE: 12,
   STAMINA_BUY: 13,
   FURNACE: 14,
-} as const;
-
-export const PlatformTypeEnum = {
-  douyin: 'douyinwx',
-  wx: 'orvawx',
-  pemuwx: 'pemuwx',
-  orvaH5: 'orvaH5',
-  zelbrin: 'zelbrin',
 } as const;
 
 const TASK_WATCH = 5;

@@ -1,5 +1,6 @@
 // Sound, news, codes for gifts, agreements.
 
+import { PlatformTypeEnum } from '../../../base/platforms';
 import { ModuleId } from '../../../data/features';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
@@ -9,7 +10,6 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { SettingService } from '../../services/player/settingService';
 import { SettingBinder, SettingMain } from '../../ui/Setting';
-import { PlatformTypeEnum } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
 const Document = { agreement: 0, privacy: 1 } as const;

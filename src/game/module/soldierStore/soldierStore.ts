@@ -19,7 +19,7 @@ import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui
 import { CL_ListComp } from '../../utils/clListComp';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { itemUrl } from '../../utils/itemUrl';
+import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
@@ -78,9 +78,9 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   }
   private showPrice({ mercenaryCampId }: SoldierCard): void {
     const { _ui: ui, price } = this;
-    const discount = Number(SoldierStoreData.getGoods(mercenaryCampId)?.discount) || 0;
-    ui.txt_discount.text = discount > 0 ? `${discount}折` : '';
-    ui.img_dis.visible = discount > 0;
+    const { discount = 0, discountIcon = '' } = SoldierStoreData.getGoods(mercenaryCampId) ?? {};
+    ui.txt_discount.text = Number(discount) > 0 ? `${discount}折` : '';
+    ui.img_dis.url = discountIcon && itemUrl(`SoldierStore/${discountIcon}` as ItemName);
     if (!price) return;
     ui.btn_buy.title = countText(price.count);
     ui.btn_buy.icon = smallIcon(price);
