@@ -69,7 +69,7 @@ export default (
 
     <Component name="GiftMain" id="oc8m0" size={[640, 1136]} opaque={false}>
       <Controller name="ctrl" pages={['packs', 'recharge']} />
-      <Loader name="img_banner" at={[14, 78]} size={[612, 113]} touchable={false} />
+      <Loader name="img_banner" at={[14, 78]} size={[612, 113]} fit="fill" touchable={false} />
       <Text name="lb_desc" {...style.dense} align="left" at={[186, 88]} size={[428, 50]} autoSize="shrink" />
       <Text
         name="lb_time"
