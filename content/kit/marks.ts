@@ -26,6 +26,16 @@ export function careerBadge(career: number): Picture {
   });
 }
 
+/** Over a card of 198 × 372 that is offered in battles, with its badge and the name, which stand over its edges. */
+export const CARD_SHADE = { x: -9, y: -10, width: 216, height: 382 };
+export const cardShade = (): Picture =>
+  once('card shade', () => {
+    const { x, y, width, height } = CARD_SHADE;
+    const shape = `${box(0, 0, 198, 372, 26, '#180e38')}${box(-9, 162, 216, 47, 13, '#180e38')}
+      ${place(`<path d="${SHIELD}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, s: 54 / 48 })}`;
+    return picture(width, height, shape, { from: [x, y], density: 1 });
+  });
+
 /** Where nobody stands yet. */
 export function careerUnknown(): Picture {
   return once('career unknown', () => {

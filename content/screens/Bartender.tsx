@@ -20,7 +20,8 @@ import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
 
-const CELL = { width: 112, height: 128 };
+/** Narrow enough for half of the sixth: so one sees that more guests follow. */
+const CELL = { width: 104, height: 128 };
 const FOOT = 'bottom-bottom';
 const ring = picture(
   CELL.width + 8,
@@ -48,18 +49,19 @@ export default (
       <Loader name="img_bg" size={[CELL.width, CELL.height]} fit="fill" />
       <Loader
         name="gp_role"
-        at={[6, 14]}
+        at={[2, 14]}
         size={[100, 100]}
         fit="contain"
         pages={{ cntr_state: { 0: { grayed: true } } }}
       />
-      <Image name="img_lock" src={icon('locked', 34)} at={[72, 88]} show={{ cntr_state: [0] }} />
-      <Image name="img_use" src={tag('陪伴', 'confirm')} at={[26, 100]} show={{ cntr_state: [2] }} />
+      <Image name="img_lock" src={icon('locked', 34)} at={[64, 88]} show={{ cntr_state: [0] }} />
+      <Image name="img_use" src={tag('陪伴', 'confirm')} at={[22, 100]} show={{ cntr_state: [2] }} />
       <Image name="img_sel" src={ring} at={[-4, -4]} visible={false} />
     </Component>
     <ProgressBar name="FavorBar" size={[420, 28]} color="red" title="valueAndMax" />
 
     <Component name="BartenderMain" id="aw540" size={[640, 1136]} opaque={false}>
+      <Controller name="ctrl_awake" pages={['notYet', 'awake']} />
       <Loader
         name="img_bg"
         at={[0, 0]}
@@ -98,7 +100,14 @@ export default (
       <Use name="btn_r" is="Common/ButtonRight" at={[562, 480]} follow="middle-middle" />
 
       <Group name="gp_des">
-        <Image name="img_desbg" src={hudPlate(14)} at={[70, 716]} size={[500, 47]} follow={FOOT} />
+        <Image
+          name="img_desbg"
+          src={hudPlate(14)}
+          at={[70, 716]}
+          size={[500, 47]}
+          follow={FOOT}
+          pages={{ ctrl_awake: { 0: { icon: hudPlate(14, ['#8d86a3', '#5d5670']) } } }}
+        />
         <Text
           name="txt_des"
           {...style.dense}
@@ -128,7 +137,7 @@ export default (
         name="gp_list"
         item="BartenderItem"
         layout="row"
-        gap={[10, 0]}
+        gap={[8, 0]}
         scroll="horizontal"
         margin={[6, 6, 6, 6]}
         at={[8, 866]}

@@ -1,7 +1,7 @@
 // The cards that a career can bring into a battle.
 
-import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
+import { CARD_SHADE, cardShade, icon } from '../kit/marks';
 import { PopupPanel, Well } from '../kit/parts';
 import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
@@ -12,14 +12,11 @@ export default (
     <Component name="BattleRogueSkillItem" id="9cam3" size={[216, 398]} button={{ downValue: 0.97 }}>
       <Controller name="ctrl" pages={['locked', 'open', 'reward']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[9, 14]} touchable={false} />
-      <Graph
+      <Image
         name="img_dark"
-        shape="rect"
-        color="#180e38"
+        src={cardShade()}
         alpha={0.88}
-        radius={26}
-        at={[9, 14]}
-        size={[198, 372]}
+        at={[9 + CARD_SHADE.x, 14 + CARD_SHADE.y]}
         show={{ ctrl: [0] }}
       />
       <Image name="img_plate" src={hudPlate(12)} at={[12, 238]} size={[192, 63]} show={{ ctrl: [0] }} />

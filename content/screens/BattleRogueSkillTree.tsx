@@ -14,7 +14,7 @@ import {
 } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { draw, INK, picture } from '../art/svg';
-import { icon, tag } from '../kit/marks';
+import { CARD_SHADE, cardShade, icon, tag } from '../kit/marks';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBottom, MenuWall } from './common/menu';
@@ -74,28 +74,27 @@ export default (
     <Component name="BattleRogueSkillTreeItem" id="9cam2" size={CARD} button={{ downValue: 0.97 }}>
       <Controller name="ctrl" pages={['unknown', 'picked']} />
       <Controller name="ctrl_type" pages={['own', 'front', 'excluded', 'next']} />
-      <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" scale={SCALE} touchable={false} />
-      <Graph
+      <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" pivot={[0, 0]} scale={SCALE} touchable={false} />
+      <Image
         name="img_dark"
-        shape="rect"
-        color="#180e38"
+        src={cardShade()}
         alpha={0.5}
-        radius={24}
-        size={[CARD[0], CARD[1] - 8]}
+        at={[CARD_SHADE.x * SCALE, CARD_SHADE.y * SCALE]}
+        scale={SCALE}
         show={{ ctrl: [0], ctrl_type: [1, 2, 3] }}
         touchable={false}
       />
-      <Image name="img_picked" src={tag('已选过', 'confirm', 20)} at={[50, -14]} show={{ ctrl: [1] }} />
+      <Image name="img_picked" src={tag('已选过', 'confirm', 20)} at={[50, -22]} show={{ ctrl: [1] }} />
       <Image
         name="img_unpicked"
         src={tag('未选过', 'off', 20)}
-        at={[50, -14]}
+        at={[50, -22]}
         show={{ ctrl: [0], ctrl_type: [0, 1, 3] }}
       />
       <Image
         name="img_excluded"
         src={tag('互斥', 'danger', 20)}
-        at={[60, -14]}
+        at={[60, -22]}
         show={{ ctrl: [0], ctrl_type: [2] }}
       />
       <RedPoint corner={[CARD[0], 6]} />
@@ -156,14 +155,15 @@ export default (
         {...moved([133, OWN_Y + 129])}
       />
       <Group name="gp_mutex">
-        <Image name="img_mutex" src={icon('cross-mark', 44)} {...moved([508, OWN_Y - 8])} />
+        <Image name="img_mutex" src={icon('cross-mark', 44)} {...moved([516, OWN_Y + 4])} />
         <List
           name="list2"
           item="BattleRogueSkillTreeItem"
           layout="row"
           gap={[GAP, 0]}
           size={CARD}
-          {...moved([440, OWN_Y + 42])}
+          scale={0.88}
+          {...moved([456, OWN_Y + 66])}
         />
       </Group>
 

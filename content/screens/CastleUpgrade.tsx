@@ -97,7 +97,8 @@ const rows = [
     <Group name="gp_lv">
       <Image name="img_lock" src={icon('locked', 28)} at={[ROW - 36, 4]} />
     </Group>
-    <Use name="btn_up" is="RiseButton" at={[ROW - 84, 8]} scale={0.9} />
+    {/* With its red dot inside of the row: the list would cut it off. */}
+    <Use name="btn_up" is="RiseButton" at={[ROW - 90, 11]} scale={0.85} />
   </Component>,
   <Component name="AttrComp" id="9cam20" size={[250, 44]}>
     <Image name="img_card" src={card()} size={[250, 47]} />

@@ -115,8 +115,8 @@ export default (
       <Image
         name="img_fade"
         src={fade}
-        at={[20, 906]}
-        size={[600, 42]}
+        at={[5, 906]}
+        size={[630, 42]}
         follow="bottom-bottom"
         touchable={false}
       />

@@ -88,6 +88,7 @@ export default (
           layout="flowRow"
           perLine={2}
           gap={[8, 6]}
+          valign="middle"
           at={[40, 324]}
           size={[574, 72]}
         />

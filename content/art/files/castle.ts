@@ -13,19 +13,38 @@ const FORMS: Record<number, { name: string; icon: string; colors: [string, strin
   604: { name: '雷火炮台', icon: 'high-voltage', colors: ['#ffb0a0', '#cf2340'] },
 };
 
-export default towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[] => {
-  const { name, icon, colors } = FORMS[id];
-  const medal = draw(
-    (paint) => `
-    <circle cx="60" cy="62" r="56" fill="#140a28" opacity=".3"/><circle cx="60" cy="58" r="56" fill="${INK}"/>
-    <circle cx="60" cy="58" r="50" fill="#fffbe6"/><circle cx="60" cy="58" r="45" fill="${paint(...colors)}"/>
-    ${place(emoji(icon, 62), { x: 60, y: 58 })}`,
+/** What the house can do in all its forms, by the number of the skill. */
+const SKILLS: Record<number, [icon: string, colors: [string, string]]> = {
+  8002: ['rock', ['#ffe98a', '#e58a12']],
+  8003: ['droplet', ['#c8f58a', '#3d9a34']],
+  8004: ['snowflake', ['#d2f0ff', '#3f8fe8']],
+  8005: ['bomb', ['#ffb0a0', '#cf2340']],
+  8006: ['drum', ['#e3c8ff', '#8a5cf0']],
+};
+
+const medal = (name: string, icon: string, colors: [string, string]): Picture =>
+  picture(
+    120,
+    120,
+    draw(
+      (paint) => `
+      <circle cx="60" cy="62" r="56" fill="#140a28" opacity=".3"/><circle cx="60" cy="58" r="56" fill="${INK}"/>
+      <circle cx="60" cy="58" r="50" fill="#fffbe6"/><circle cx="60" cy="58" r="45" fill="${paint(...colors)}"/>
+      ${place(emoji(icon, 62), { x: 60, y: 58 })}`,
+    ),
+    { file: `img/castle/${name}.png` },
   );
+
+const skills = Object.entries(SKILLS).map(([id, look]) => medal(`skill_${id}`, ...look));
+const forms = towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[] => {
+  const { name, icon, colors } = FORMS[id];
   return [
-    picture(120, 120, medal, { file: `img/castle/${showIcon}.png` }),
+    medal(showIcon, icon, colors),
     picture(264, 46, words(name, { size: 34, rim: '#6f0f28', line: 7.5 }), {
       from: [-132, -23],
       file: `img/castle/${showText}.png`,
     }),
   ];
 });
+
+export default [...skills, ...forms];

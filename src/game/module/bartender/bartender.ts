@@ -129,7 +129,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const [effect, value] = guest.privilege.split(':').map(Number);
     const when = level < guest.maxLevel ? '满级激活：' : '';
     ui.txt_des.text = `${when}${ecoName(effect)}:+${ecoValueText(effect, value)}`;
-    ui.img_desbg.grayed = !isAwake(guest);
+    ui.ctrl_awake.selectedIndex = isAwake(guest) ? 1 : 0;
   }
   refreshRed(): void {
     this.ui.btn_favorability.comp_redPoint.visible = bar().bartenderHasRed(this.guest.id);

@@ -15,6 +15,7 @@ import { castleImg } from './castle';
 
 const REACHED = '#B05D18';
 const NOT_YET = '#666666';
+const FIRST_FORM = 601;
 
 export const castle = () => serviceOf('CastleService');
 /** Skills of the house start at level 1. */
@@ -23,9 +24,11 @@ export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
 /** The text of a level; empty behind the last one. Skills that never change have a single text. */
 export const skillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
   partsOf(des)[level - 1] ?? '';
-export const formIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
+/** The form of the house that brings the skill; what it can do in all forms has pictures of its own. */
+export const skillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
   const form = castle().getCampSkillEffect2CampId(Number(unlockSkill));
-  return castleImg(CastleData.getTowerUnlockCfgById(form)?.showIcon ?? '');
+  const { showIcon = '' } = CastleData.getTowerUnlockCfgById(form) ?? {};
+  return castleImg(form === FIRST_FORM ? `skill_${unlockSkill}` : showIcon);
 };
 
 export interface LevelRow {
@@ -84,7 +87,7 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
     const reached = level >= row.unlockLv;
     const current = skillLevel(row);
     this.describe(skillText(row, current), reached);
-    ui.btn_camp.icon = formIcon(row);
+    ui.btn_camp.icon = skillIcon(row);
     ui.btn_camp.grayed = !reached;
     ui.gp_lv.visible = !reached;
     ui.btn_up.visible = reached && current < castle().skillMaxLv;

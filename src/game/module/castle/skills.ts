@@ -17,7 +17,7 @@ import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleU
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
-import { castle, formIcon, skillLevel, skillText } from './skillRows';
+import { castle, skillIcon, skillLevel, skillText } from './skillRows';
 
 export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
   constructor() {
@@ -42,7 +42,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
     const level = skillLevel(row);
     ui.lb_curr.text = skillText(row, level);
     ui.lb_next.text = skillText(row, level + 1);
-    ui.img_camp.url = formIcon(row);
+    ui.img_camp.url = skillIcon(row);
     ui.sp_check.visible = cost !== '';
     if (cost) CC_CostComp.of(ui.sp_check).setCost(cost);
   }
