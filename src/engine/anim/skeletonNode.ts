@@ -40,13 +40,16 @@ export class SkeletonNode extends Node {
     this.show('', 0);
   }
 
-  /** Upper edge of the highest of these slots at rest; null when the figure has none of them. */
-  topOf(slots: readonly string[]): number | null {
+  /** What these slots take at rest, or all of them; null when the figure has none of them. */
+  boxOf(slots?: readonly string[]): { x: number; y: number; width: number; height: number } | null {
     const { positions } = this._skin.frame(null, 0);
-    const ys = this._skeleton.file.slots.flatMap(({ name }, i) =>
-      slots.includes(name) ? [1, 3, 5, 7].map((y) => positions[i * CORNERS + y]) : [],
+    const places = this._skeleton.file.slots.flatMap(({ name }, i) =>
+      !slots || slots.includes(name) ? [...positions.subarray(i * CORNERS, (i + 1) * CORNERS)] : [],
     );
-    return ys.length > 0 ? Math.min(...ys) : null;
+    if (places.length === 0) return null;
+    const side = (odd: number): number[] => places.filter((_, i) => i % 2 === odd);
+    const [x, y] = [Math.min(...side(0)), Math.min(...side(1))];
+    return { x, y, width: Math.max(...side(0)) - x, height: Math.max(...side(1)) - y };
   }
 
   /** The moment of a clip; the rest pose for one that the figure lacks. */

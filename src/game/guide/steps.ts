@@ -16,11 +16,13 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import { MusicConst } from '../../login/utils/musicConst';
+import { RoleAvatar } from '../battle/avatar/avatarProxies';
 import { HELPER, PAUSE } from '../battle/mode/panelPlugins';
 import type { UIModel } from '../battle/uiModel';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
+import type { BattleUIMain } from '../ui/BattleUI';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
 import { note } from './guideLog';
@@ -30,9 +32,8 @@ const CAMPAIGN_MODE = 1;
 const FIRST_LEVEL = 1;
 /** A request may get lost with the connection. */
 const PATIENCE_MS = 8000;
-/** What a house takes on the field: not the cards below ours, nor the title above theirs. */
-const NEST = { width: 200, height: 130 };
-const HOME = { width: 176, height: 116 };
+/** Between a house and the frame around it. */
+const AROUND = 8;
 /** Panels over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
 /** And over a battle. */
@@ -237,30 +238,24 @@ export class BattleStep extends GuideStep {
 /** Speaks of a camp's house, which stands on the field. */
 abstract class HouseStep extends BattleStep {
   protected abstract readonly camp: number;
-  protected abstract readonly size: { width: number; height: number };
-  /** How far its picture begins above the place where it is attacked. */
-  protected abstract readonly above: number;
 
   protected override get area(): Rect | null {
-    const models = battle()?.battleModel;
-    const place = models?.getModel<RoleModel>('roleModel')?.getHouse(this.camp)?.getInfo().getPosition();
-    const view = models?.getModel<UIModel>('uiModel');
-    if (!place || !view) return null;
-    const { x, y } = view
-      .getSceneUI()
-      .localToGlobalEx(view.getViewLogicX(place.x), view.getViewLogicY(place.y));
-    return { x: x - this.size.width / 2, y: y - this.above, ...this.size };
+    const house = battle()?.battleModel.getModel<RoleModel>('roleModel')?.getHouse(this.camp);
+    const avatar = house?.getAvatarProxy();
+    const box = avatar instanceof RoleAvatar ? avatar.stageBox : null;
+    const title = (this.root as BattleUIMain | null)?.comp_titleCopy;
+    if (!box || !title) return null;
+    // The title hangs over the enemy's towers.
+    const top = Math.max(box.y - AROUND, title.localToGlobal(0, title.height).y);
+    const bottom = box.y + box.height + AROUND;
+    return { x: box.x - AROUND, y: top, width: box.width + 2 * AROUND, height: bottom - top };
   }
 }
 export class NestStep extends HouseStep {
   protected readonly camp = 2;
-  protected readonly size = NEST;
-  protected readonly above = 84;
 }
 export class HomeStep extends HouseStep {
   protected readonly camp = 1;
-  protected readonly size = HOME;
-  protected readonly above = 10;
 }
 
 /** The first battle begins by itself; the step ends when the first cards are offered. */

@@ -49,9 +49,18 @@ export class RoleAvatar implements AvatarProxy {
   /** Null as long as the figure's files haven't come. */
   get headTop(): number | null {
     const { node } = this._avatar.getAnimator();
-    const top = node instanceof SkeletonNode ? node.topOf(HEAD) : null;
+    const head = node instanceof SkeletonNode ? node.boxOf(HEAD) : null;
     const { y, scaleY } = this._avatar.getAnimContainer();
-    return top === null ? null : (y + top * scaleY) * this._avatar.getContainer().scaleY;
+    return head && (y + head.y * scaleY) * this._avatar.getContainer().scaleY;
+  }
+  /** What the figure takes on the stage; null as long as its files haven't come. */
+  get stageBox(): { x: number; y: number; width: number; height: number } | null {
+    const { node } = this._avatar.getAnimator();
+    const box = node instanceof SkeletonNode ? node.boxOf() : null;
+    if (!box) return null;
+    const { x, y } = node.localToGlobalEx(box.x, box.y);
+    const end = node.localToGlobalEx(box.x + box.width, box.y + box.height);
+    return { x, y, width: end.x - x, height: end.y - y };
   }
   setLayerVis(names: readonly string[], visible: boolean): void {
     for (const name of names) {
