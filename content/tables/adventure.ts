@@ -46,7 +46,7 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({
       type: id,
       level,
       props: `0:0:${(base * growth ** i).toFixed(1)}`,
-      cost: last ? '' : all(item(Item.wood, round(250 * 1.42 ** i)), gold(500 * 1.25 ** i)),
+      cost: last ? '' : all(item(Item.wood, round(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
       // The sawmill leads: nothing grows higher than it does.
       condition: last ? '' : id === SAWMILL ? `1:${8 + level * 2}` : `1:${10 + level * 2}#3:${level}`,
     };

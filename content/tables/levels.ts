@@ -1,6 +1,6 @@
 // The campaign: sixty levels in six lands, their waves and what they give.
 
-import { Unit } from '../../src/data/careers';
+import { careers, Unit } from '../../src/data/careers';
 import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../../src/data/items';
 import type {
   BattlePtSettingRow,
@@ -66,10 +66,11 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
 /** The first evening: how strong the monsters are, by hand. */
 const FIRST = [0.95, 1.05, 1.15, 1.25, 1.4, 1.6, 1.85, 2.1, 2.45, 2.85];
 /**
- * Later levels ask for camps of about this level: so strong, half of all battles are won. It rises fast until the first
- * day is over, then as fast as players grow: `npm run battle -- --days 90` shows their way.
+ * Half of the battles for a later level are won by soldiers who are so many times as strong as those of a new camp.
+ * Players grow by about the same every day, so that this rises a little faster than that: `npm run battle -- --days 90`
+ * shows their way.
  */
-const campsFor = (id: number): number => Math.min(4.5 * id - 42, 5 + 1.4 * id + id ** 2 / 200);
+const strengthFor = (id: number): number => 50 * (id / 60) ** 2.25;
 
 const SOLDIER = Math.sqrt(CAMP.hp * CAMP.atk);
 function threatOf(id: number): number {
@@ -82,7 +83,7 @@ function strengthOf(level: Level): number {
   if (level.id <= FIRST.length) return FIRST[Math.max(0, level.id - 1)];
   const threats = monstersOf(level).map(threatOf);
   const threat = threats.reduce((sum, each) => sum + each, 0) / threats.length;
-  return CAMP.growth ** (campsFor(level.id) - 1) / threat;
+  return strengthFor(level.id) / threat;
 }
 /** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
@@ -139,12 +140,12 @@ export const chapterDungeonSetting: ChapterDungeonSettingRow[] = [
 const goldAt = (id: number): number => 230 * 1.035 ** id;
 /** Camps ask for ever more books, so that levels bring more. */
 const trainingAt = (id: number): number => 9 * 1.055 ** Math.max(0, id - 10);
-/** Two careers learn from each level, in turn; all of them from the last one, which is swept for ever. */
-const careerAt = (id: number, step: number): number => ((id * 2 + step) % 5) + 1;
+/** In the first land two careers learn from each level, in turn. Later ones are fought and swept for days. */
+const careerAt = (id: number, step: number): number => ((id * 2 + step) % careers.length) + 1;
 const booksOf = (id: number, step: number): string =>
-  id === levels.length
-    ? all(...[1, 2, 3, 4, 5].map((career) => training(career, trainingAt(id) / 5)))
-    : training(careerAt(id, step), trainingAt(id));
+  id <= LEVELS_IN_CHAPTER
+    ? training(careerAt(id, step), trainingAt(id))
+    : all(...careers.map((career) => training(career, trainingAt(id) / careers.length)));
 
 /** Names of heroes as cards: the career that beats most of the level's monsters. */
 const BEATEN_BY: Record<number, number> = { 2: 1, 4: 2, 5: 3, 3: 4, 1: 5 };

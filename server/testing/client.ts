@@ -6,6 +6,7 @@ import { gunzipText } from '../../src/base/gzipUtils';
 import { setErrorSink } from '../../src/base/report';
 import { ConfigParser } from '../../src/data/configParser';
 import { DataService } from '../../src/data/tables';
+import { RedPointInitNavigator } from '../../src/game/badges/badgeTree';
 import { setQuiet } from '../log';
 import type { testGame } from './game';
 import { startServices } from './services';
@@ -17,6 +18,7 @@ export function startClient(server: ReturnType<typeof testGame>) {
   DataService.instance.setupData(tables);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
   const services = startServices(server, (ms) => void vi.advanceTimersByTime(ms));
+  RedPointInitNavigator.init();
   return {
     ...services,
     /** Ends the game too, and whatever the test has put in its place. */

@@ -8,10 +8,11 @@ import { counted, Medal, ResearchLevels, Slots, Tower } from '../../src/data/cel
 import { GemData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
-import { ChallengeAbyssData, ChapterData } from '../../src/data/levelData';
+import { ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { BOX, MineTool } from '../../src/data/mine';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
+import { isDue } from '../../src/game/badges/badgeTree';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { TaskKind } from '../../src/game/services/daily/taskService';
 import { canAfford } from '../../src/game/services/featureService';
@@ -19,7 +20,7 @@ import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import type { TrueEnd } from '../rules/battle/repeatedBattle';
 import { endBattle } from '../rules/battle/results';
-import { allLeaves, isLit, PRESSES } from './badges';
+import { allLeaves, PRESSES } from './badges';
 import type { testGame } from './game';
 import { pressWhile, type startServices } from './services';
 
@@ -100,7 +101,7 @@ export class Regular {
     return this._beaten.times < PATIENCE || this.power > this._beaten.power * STRONGER;
   }
   private hasStamina(): boolean {
-    const cost = 5;
+    const { cost } = LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
     const stamina = serviceOf('BuyStaminaService');
     if (this.owns(Item.stamina) >= cost) return true;
     if (!this._habits.videos || stamina.getEnergBuyCount(BY_VIDEO) >= stamina.getMaxBuyCount(BY_VIDEO))
@@ -251,8 +252,8 @@ export class Regular {
     this.grow();
     for (let round = 0, sent = -1; round < ROUNDS && sent !== this.client.sent.length; round++) {
       sent = this.client.sent.length;
-      for (const { name, item } of allLeaves())
-        if (isLit(name, item)) this.take(name, '', () => PRESSES[name](item ?? 0, this._habits.videos));
+      for (const { name, item = 0, badge } of allLeaves())
+        if (isDue(badge, item)) this.take(name, '', () => PRESSES[name](item, this._habits.videos));
     }
     this.client.wait();
     this.grow();

@@ -6,7 +6,6 @@ import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../src/base/wire';
 import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
-import { RedPointInitNavigator } from '../../src/game/badges/badgeTree';
 import { connectGameState } from '../../src/game/boot/gameStateLinks';
 import { MDispatchMgr } from '../../src/game/framework/mDispatchMgr';
 import { coreServices, moduleTable } from '../../src/game/framework/moduleTable';
@@ -51,7 +50,6 @@ export function startServices(server: ReturnType<typeof testGame>, passTimers: (
     serviceOf('ModuleOpenService').dispatchModuleOpen(),
   );
   MDispatchMgr.me.startUp();
-  RedPointInitNavigator.init();
 
   let now = 0;
   return {
