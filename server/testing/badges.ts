@@ -10,6 +10,7 @@ import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
 import { BartenderState } from '../../src/game/services/home/bartenderService';
+import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { pressWhile } from './services';
 
 const BY_VIDEO = '-2';
@@ -202,6 +203,9 @@ export const allLeaves = () =>
       ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as LeafName, item, badge }))
       : [],
   );
+/** What lights a badge, asked of the services themselves: the tree of badges is renewed at every change. */
+export const isDue = ({ badge: { way, isRed }, item = 0 }: ReturnType<typeof allLeaves>[number]): boolean =>
+  (typeof way === 'function' ? way(item) : way).every((id) => isModuleOpen(id)) && isRed(item);
 export const isLit = (name: BadgeName, item?: number): boolean => {
   const view = { visible: false };
   bindRed(view, name, item);

@@ -12,7 +12,6 @@ import { ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/level
 import { MaterialType } from '../../src/data/materialType';
 import { BOX, MineTool } from '../../src/data/mine';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
-import { isDue } from '../../src/game/badges/badgeTree';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { TaskKind } from '../../src/game/services/daily/taskService';
 import { canAfford } from '../../src/game/services/featureService';
@@ -20,7 +19,7 @@ import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import type { TrueEnd } from '../rules/battle/repeatedBattle';
 import { endBattle } from '../rules/battle/results';
-import { allLeaves, PRESSES } from './badges';
+import { allLeaves, isDue, PRESSES } from './badges';
 import type { testGame } from './game';
 import { pressWhile, type startServices } from './services';
 
@@ -252,8 +251,9 @@ export class Regular {
     this.grow();
     for (let round = 0, sent = -1; round < ROUNDS && sent !== this.client.sent.length; round++) {
       sent = this.client.sent.length;
-      for (const { name, item = 0, badge } of allLeaves())
-        if (isDue(badge, item)) this.take(name, '', () => PRESSES[name](item, this._habits.videos));
+      for (const leaf of allLeaves())
+        if (isDue(leaf))
+          this.take(leaf.name, '', () => PRESSES[leaf.name](leaf.item ?? 0, this._habits.videos));
     }
     this.client.wait();
     this.grow();

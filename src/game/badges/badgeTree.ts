@@ -15,16 +15,9 @@ export const RedPointTypeIds = Object.fromEntries(
 const nodeIdOf = (name: BadgeName, item?: number): number =>
   RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name], item);
 
-type RedBadge = Extract<Badge, { isRed: unknown }>;
-/** The way to it is open, and something waits there. */
-export const isDue = ({ way, isRed }: RedBadge, item: number): boolean =>
-  (typeof way === 'function' ? way(item) : way).every((id) =>
-    serviceOf('ModuleOpenService').tryModuleOpen(id),
-  ) && isRed(item);
-
 class RedLeaf extends RedPointNode implements IFrameListener {
   constructor(
-    private readonly _badge: RedBadge,
+    private readonly _badge: Extract<Badge, { isRed: unknown }>,
     private readonly _item: number,
   ) {
     super();
@@ -43,8 +36,13 @@ class RedLeaf extends RedPointNode implements IFrameListener {
     this.setSelfRedStatus(this.isShowRed());
   }
   isShowRed(): boolean {
+    const { way, isRed } = this._badge;
     try {
-      return isDue(this._badge, this._item);
+      return (
+        (typeof way === 'function' ? way(this._item) : way).every((id) =>
+          serviceOf('ModuleOpenService').tryModuleOpen(id),
+        ) && isRed(this._item)
+      );
     } catch (error) {
       // A badge is not worth a game that doesn't start.
       reportError(`badge ${this.nodeId}`, error);
