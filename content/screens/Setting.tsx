@@ -1,8 +1,9 @@
 // Sound, news, codes for gifts, agreements.
 
-import { Component, Controller, Group, Image, Input, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Input, Package, Text, Use } from '#screen/elements';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { icon } from '../kit/marks';
+import { BUTTONS } from '../kit/palette';
 import { Heading, PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -10,13 +11,24 @@ const WIDTH = 588;
 
 export default (
   <Package name="Setting" id="ylcwcwex">
-    {/* Grey and crossed out while it is off. */}
+    {/* Grey while it is off. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
+      <Controller name="state" pages={['on', 'off']} />
       <Image name="img_face" src={buttonFace('second', 84)} size={[240, 84 + BUTTON_SHADOW]} />
-      <Group name="img_close">
-        <Image name="img_grey" src={buttonFace('off', 84)} size={[240, 84 + BUTTON_SHADOW]} />
-      </Group>
-      <Text name="img_name" {...style.button('second', 84)} fontSize={30} at={[84, -2]} size={[140, 80]} />
+      <Image
+        name="img_close"
+        src={buttonFace('off', 84)}
+        size={[240, 84 + BUTTON_SHADOW]}
+        show={{ state: [1] }}
+      />
+      <Text
+        name="img_name"
+        {...style.button('second', 84)}
+        fontSize={30}
+        at={[84, -2]}
+        size={[140, 80]}
+        pages={{ state: { 1: { outline: BUTTONS.off.line } } }}
+      />
     </Component>
 
     <Component name="SettingMain" id="uerh0" size={[WIDTH, 580]}>

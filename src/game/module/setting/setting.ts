@@ -43,8 +43,8 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     const { ui } = this;
     const { switchMusic, switchSound } = this.settings.getBasicCfg();
     const { platformType } = AppEnvironment;
-    ui.btn_muisc.img_close.visible = switchMusic !== 1;
-    ui.btn_sound.img_close.visible = switchSound !== 1;
+    ui.btn_muisc.state.selectedIndex = switchMusic === 1 ? 0 : 1;
+    ui.btn_sound.state.selectedIndex = switchSound === 1 ? 0 : 1;
     ui.btn_user.visible = ui.btn_privacy.visible = platformType !== PlatformTypeEnum.pemuwx;
     ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0;
   }
