@@ -129,8 +129,13 @@ async function months(options: Options, days: number): Promise<void> {
     console.log(await tellAll(days, seed, runs));
     return;
   }
-  for await (const day of live({ visits, videos, seed }, days))
-    console.log(json ? JSON.stringify(day) : tellDay(day));
+  let level = 0;
+  for await (const day of live({ visits, videos, seed }, days)) {
+    // Days on which nothing new was won are told now and then.
+    if (json) console.log(JSON.stringify(day));
+    else if (day.level > level || day.day % 10 === 0) console.log(tellDay(day));
+    level = day.level;
+  }
 }
 
 async function random({ seed, browser }: Options, count: number, content: FightingContent): Promise<void> {
