@@ -1,7 +1,7 @@
 // The game with live reload: a changed source of code or content is on the screen a moment later.
 
 import fs from 'node:fs';
-import { createServer, type ViteDevServer } from 'vite';
+import { createServer, normalizePath, type ViteDevServer } from 'vite';
 import { startServer } from '../server/server';
 import { readSettings } from '../server/settings';
 import { buildContent } from './content/build';
@@ -34,7 +34,8 @@ const vite = await createServer({
     middlewareMode: true,
     // One port for all: several games run side by side, and phones reach them.
     hmr: { server: http },
-    watch: { ignored: ['**/res/**', '**/data/**', '**/.cache/**'] },
+    // Only these: code has a folder `data` too.
+    watch: { ignored: [`${normalizePath(process.cwd())}/{res,data,.cache}/**`] },
   },
 });
 begin!(vite);

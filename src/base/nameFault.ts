@@ -1,4 +1,4 @@
-// What may not be a name of a player: the same for him who types it, the screens and the server.
+// Names of players: the screens tell what is wrong with one, and the server refuses it.
 
 import { BadWordChecker } from './badWords';
 import { StringUtils } from './stringUtils';

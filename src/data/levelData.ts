@@ -147,7 +147,6 @@ interface CardEffects {
   effectList: CardEffect[];
   effectDic: Map<number, CardEffect>;
 }
-/** Cards that bring a hero, or one of its levels. */
 /** `cardType` of the cards of battles. */
 export const CardKind = { hero: 0, heroLevel: 1, skill: 2 } as const;
 const FIRST_SPECIAL_CARD = 10000;

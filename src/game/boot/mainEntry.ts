@@ -11,6 +11,7 @@ import { ServiceBase } from '../../framework/services/serviceBase';
 import { watchBoot } from '../../login/bootWatch';
 import type { BootContent } from '../../login/cmd/dataCommands';
 import { resumeScreens } from '../../login/environment/liveReload';
+import { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
@@ -33,11 +34,14 @@ export class BootCommandFactory {
   }
 }
 
-/** Without those that were opened with a record: it is gone with the page. */
+/** What the player owns is found again by its number. Other records are gone with the page, and their screens too. */
 const openScreens = () =>
-  [...GameModuleMgr.me.$cntlr.openModuleMap]
-    .map(([id, module]): [number, unknown] => [id, module.openData])
-    .filter(([, data]) => data === null || typeof data !== 'object');
+  [...GameModuleMgr.me.$cntlr.openModuleMap].flatMap(([id, { openData: data }]): [number, unknown][] => {
+    if (data instanceof UserUniqueMaterial && data.gId > 0) return [[id, [data.materialType, data.gId]]];
+    return data !== null && typeof data === 'object' ? [] : [[id, data]];
+  });
+const recordOf = (data: unknown): unknown =>
+  Array.isArray(data) ? ServiceMgr.me.getMaterialService(data[0])?.getMyMaterialById(data[1]) : data;
 
 export class MainEntry {
   private _cmd: BootCommand | null = null;
@@ -61,7 +65,7 @@ export class MainEntry {
   onBootSuccess(): void {
     ResBackgroundLoader.enable = true;
     if (import.meta.hot)
-      resumeScreens(openScreens, (id, data) => GameModuleMgr.me.openModule(id as FeatureId, data));
+      resumeScreens(openScreens, (id, data) => GameModuleMgr.me.openModule(id as FeatureId, recordOf(data)));
     this.clearCommand();
   }
   onBootFailed(): void {
