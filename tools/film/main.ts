@@ -12,7 +12,7 @@ import { moduleTable } from '../../src/game/framework/moduleTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
 import { CACHE, ROOT } from '../content/paths';
-import { findObject, pressObject } from '../pointer';
+import { findObject, pause, pressObject } from '../pointer';
 import { createPlayer, type PlayerName } from './players';
 import { scenesOf } from './scenes';
 import { type Shot, writeSheet } from './sheet';
@@ -32,6 +32,7 @@ interface Take {
   index: number;
   player: PlayerName;
   press: string[];
+  ms: number;
 }
 
 function takesOf(wanted: string[]): Take[] {
@@ -39,12 +40,13 @@ function takesOf(wanted: string[]): Take[] {
   const unknown = wanted.find((name) => !known.some((module) => module === name));
   if (unknown) throw new Error(`no module "${unknown}"; there is ${known.join(', ')}`);
   return (wanted.length > 0 ? wanted : known).flatMap((module) =>
-    scenesOf(module).map(({ name = '', player = 'late', press = [] }, index) => ({
+    scenesOf(module).map(({ name = '', player = 'late', press = [], ms = 0 }, index) => ({
       name: [module, player === 'late' ? '' : player, name].filter(Boolean).join(' '),
       module,
       index,
       player,
       press,
+      ms,
     })),
   );
 }
@@ -127,7 +129,11 @@ export async function enter(
   return page;
 }
 
-async function shoot(page: Page, { name, module, index, press: names }: Take, folder: string): Promise<void> {
+async function shoot(
+  page: Page,
+  { name, module, index, press: names, ms }: Take,
+  folder: string,
+): Promise<void> {
   try {
     const texts = await page.evaluate(([module, index]) => window.film.show(module, index), [
       module,
@@ -135,6 +141,7 @@ async function shoot(page: Page, { name, module, index, press: names }: Take, fo
     ] as const);
     for (const text of texts) console.error(`${name}: ${text}`);
     for (const each of names) await press(page, each);
+    await pause(page, ms);
   } catch (error) {
     console.error(`${name}: ${(error as Error).message.split('\n')[0]}`);
   }

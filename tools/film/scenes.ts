@@ -24,6 +24,8 @@ export interface Scene {
   play?: (game: Game) => unknown;
   /** Pressed afterwards, one after the other: names of objects, or "text=…" for buttons of the page. */
   press?: string[];
+  /** How long the picture waits for a motion that tells something only at its end. */
+  ms?: number;
 }
 
 const given = (data: unknown): Scene => ({ data: () => data });
@@ -93,9 +95,9 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   ],
   GetAward: [given(rewards(REWARD))],
   MonsterTip: [given(2001)],
-  Lottery: [{}, { name: 'ten', press: ['btn_10'] }],
-  LotteryTreasure: [{}, { name: 'ten', press: ['btn_10'] }],
-  LotteryShow: [given(rewards(RECRUITS))],
+  Lottery: [{}, { name: 'ten', press: ['btn_10'], ms: 10000 }],
+  LotteryTreasure: [{}, { name: 'ten', press: ['btn_10'], ms: 7000 }],
+  LotteryShow: [{ ...given(rewards(RECRUITS)), ms: 8000 }],
   LotteryProbability: [given(1)],
   Rule: [given(ModuleId.MineCave), { name: 'short', data: () => ModuleId.Attendant }],
   ItemTip: [given(item('2:3:1'))],
