@@ -18,17 +18,21 @@ import { barFill, barTrack, card } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
-const ROW: [number, number] = [340, 44];
 /** Of a card to pick. */
 const CARD: [number, number] = [172, 326];
 
+const Row = ({ name, width }: { name: string; width: number }) => (
+  <Component name={name} size={[width, 44]} button={{ mode: 'radio', down: 'none' }}>
+    <Controller name="button" pages={['up', 'down']} />
+    <Image name="img_chosen" src={card()} size={[width, 44]} show={{ button: [1] }} touchable={false} />
+    <Text name="title" {...style.attribute} singleLine at={[12, 2]} size={[width - 24, 40]} />
+  </Component>
+);
+
 export default (
   <Package name="Gm" id="kkf7usve">
-    <Component name="GmRow" size={ROW} button={{ mode: 'radio', down: 'none' }}>
-      <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_chosen" src={card()} size={ROW} show={{ button: [1] }} touchable={false} />
-      <Text name="title" {...style.attribute} singleLine at={[12, 2]} size={[ROW[0] - 24, 40]} />
-    </Component>
+    <Row name="GmEntry" width={152} />
+    <Row name="GmRow" width={340} />
     <Component name="BattleDataComp" id="gmbd0" size={[WIDTH, 940]}>
       <Graph name="comp_mask" shape="rect" color="#180e38" alpha={0.6} size={[WIDTH, 940]} />
       <Image name="img_sheet" src={card()} at={[26, 56]} size={[536, 828]} />
@@ -109,7 +113,7 @@ export default (
         <Well at={[26, 234]} size={[160, 526]} />
         <List
           name="list_itemType"
-          item="GmRow"
+          item="GmEntry"
           layout="column"
           gap={[0, 2]}
           scroll="vertical"
@@ -124,7 +128,7 @@ export default (
           gap={[0, 2]}
           scroll="vertical"
           at={[206, 240]}
-          size={[ROW[0], 514]}
+          size={[340, 514]}
         />
         <Text name="txt_id" {...style.body} valign="middle" at={[40, 774]} size={[222, 52]} />
         <Use name="btn_battleId" is="Common/C_ButtonP9" title="复制编号" at={[286, 774]} />
@@ -138,7 +142,7 @@ export default (
             text="1"
             at={[300, 842]}
             size={[104, 52]}
-            input={{ prompt: '数量', maxLength: 10 }}
+            input={{ prompt: '数量', maxLength: 10, kind: 'number' }}
           />
         </Group>
         <Use name="btn" is="Common/C_ButtonP8" title="发送" at={[430, 842]} />
@@ -162,11 +166,11 @@ export default (
           text="自动选卡先选下面勾选的"
           {...style.bodySoft}
           align="right"
-          at={[230, 220]}
+          at={[230, 228]}
           size={[330, 34]}
         />
-        <Text name="txt_speed" text="战斗速度" {...style.attribute} at={[40, 270]} size={[110, 40]} />
-        <Use name="speedFight" is="SpeedSlider" min={1} max={20} value={1} at={[160, 270]} />
+        <Text name="txt_speed" text="战斗速度" {...style.attribute} at={[40, 272]} size={[110, 40]} />
+        <Use name="speedFight" is="SpeedSlider" min={1} max={20} value={1} at={[160, 272]} />
         <Well at={[26, 324]} size={[536, 504]} />
         <List
           name="optionFight"

@@ -9,7 +9,7 @@ import { HeroData } from '../../src/data/heroData';
 import { LevelData } from '../../src/data/levelData';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import { openBattle, packed, paramOf } from './battle/open';
+import { endedBattle, openBattle, packed } from './battle/open';
 import { reachTask, TaskType } from './ground/counters';
 import { give, parse } from './ground/materials';
 import { teamOf } from './ground/strength';
@@ -34,6 +34,7 @@ export const cheatRules = {
     const { player, world } = turn;
     if (!world.settings.developer) refuse('only with the developer setting');
     let start = new GZipInfoData().setJsonStr('');
+    let end = start;
     if (cheatType === Cheat.GIVE) {
       for (const { materialType, count } of parse(text))
         if (materialType > COUNTED) checkCount(count, MOST_PIECES);
@@ -45,12 +46,19 @@ export const cheatRules = {
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
       const modeData = { chapterId: Number(text), ...(option === NO_SKILL && { noSkill: true }) };
-      start = openBattle(turn, { modeType: ModeType.chapter, modeData });
-    } else if (cheatType === Cheat.LAST_BATTLE) start = packed(paramOf(turn) ?? refuse('no battle'));
-    else if (cheatType === Cheat.RANDOM_TEAM) {
+      start = openBattle(turn, {
+        modeType: ModeType.chapter,
+        modeData,
+        isPlain: cheatType === Cheat.PLAIN_BATTLE,
+      });
+    } else if (cheatType === Cheat.LAST_BATTLE) {
+      const kept = endedBattle(turn, Number(text)) ?? refuse(`battle ${text} isn't kept`);
+      start = packed(kept.param);
+      end = new GZipInfoData().setJsonStr(kept.end);
+    } else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = randomTeam(player.ids(Heroes));
       player.set(Teams.at(player.get(Global.team)), { ...teamOf(player), heroIdList });
     } else refuse(`no cheat ${cheatType}`);
-    return { fightStartParam: start, fightEndParam: new GZipInfoData().setJsonStr('') };
+    return { fightStartParam: start, fightEndParam: end };
   },
 } satisfies Rules;

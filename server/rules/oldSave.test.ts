@@ -34,7 +34,7 @@ it('opens as it was left', () => {
     'hello all',
   ]);
   // The battle that was under way.
-  expect(game.ask('CheatOp', { cheatType: 5, param: [''] }).result).toBe(0);
+  expect(game.ask('MainLevelGetLastFightInfo').result).toBe(0);
 });
 
 it('is played on, today and tomorrow', () => {

@@ -127,6 +127,20 @@ describe('a level', () => {
   });
 });
 
+it('developers get the last battle back, and choose what decides the next one', async () => {
+  const test = (...param: string[]): BattleEnterParam =>
+    paramIn(game.ask('CheatOp', { cheatType: 3, param }));
+  const end = endOf(test('1', 'noSkill'));
+  expect(end.rogueJobSkillCards).toEqual({});
+  sendEnd(end);
+  await until(() => verdicts().length === 1);
+  const fetch = (id: number): any => game.ask('CheatOp', { cheatType: 5, param: [String(id)] });
+  const { fightStartParam, fightEndParam } = fetch(1);
+  const inputs = JSON.parse(fightEndParam.getJsonStr()).userCtlData;
+  expect(play(paramIn({ fightStartParam }), { inputs }).end).toMatchObject(end);
+  expect(fetch(2).result).not.toBe(0);
+});
+
 describe('the tower', () => {
   it('goes up after a victory and pays when the run is lost', async () => {
     const camps = [1, 2, 3, 4, 5, 6];

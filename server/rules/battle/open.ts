@@ -9,19 +9,29 @@ import { hasCard } from '../ground/modules';
 import { publicInfo } from '../ground/people';
 import { researchRulesOf } from '../ground/strength';
 import { isJudged, wakeReferee } from './judge';
-import { ownSide } from './side';
+import { ownSide, plainSide } from './side';
 
 /** Start parameters, by player. They are too long to lie among the player's own data. */
 const TOPIC = 'battle';
+/** The last battle that has ended, for developers. */
+const ENDED = 'endedBattle';
 const FASTEST = 3;
 const PLAIN = 1;
 /** Special rule: one offer of cards may be drawn anew. */
 const ONE_REFRESH = 3;
 const MOST_SEED = 2_000_000_000;
 
-type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & { heroes?: number[]; picked?: number[] };
+type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
+  heroes?: number[];
+  picked?: number[];
+  /** As if nothing had been trained or collected. */
+  isPlain?: boolean;
+};
 
-export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: Special): GZipInfoData {
+export function openBattle(
+  turn: Turn,
+  { modeType, modeData, heroes, picked, isPlain }: Special,
+): GZipInfoData {
   const { player, now, world } = turn;
   // Its rewards, and how far it has brought the player, decide what may come next.
   if (isJudged(player.uid)) refuse('the last battle is not judged yet');
@@ -31,9 +41,12 @@ export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: S
     battleId: id,
     randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 + Math.floor(Math.random() * MOST_SEED) },
     modeData: { ...modeData, maxSpeedRatio: hasCard(player, CardType.privilege, now) ? FASTEST : PLAIN },
-    specialRuleList: [ONE_REFRESH, ...researchRulesOf(player)],
+    specialRuleList: [ONE_REFRESH, ...(isPlain ? [] : researchRulesOf(player))],
     campInfo: {
-      1: { ...ownSide(player, heroes), ...(picked && { pickedRogueEventList: picked }) },
+      1: {
+        ...(isPlain ? plainSide(player) : ownSide(player, heroes)),
+        ...(picked && { pickedRogueEventList: picked }),
+      },
       2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },
     },
   };
@@ -50,4 +63,13 @@ export const packed = (param: BattleEnterParam): GZipInfoData =>
 export function paramOf({ player, world }: Turn): BattleEnterParam | null {
   const param = world.store.shared<BattleEnterParam>(TOPIC, player.uid);
   return param && param.battleId === player.profile.battle?.id ? param : null;
+}
+
+/** What the player did, and how the player's browser saw it end, whether that is accepted or not. */
+export function keepEnded({ player, world }: Turn, param: BattleEnterParam, end: GZipInfoData): void {
+  if (world.settings.developer) world.store.saveShared(ENDED, player.uid, { param, end: end.getJsonStr() });
+}
+export function endedBattle({ player, world }: Turn, id: number) {
+  const kept = world.store.shared<{ param: BattleEnterParam; end: string }>(ENDED, player.uid);
+  return kept?.param.battleId === id ? kept : null;
 }

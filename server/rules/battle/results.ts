@@ -8,7 +8,7 @@ import type { Turn } from '../../net/turn';
 import type { BattleState } from '../../player/player';
 import { followBattle, isJudged, judgeBattle } from './judge';
 import { endLevel } from './levelEnd';
-import { paramOf } from './open';
+import { keepEnded, paramOf } from './open';
 import type { TrueEnd } from './repeatedBattle';
 import { endFloor } from './tower';
 
@@ -37,6 +37,7 @@ export const resultRules = {
       tell(turn, battle.id, battle.verdict);
       return { rewards: battle.verdict.rewards };
     }
+    keepEnded(turn, param, fightEndParam);
     const { uid } = player;
     if (!isJudged(uid))
       judgeBattle({ uid, param, record: fightEndParam.getBa() ?? new Uint8Array() })

@@ -8,6 +8,7 @@ import {
   houseRole,
   leaderRole,
   type Strength,
+  shareOfCamp,
   skillOf,
 } from '../../../src/battle/mode/fighters';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
@@ -122,6 +123,26 @@ export function ownSide(player: Player, heroIds = teamHeroes(player)): CampInfo 
       ...heroIds.map((id, i) => ownHero(player, id, i + 1)),
       ownHouse(player, size + 1),
       leaderRole(buildingStrength(HeroCareer.Sword, campLevel(player, HOUSE)), 1, size + 2, tactics(player)),
+    ],
+  };
+}
+
+/** The same heroes on the first level, with one star and nothing else. */
+export function plainSide(player: Player): CampInfo {
+  const heroes = teamHeroes(player).map((heroId, i) => {
+    const strength = shareOfCamp(heroId, 1, buildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1));
+    const role = heroRole({ heroId, level: 1, star: 1, strength }, 1, i + 1);
+    role.heroInfo!.id = heroId;
+    return role;
+  });
+  const size = heroes.length;
+  return {
+    ...ownSide(player),
+    rogueEventList: [],
+    roleInfoList: [
+      ...heroes,
+      houseRole(buildingStrength(HOUSE, 1), 1, size + 1),
+      leaderRole(buildingStrength(HeroCareer.Sword, 1), 1, size + 2, []),
     ],
   };
 }

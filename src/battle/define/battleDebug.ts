@@ -1,6 +1,6 @@
 /** Switches for whoever looks for a fault; the debug panel sets them. */
 export const battleDebug = {
-  /** Keeps the whole state of every tick, to find the first one in which two runs of a battle differ. */
+  /** Keeps the whole state of every tick. At its end the battle is repeated, and the first tick that differs is told. */
   recordFrame: false,
   /** Keeps the player's last battles, to watch or check them once more. */
   keepBattles: false,

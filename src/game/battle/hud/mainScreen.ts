@@ -55,7 +55,6 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
       .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
       .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
     ui.gp_top.y = TOP + LayerManager.instance.topSpace;
-    ui.txt_frame.visible = false;
     EnterFrameDispatcher.instance.on(this);
   }
   /** Cards move also while the battle stands. */
@@ -89,6 +88,10 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
   updateProgress(percent: number): void {
     this._ui.comp_titleCopy.txt_progress.text = `进${Math.min(percent, 100)}%`;
+  }
+  showFrame(index: number): void {
+    this._ui.txt_frame.visible = true;
+    this._ui.txt_frame.text = String(index);
   }
   showOtherBtn(flag: boolean): void {
     this._ui.btn_pause.visible = this._ui.btn_speed.visible = this._ui.list_skill.visible = flag;

@@ -27,6 +27,7 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
   }
   private onTick(): void {
+    if (battleDebug.recordFrame) this.screen.showFrame(this._clockModel.getFrameIndex());
     const time = this._rogueModel.getCurRogueTime();
     if (!time?.duration) return;
     const left = time.time - this._recordModel.battleRecordTime;

@@ -107,7 +107,8 @@ export class AutoBattleModule extends GameModule<AutoBattleCntlr> {
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onOpened, this);
   }
   private onEnd({ data }: AppEvent<BattleScene>): void {
-    if (battleDebug.isAI && data.battleEndParam) battles().localVerify(data);
+    const { isAI, recordFrame } = battleDebug;
+    if ((isAI || recordFrame) && data.battleEndParam) battles().localVerify(data);
   }
   private onLeft(): void {
     if (battleDebug.isAI) this.openModule(ModuleId.AutoBattle);

@@ -17,6 +17,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GuideMgr } from '../../guide/guideMgr';
+import type { BattleInfo } from '../../services/battle/battleInfoMgr';
 import { GmBinder, GmMain, type GmRoguelikeItem } from '../../ui/Gm';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
@@ -98,24 +99,20 @@ const MENUS: Menu[] = [
     entries: [
       {
         name: '复现',
-        send({ id }, _count, panel) {
-          const battles = serviceOf('BattleEventService');
-          const info = battles.getBattleInfo(id);
-          if (!info?.ctrlInfo) plainTip(NO_DATA);
-          else {
+        send: ({ id }, _count, panel) =>
+          panel.findBattle(id, (info) => {
             panel.closeMe();
-            battles.replayBattle(info);
-          }
-        },
+            serviceOf('BattleEventService').replayBattle(info);
+          }),
       },
       {
         name: '校验',
-        send({ id }) {
-          const battles = serviceOf('BattleEventService');
-          const info = battles.getBattleInfo(id);
-          const run = info && battles.verifyBattle(info);
-          plainTip(run ? `胜方 ${run.end.battleExtraInfo.winCampId}` : NO_DATA);
-        },
+        send: ({ id }, _count, panel) =>
+          panel.findBattle(id, (info) => {
+            const isSame = serviceOf('BattleEventService').verifyBattle(info);
+            // A difference is told in a window.
+            if (isSame !== false) plainTip(isSame ? '校验通过' : NO_DATA);
+          }),
       },
     ],
   },
@@ -148,7 +145,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     this._entries = new CL_ListComp<Entry, UIButton>(ui.list_itemType, [], this, named);
     this._entries.onClick(() => this.showRows());
     this._rows = new CL_ListComp<Row, UIButton>(ui.list_item, [], this, ({ id, name }, cell) => {
-      cell.title = name ? `${id} ${name}` : String(id);
+      cell.title = name || String(id);
     });
     this._rows.onClick(({ id }) => {
       ui.txt_id.text = String(id);
@@ -235,9 +232,9 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     btn_getBattleData.onClick(() => {
       const id = txt_battleId.text;
       if (id)
-        this.ask(Cheat.LAST_BATTLE, id, (startParam, ctrlInfo) => {
-          txt_battle.text = JSON.stringify({ battleId: Number(id), ctrlInfo, startParam });
-          battles.setBattleId(Number(id));
+        this.fetchBattle(Number(id), (info) => {
+          txt_battle.text = JSON.stringify(info);
+          battles.setBattleId(info.battleId);
         });
     });
     btn_useData.onClick(() => {
@@ -277,6 +274,21 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   private onSend(): void {
     const row = this._rows.curData;
     if (row) this._entries.curData?.send(row, Number.parseInt(this.ui.input.text ?? '', 10) || 1, this);
+  }
+
+  /** From this browser, or from the server, which keeps the last one. */
+  findBattle(id: number, use: (info: BattleInfo) => void): void {
+    const info = serviceOf('BattleEventService').getBattleInfo(id);
+    if (info?.ctrlInfo) use(info);
+    else this.fetchBattle(id, use);
+  }
+  private fetchBattle(battleId: number, use: (info: BattleInfo) => void): void {
+    this.ask(
+      Cheat.LAST_BATTLE,
+      String(battleId),
+      (startParam, ctrlInfo) => use({ battleId, startParam, ctrlInfo }),
+      () => plainTip(NO_DATA),
+    );
   }
 
   /** The answer's battle, if the command is about one. */

@@ -10,7 +10,8 @@ import { battleDebug } from '../../../battle/define/battleDebug';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/pveCommands';
-import { finishRun, type RunResult } from '../../../battle/mode/runBattle';
+import { finishRun } from '../../../battle/mode/runBattle';
+import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { ModuleId } from '../../../data/features';
 import { BattleData } from '../../../data/levelData';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -228,7 +229,7 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   /** A won battle of the tower stays open until the next one begins. */
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
-    this.keep(battleId, end.userCtlData);
+    this.keep(battleId, end);
     const id = opensTower(mode, end) ? ModuleId.ChallengeAbyss : ModuleId.BattleResult;
     this._shown = { id, scene, close };
     const shown =
@@ -260,10 +261,10 @@ export class BattleEventService extends ServiceBaseWithReconnect {
 
   // ---- Battles once more, for whoever looks for a fault.
 
-  private keep(battleId: number, inputs: UserCtlData | undefined): void {
+  private keep(battleId: number, end: object): void {
     const info = this._history?.getInfo(battleId);
     if (!info) return;
-    this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(inputs ?? {}) });
+    this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(end) });
     this._history!.addBattleId(battleId);
   }
   /** The newest first. */
@@ -291,28 +292,25 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   localReplay(startParam: string, ctrlInfo: string): void {
     const param = this.readParam(startParam);
     const mode = BattleModeFactory.getModeCfg(param.modeType)?.replayModeType;
-    if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo) });
+    if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
   }
-  verifyBattle({ startParam, ctrlInfo }: BattleInfo): RunResult | null {
+  /** Repeats a battle unseen and tells whether it goes the same way; null without a battle. */
+  verifyBattle({ battleId, startParam, ctrlInfo }: BattleInfo, frames: FrameSnapshot[] = []): boolean | null {
     if (!startParam || !ctrlInfo) return null;
-    const param = this.readParam(startParam);
-    return BattleModeFactory.getModeCfg(param.modeType) ? finishRun(param, JSON.parse(ctrlInfo)) : null;
+    const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
+    const checked = BattleModeFactory.getModeCfg(param.modeType) && finishRun(param, end.userCtlData ?? {});
+    if (!checked) return null;
+    const frame = new BattleFrameAnalyst().checkFrames(frames, checked.test.frames);
+    return new BattleVerifyAnalyst().checkEndParam(battleId, end, checked.end, frame);
   }
-  /** Repeats a battle that has just ended and tells whether it is the same. */
+  /** The same for a battle that has just ended, with all of its frames if they were recorded. */
   localVerify({ battleId, battleEndParam: end, battleTestParam: test }: BattleScene): void {
     const startParam = this._history?.getInfo(battleId)?.startParam;
-    if (!startParam) {
-      BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
-      return;
-    }
-    const ctrlInfo = JSON.stringify(end.userCtlData ?? {});
-    const checked = this.verifyBattle({ battleId, startParam, ctrlInfo });
-    if (!checked) return;
-    new BattleFrameAnalyst().checkFrames(test.frames, checked.test.frames);
-    const analyst = new BattleVerifyAnalyst();
-    if (analyst.checkEndParam(battleId, end, checked.end)) return;
-    battleDebug.verifyFail.push(battleId);
-    analyst.checkRecordInfos(test.recordInfos, checked.test.recordInfos);
+    if (!startParam) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
+    else if (
+      this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(end) }, test.frames) === false
+    )
+      battleDebug.verifyFail.push(battleId);
   }
   /** Saves what the battle on the screen is made of: 0 for comparing, 1 its start, 2 its end. */
   writeLog(kind: 0 | 1 | 2): void {

@@ -32,13 +32,16 @@ it('tells whether two runs of a battle are the same, and where they part', () =>
   expect(analyst.checkEndParam(4, end, { ...structuredClone(end), houseHpPer: 4 })).toBe(true);
   expect(shown).not.toHaveBeenCalled();
   expect(analyst.checkEndParam(4, end, { ...end, record: { 101: { 0: 6 } } })).toBe(false);
-  expect(shown).toHaveBeenCalledWith(expect.stringMatching(/battleId:4$/), expect.any(Function));
+  expect(shown).toHaveBeenCalledWith(
+    expect.stringMatching(/battleId:4\nrecord.101.0: 5 \/ 6$/),
+    expect.any(Function),
+  );
 
   const frame = (frameIndex: number, hp: number): any => ({ frameIndex, roles: { 1: { prop: { 3: hp } } } });
   const runs = [
     [frame(1, 9), frame(2, 8)],
     [frame(1, 9), frame(2, 7)],
   ];
-  expect(new BattleFrameAnalyst().checkFrames(runs[0], runs[1])).toBe(2);
-  expect(new BattleFrameAnalyst().checkFrames(runs[0], runs[0])).toBe(-1);
+  expect(new BattleFrameAnalyst().checkFrames(runs[0], runs[1])).toBe('第2帧 roles.1.prop.3: 8 / 7');
+  expect(new BattleFrameAnalyst().checkFrames(runs[0], structuredClone(runs[0]))).toBe('');
 });

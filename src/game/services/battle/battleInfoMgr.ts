@@ -1,9 +1,10 @@
 import { LocalStorage } from '../../../framework/utils/localStorage';
 
-/** A battle as it can be repeated: how it began, and what the player did. */
+/** A battle as it can be repeated. */
 export interface BattleInfo {
   battleId: number;
   startParam: string;
+  /** The end parameter, which tells also what the player did. */
   ctrlInfo: string;
 }
 const MOST_IDS = 50;
