@@ -3,10 +3,10 @@
 import { burst, magicBall } from '../art/effects';
 import { flare } from '../art/light';
 import { place } from '../art/svg';
-import { clip } from '../figures/clips';
 import { design } from '../figures/roster';
 import { still } from '../figures/still';
-import type { EffectDesign } from './types';
+import { shown } from './parts';
+import type { EffectDesign, EffectPiece } from './types';
 
 const FOES = [
   { slot: 'imp', x: -48, y: 66, hit: 0.34 },
@@ -23,41 +23,62 @@ const STONES = [...FOES, { x: -8, y: 96, hit: 0.7 }, { x: 70, y: 92, hit: 0.77 }
 }));
 const stone = place(magicBall('fire', 22), { r: 58 });
 
-/** Meteors fall on a few monsters, over and over. */
-const meteors: EffectDesign = {
+/** Stars twinkle around the hero of a pack. */
+const STARS = [
+  [-104, -78],
+  [96, -92],
+  [-112, 22],
+  [112, 8],
+  [-66, -122],
+  [60, -134],
+].map(([x, y], i) => ({ slot: `star${i}`, x, y, from: i * 0.13 }));
+const star = '<path d="M0 -15 L4 -4 L15 0 L4 4 L0 15 L-4 4 L-15 0 L-4 -4Z" fill="#ffb02e"/>';
+
+const loop = (ms: number, channels: Record<string, string>) => ({
+  ...shown(ms, channels),
+  loop: true as const,
+});
+/** And where a pack has a tactic, meteors fall on a few monsters, over and over. */
+const firstPay: EffectDesign = {
   path: 'ani/spine/shouchong/shouchong',
   pieces: [
+    ...STARS.map(({ slot }) => ({ slot, svg: star })),
     ...FOES.map(({ slot }) => ({ slot, svg: place(still(design(slot)), { s: 1.2 }) })),
-    ...STONES.flatMap(({ i }) => [
+    ...STONES.flatMap(({ i }): EffectPiece[] => [
       { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
       { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },
       { slot: `stone${i}`, svg: stone },
     ]),
-  ],
+  ].map((piece) => ({ ...piece, hidden: true })),
   clips: {
-    shouchong1: clip(
-      2600,
-      {
-        ...Object.fromEntries(FOES.map((foe) => [foe.slot, thrown(foe)])),
-        ...Object.fromEntries(
-          STONES.flatMap(({ i, x, y, hit }) => {
-            const ground = `x ${x} y ${y}`;
-            const sky = `x ${x - 56} y ${y - 150}`;
-            const flash = `0: ${ground} s 0 a 0, ${hit}: ${ground} s 0.2 a 0 out, ${hit + 0.03}: ${ground} s 1.1 a 1, ${hit + 0.12}: ${ground} s 1.2 a 0, 1: ${ground} s 0 a 0`;
-            return [
-              [`light${i}`, flash],
-              [`crater${i}`, flash],
-              [
-                `stone${i}`,
-                `0: ${sky} a 0, ${(hit - 0.14).toFixed(2)}: ${sky} a 0 in, ${(hit - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} a 1, ${hit}: ${ground} a 1, ${hit + 0.01}: ${ground} a 0, 1: ${ground} a 0`,
-              ],
-            ];
-          }),
-        ),
-      },
-      { loop: true },
+    shouchong: loop(
+      2400,
+      Object.fromEntries(
+        STARS.map(({ slot, x, y, from }) => [
+          slot,
+          `0: x ${x} y ${y} s 0 a 0, ${from.toFixed(2)}: x ${x} y ${y} s 0 a 0, ${(from + 0.12).toFixed(2)}: x ${x} y ${y} s 1 r 45 a 1, ${(from + 0.26).toFixed(2)}: x ${x} y ${y} s 0 r 90 a 0, 1: x ${x} y ${y} s 0 a 0`,
+        ]),
+      ),
     ),
+    shouchong1: loop(2600, {
+      ...Object.fromEntries(FOES.map((foe) => [foe.slot, thrown(foe)])),
+      ...Object.fromEntries(
+        STONES.flatMap(({ i, x, y, hit }) => {
+          const ground = `x ${x} y ${y}`;
+          const sky = `x ${x - 56} y ${y - 150}`;
+          const flash = `0: ${ground} s 0 a 0, ${hit}: ${ground} s 0.2 a 0 out, ${hit + 0.03}: ${ground} s 1.1 a 1, ${hit + 0.12}: ${ground} s 1.2 a 0, 1: ${ground} s 0 a 0`;
+          return [
+            [`light${i}`, flash],
+            [`crater${i}`, flash],
+            [
+              `stone${i}`,
+              `0: ${sky} a 0, ${(hit - 0.14).toFixed(2)}: ${sky} a 0 in, ${(hit - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} a 1, ${hit}: ${ground} a 1, ${hit + 0.01}: ${ground} a 0, 1: ${ground} a 0`,
+            ],
+          ];
+        }),
+      ),
+    }),
   },
 };
 
-export const offerEffects = [meteors];
+export const offerEffects = [firstPay];

@@ -84,6 +84,7 @@ export default (
         touchable={false}
       />
       <FigurePlace name="ani_avatar" at={[MIDDLE[0], 382]} />
+      <FigurePlace name="ani_skill" at={MIDDLE} />
       <FigurePlace name="ani_skill1" at={MIDDLE} />
       <Loader name="img_skill" at={[44, 122]} size={[64, 64]} fit="contain" touchable={false} />
       <Loader name="img_quality" at={[46, 120]} size={[32, 96]} fit="fill" touchable={false} />

@@ -54,7 +54,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private _days!: CL_ListComp<FirstRechargeSettingRow, M_FirstPayDailyAward>;
   private _gift!: ReturnType<typeof rewardList>;
   private _figure!: HeroFigure;
-  private _skill: AnimAvatarWrapper | null = null;
+  private _shows: AnimAvatarWrapper[] = [];
   private _heroId: number | undefined;
   private _product: ShopProductSettingRow | undefined;
 
@@ -65,6 +65,12 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     super.onBuildComplete();
     const { ui } = this;
     this._figure = new HeroFigure(ui.ani_avatar, FIGURE_SCALE);
+    this._shows = [ui.ani_skill, ui.ani_skill1].map((place, i) => {
+      const path = ImagePathUtils.getAniSpinePath('shouchong');
+      const show = new AnimAvatarWrapper().setAnimAvatar('spn', path, i === 0 ? 'shouchong' : 'shouchong1');
+      place.displayObject.addChild(show);
+      return show;
+    });
     this._gift = rewardList(ui.list_gift);
     this._days = recordList(ui.list_reward, M_FirstPayDailyAward);
     bindRed(ui.btn_get.comp_redPoint, 'FIRST_PAY');
@@ -92,7 +98,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
   protected override onHide(): void {
     this._figure?.clear();
-    this.showSkill(false);
+    for (const show of this._shows) show.destroy();
+    this._shows = [];
   }
 
   refreshView(): void {
@@ -140,18 +147,6 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.img_tight.visible = withNext && !first;
     if (!both) for (const part of withFirst ? left : right) part.x = ALONE;
   }
-  private showSkill(flag: boolean): void {
-    if (flag === Boolean(this._skill)) return;
-    this._skill?.destroy();
-    this._skill = null;
-    if (!flag) return;
-    this._skill = new AnimAvatarWrapper().setAnimAvatar(
-      'spn',
-      ImagePathUtils.getAniSpinePath('shouchong'),
-      'shouchong1',
-    );
-    this.ui.ani_skill1.displayObject.addChild(this._skill);
-  }
   /** The first hero among the rewards, else the skill in action. */
   private showPrize(reward: BonusWrapper): void {
     const { ui } = this;
@@ -162,7 +157,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     this._figure.showAvatar(shown?.avatarPath ?? '');
     for (const part of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality]) part.visible = Boolean(shown);
     ui.img_skill.visible = !shown;
-    this.showSkill(!shown);
+    ui.ani_skill.visible = Boolean(shown);
+    ui.ani_skill1.visible = !shown;
     if (shown) {
       ui.img_job.icon = ImagePathUtils.getJobImg(shown.career);
       ui.img_quality.icon = ImagePathUtils.getBannercImg(shown.quality);
