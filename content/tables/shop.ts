@@ -15,7 +15,7 @@ import {
   training,
 } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
-import { CardType, PackKind, Product } from '../../src/data/products';
+import { CardType, PackKind, Product, ServicePack } from '../../src/data/products';
 import type {
   ActivityOpenTimeSettingRow,
   ActivitySettingRow,
@@ -298,9 +298,8 @@ const packs: Pack[] = [
     discount: 600,
     reward: all(diamonds(300), item(Item.recruitTicket, 10), stamina(120)),
   },
-  // Thanks for bringing the game along; the code knows these ids.
   {
-    id: 54001,
+    id: ServicePack.entry,
     type: PackKind.service,
     name: '入口奖励',
     price: 0,
@@ -308,14 +307,21 @@ const packs: Pack[] = [
     reward: all(diamonds(20), gold(1000)),
   },
   {
-    id: 54002,
+    id: ServicePack.desktop,
     type: PackKind.service,
     name: '添加桌面',
     price: 0,
     limit: ONCE,
     reward: all(diamonds(100), item(Item.recruitTicket, 2)),
   },
-  { id: 54003, type: PackKind.service, name: '战报分享', price: 0, limit: '1:1', reward: diamonds(20) },
+  {
+    id: ServicePack.report,
+    type: PackKind.service,
+    name: '战报分享',
+    price: 0,
+    limit: '1:1',
+    reward: diamonds(20),
+  },
 ];
 export const activitySetting: ActivitySettingRow[] = packs.map(
   ({ id, type, name, price, reward, discount }) => ({

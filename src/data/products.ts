@@ -28,3 +28,5 @@ export const PackKind = {
   offers: 9,
   service: 10,
 } as const;
+/** Packs of the kind `service`: thanks for bringing the game along. */
+export const ServicePack = { entry: 54001, desktop: 54002, report: 54003 } as const;

@@ -2,6 +2,7 @@
 
 import { ClockEvent } from '../../src/battle/core/clock/clockModelBase';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
+import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../../src/battle/define/info/roleRecord';
 import { PveModeSceneRoleManagerPlugin } from '../../src/battle/mode/pveModeSceneRoleManagerPlugin';
@@ -54,7 +55,7 @@ class DuelPlugin extends BattlePluginModels {
     const { campId, id } = hero.baseInfo;
     const y = 818;
     role.baseInfo.x = LANES[(Math.abs(id) - 1) % LANES.length];
-    role.baseInfo.y = campId === 1 ? y : HEIGHT - y;
+    role.baseInfo.y = campId === PLAYER ? y : HEIGHT - y;
     role.baseInfo.id = this._roleModel.buildEntityId(campId);
     this._roleModel.notifyAddRole(role);
   }
@@ -96,11 +97,11 @@ export const randInfo = (s: number) => ({ a: 1103515245, c: 12345, m: 2147483647
 export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
   const camp = (campId: 1 | 2) => {
     const team = teams[campId - 1];
-    const sign = campId === 1 ? 1 : -1;
+    const sign = campId === PLAYER ? 1 : -1;
     return {
       campId,
       teamId: campId,
-      userId: campId === 1 ? 1 : -1,
+      userId: campId === PLAYER ? 1 : -1,
       roleInfoList: [
         houseRole(team.level, campId, 100 * sign),
         ...team.heroes.map((id, i) => fighterRole(id, team, campId, (i + 1) * sign)),

@@ -7,6 +7,7 @@ import { CreateMonsterData } from '../../data/monsterData';
 import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { partsOf } from '../../data/tables';
+import { PLAYER } from '../define/camps';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
 
 export interface Strength {
@@ -42,7 +43,7 @@ export function strengthen(role: RoleInfoRecord, { hp, atk }: Strength): RoleInf
 /** A role of the table's unit, for either camp. */
 export function roleOf(unit: number, campId: number, entity: number): RoleInfoRecord {
   const role = CreateMonsterData.createData(unit, entity, MIDDLE, OWN_HOUSE_Y) as RoleInfoRecord;
-  Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === 1 ? -1 : 1 });
+  Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER ? -1 : 1 });
   role.defineData.monsterId = -1;
   return role;
 }
@@ -94,7 +95,7 @@ export function houseRole(
   skills: SkillRecord[] = [],
 ): RoleInfoRecord {
   const role = strengthen(roleOf(Unit.house, campId, entity), strength);
-  role.baseInfo.y = campId === 1 ? OWN_HOUSE_Y : OTHER_HOUSE_Y;
+  role.baseInfo.y = campId === PLAYER ? OWN_HOUSE_Y : OTHER_HOUSE_Y;
   role.skillInfo!.skillInfoList.push(...skills);
   return role;
 }

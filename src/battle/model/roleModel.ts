@@ -1,6 +1,7 @@
 import { reportError } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
 import { RE, RME } from '../define/battleEvents';
+import { ENEMY, PLAYER } from '../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../define/damage/damageRecords';
 import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
@@ -12,7 +13,7 @@ import { RolePropStrTypes } from '../define/prop/rolePropTypes';
 export const fitsJob = (wanted: number, job: number): boolean =>
   wanted === 0 || (wanted === -1 ? job !== RoleJob.house : job === wanted);
 
-const opposite = (campId: number): number => (campId === 1 ? 2 : 1);
+const opposite = (campId: number): number => (campId === PLAYER ? ENEMY : PLAYER);
 const DEFAULT_REFRESH_TIME = 10000;
 
 /**
@@ -42,7 +43,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
 
   /** Ids of the two sides never meet: they count away from each other. */
   buildEntityId(campId: number): number {
-    const id = (this._entityIds.get(campId) ?? 0) + (campId === 1 ? 1 : -1);
+    const id = (this._entityIds.get(campId) ?? 0) + (campId === PLAYER ? 1 : -1);
     this._entityIds.set(campId, id);
     return id;
   }

@@ -2,6 +2,7 @@
 
 import type { RoleModel } from '../../model/roleModel';
 import { EE, RE } from '../battleEvents';
+import { PLAYER } from '../camps';
 import { type DamageInfo, isBlow } from '../damage/damageRecords';
 import { MathUtil } from '../geometry/mathUtil';
 import { RoleJob } from '../info/roleRecord';
@@ -56,10 +57,10 @@ export class AIBornAction extends RoleAction {
     this._elapsed = 0;
     role.animState = AnimState.in;
     info.setSpeed(0);
-    info.getVelocity().y = info.campId === 1 ? 1 : -1;
+    info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
     const job = info.roleJob;
     if (job === RoleJob.leader) this.show(role, false);
-    else if (job !== RoleJob.house && info.campId === 1)
+    else if (job !== RoleJob.house && info.campId === PLAYER)
       this.showEffect('spn', `${COMMON_EFFECTS}.json`, 'qizi_shangzhen');
     this.protect(role, true);
   }
@@ -246,7 +247,7 @@ export class AIDeadAction extends RoleAction {
     const avatar = role.getAvatarProxy();
     if (!avatar) return;
     avatar.setLayerVis(MARK_LAYERS, false);
-    const clip = info.campId === 1 ? 'die_green' : 'die_red';
+    const clip = info.campId === PLAYER ? 'die_green' : 'die_red';
     if (!role.hasDisposed()) this.showEffect('mc', `${COMMON_EFFECTS}_mc.json`, clip, info.isBoss ? 1 : 0.5);
   }
   override stopAction(): void {

@@ -1,5 +1,6 @@
 import { Point } from '../../../base/point';
 import { openToScripts } from '../../core/expression/scriptAccess';
+import { PLAYER } from '../camps';
 import { MathUtil, type XY } from '../geometry/mathUtil';
 
 export const SceneObjectType = { role: 1, bullet: 2, avatarView: 3, snare: 4 } as const;
@@ -65,7 +66,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._speed = base.speed ?? 0;
     this.deepOffset = base.deepOffset ?? 0;
     this.viewPos = this._position.clone();
-    this._dir = this.campId === 1 ? 270 : 90;
+    this._dir = this.campId === PLAYER ? 270 : 90;
   }
 
   getInfoData(): R | null {
@@ -144,7 +145,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   }
 
   get inSelfArea(): boolean {
-    return this.campId === 1 ? this._position.y >= SELF_AREA_Y : this._position.y < SELF_AREA_Y;
+    return this.campId === PLAYER ? this._position.y >= SELF_AREA_Y : this._position.y < SELF_AREA_Y;
   }
 
   setCustomParam(key: string, value: any): void {

@@ -2,6 +2,7 @@ import { Point } from '../../../base/point';
 import { MainRoleData } from '../../../data/roleData';
 import { openToScripts } from '../../core/expression/scriptAccess';
 import { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
+import { PLAYER } from '../camps';
 import type { XY } from '../geometry/mathUtil';
 import { PROP_MAX_HP, RolePropStrTypes } from '../prop/rolePropTypes';
 import {
@@ -89,7 +90,7 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
     for (const id of Object.keys(record.propInfo.propValues)) this.getPropInfo(Number(id));
     this.setBaseValue(P.moveSpeed, record.defineData.maxSpeed);
     this.notifyInfoParsed();
-    this._initMovePos = Point.create(base.x, this.campId === 1 ? 0 : MARCH_Y);
+    this._initMovePos = Point.create(base.x, this.campId === PLAYER ? 0 : MARCH_Y);
   }
 
   initRoleInfo(): void {
@@ -105,7 +106,7 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
     return this._infoData?.baseInfo.campId ?? this._campId;
   }
   get isSelfCamp(): boolean {
-    return this.campId === 1;
+    return this.campId === PLAYER;
   }
   override getDefineInfo(): RoleDefineData | null {
     return this._infoData?.defineData ?? null;

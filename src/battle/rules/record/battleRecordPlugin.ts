@@ -2,6 +2,7 @@ import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../core/clock/clockModelBase';
 import { BUCE_triggerBtnSucc, type TriggerBtnInfo } from '../../core/record/recordModelBase';
 import { RE } from '../../define/battleEvents';
+import { ENEMY, PLAYER } from '../../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../../define/damage/damageRecords';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -18,7 +19,7 @@ export const RecordKind = {
 } as const;
 
 /** Heroes of the player's side. */
-const counts = (info: SceneRoleInfo): boolean => info.heroEntityId !== 0 && info.campId === 1;
+const counts = (info: SceneRoleInfo): boolean => info.heroEntityId !== 0 && info.campId === PLAYER;
 
 /** Keeps the statistics of the player's heroes, the time of the record, and every accepted input by its frame. */
 export class BattleRecordPlugin extends BattlePluginModels {
@@ -55,7 +56,7 @@ export class BattleRecordPlugin extends BattlePluginModels {
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const killer = this._roleModel.getRoleByIdIgnoreAlive(data.killerRoleId)?.getInfo();
     const dead = data.sceneRole.getInfo();
-    if (killer?.campId !== 1 || dead.campId !== 2) return;
+    if (killer?.campId !== PLAYER || dead.campId !== ENEMY) return;
     this.add(killer, RecordKind.kill, 1);
     if (dead.isMonster) this.add(killer, dead.isBoss ? RecordKind.killBoss : RecordKind.killMonster, 1);
   }

@@ -1,6 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
 import { RDE, RE } from '../../../battle/define/battleEvents';
+import { PLAYER } from '../../../battle/define/camps';
 import type { DamageInfo } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { ImageNode } from '../../../engine/display/imageNode';
@@ -167,14 +168,14 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     } else if (last.text) this.write(last.text, last.kind, role, charsOf(last.kind, last.value));
   }
   private isNews(role: BattleSceneRole, source: number, now: number): boolean {
-    if (role.getInfo().campId !== 1) return true;
+    if (role.getInfo().campId !== PLAYER) return true;
     const last = this._told.get(source);
     if (last && now - last.since <= SUM_MS) return ++last.count <= MOST_OF_ONE;
     this._told.set(source, { since: now, count: 1 });
     return true;
   }
   private showWord(kind: keyof typeof KINDS, role: BattleSceneRole): void {
-    this.draw(kind, role, role.getInfo().campId === 1 ? '1' : '0');
+    this.draw(kind, role, role.getInfo().campId === PLAYER ? '1' : '0');
   }
   private show(
     kind: keyof typeof KINDS,
@@ -187,7 +188,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   }
   private write(text: TextureText, kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): void {
     const { own, enemy, spacing }: Kind = KINDS[kind];
-    text.updateText(chars, role.getInfo().campId === 1 ? own : enemy, spacing, 1, 1);
+    text.updateText(chars, role.getInfo().campId === PLAYER ? own : enemy, spacing, 1, 1);
   }
   private draw(kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): TextureText | null {
     if (!this.ui.isHelperEnabled || !this._atlas || this._flying.length >= MOST) return null;

@@ -4,6 +4,7 @@ import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { RE, UE } from '../../../battle/define/battleEvents';
+import { PLAYER } from '../../../battle/define/camps';
 import type { SceneRoleInfo } from '../../../battle/define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { Node } from '../../../engine/display/node';
@@ -203,7 +204,7 @@ export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
     const kind = info.isMonster && !info.isBoss ? 'plate' : 'hp';
     const bar = take(kind);
     if (!bar) return;
-    bar.cntlr.initData(info.campId === 1, info.isBoss);
+    bar.cntlr.initData(info.campId === PLAYER, info.isBoss);
     if (info.isBoss && bar.cntlr instanceof HpBarCntlr) {
       const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
       bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);

@@ -2,6 +2,7 @@ import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { ActivityData } from '../../../data/activityData';
 import { BattleRogueData } from '../../../data/levelData';
+import { ServicePack } from '../../../data/products';
 import { rowsOf } from '../../../data/tables';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { MusicConst } from '../../../login/utils/musicConst';
@@ -50,7 +51,6 @@ export interface BattleResultData {
   record: Record<string, Record<number, number>>;
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
-const SHARE_ACTIVITY = 54003;
 const MAIN_CHAPTER = 1;
 const IMPORTANT_LEVEL = 2;
 
@@ -115,7 +115,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.gu_rogue.visible = false;
     });
 
-    const share = BonusWrapper.parseFromString(ActivityData.getActCfgById(SHARE_ACTIVITY)?.reward, true)!;
+    const share = BonusWrapper.parseFromString(ActivityData.getActCfgById(ServicePack.report)?.reward, true)!;
     new CL_ListComp(ui.list_shareReward, share.getAllBonuses(), this, reward, false);
 
     ui.btn_yes.onClick(() => this.onConfirm());

@@ -3,15 +3,13 @@
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Global } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { ServicePack } from '../../../data/products';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
-
-const ENTRY_PACK = 54001;
-const DESKTOP_PACK = 54002;
 
 export class DailyShareService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { DailyShare_UPDATA_INFO: null };
@@ -42,7 +40,7 @@ export class DailyShareService extends FeatureService {
 
 /** Once, for adding the game to the home screen. */
 export class DesktopShareService extends ServiceBaseWithReconnect {
-  readonly activityId = DESKTOP_PACK;
+  readonly activityId = ServicePack.desktop;
 
   override getModuleId(): FeatureId {
     return ModuleId.DesktopShare;
@@ -50,17 +48,20 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   private get gifts(): GiftActivityService {
     return serviceOf('GiftActivityService');
   }
-  getAddCount(pack = DESKTOP_PACK): number {
+  getAddCount(pack = ServicePack.desktop): number {
     return this.gifts.getPacksLeft(pack);
   }
-  getReward(pack = DESKTOP_PACK, callback: Parameters<GiftActivityService['buyFreeGift']>[1] = null): void {
+  getReward(
+    pack = ServicePack.desktop,
+    callback: Parameters<GiftActivityService['buyFreeGift']>[1] = null,
+  ): void {
     this.gifts.buyFreeGift(pack, callback, false);
   }
 }
 
 /** Once a day, for coming in by the platform's side bar. */
 export class EntryRewardService extends ServiceBaseWithReconnect {
-  readonly activityId = ENTRY_PACK;
+  readonly activityId = ServicePack.entry;
 
   override getModuleId(): FeatureId {
     return ModuleId.EntryReward;
@@ -69,7 +70,7 @@ export class EntryRewardService extends ServiceBaseWithReconnect {
     const entry = PlatformUtils.getShowEntryReward();
     return (
       Boolean(entry?.isOpen || entry?.hasReward) &&
-      !serviceOf('GiftActivityService').hasBuyActivityGiftFull(ENTRY_PACK)
+      !serviceOf('GiftActivityService').hasBuyActivityGiftFull(ServicePack.entry)
     );
   }
 }
