@@ -17,19 +17,18 @@ const clearOld: Plugin = {
   },
 };
 
-/** `--mode platform` builds for a publishing platform, everything else for this project's own server. */
+/** "platform" is for pages that a publishing platform opens, everything else for this project's own server. */
 export default defineConfig(({ mode }) => {
   const platform = mode === 'platform';
   return {
     publicDir: false,
     define: { LOCAL_HOST: JSON.stringify(!platform) },
     optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },
-    plugins: platform ? [] : [clearOld, firstFiles(path.join(import.meta.dirname, 'res'))],
+    plugins: [clearOld, firstFiles(path.join(import.meta.dirname, 'res'))],
     build: {
       // Phones of the last five years.
       target: ['es2021', 'safari15'],
-      outDir: platform ? 'dist-platform' : 'dist',
-      emptyOutDir: platform,
+      emptyOutDir: false,
       assetsDir: 'js',
       chunkSizeWarningLimit: 4000,
       // Play-throughs and error reports name classes.

@@ -11,7 +11,11 @@ import type { Naming } from './firstFiles';
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
-  options: { out: { type: 'string', default: 'online' }, files: { type: 'string' } },
+  options: {
+    out: { type: 'string', default: 'online' },
+    files: { type: 'string' },
+    platform: { type: 'boolean' },
+  },
 });
 const [, protocol, host] = /^http(s?):\/\/([^/]+)\/?$/.exec(positionals[0]) ?? [];
 if (!host) {
@@ -34,6 +38,7 @@ const outDir = path.resolve(values.out);
 await build({
   root: ROOT,
   base: './',
+  mode: values.platform ? 'platform' : 'production',
   logLevel: 'warn',
   plugins: [{ name: 'naming', api }],
   build: { outDir, emptyOutDir: true },
