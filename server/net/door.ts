@@ -5,8 +5,11 @@ import { isIP, type Socket } from 'node:net';
 import { logLine } from '../log';
 import { isOpen, isThisMachine, type Settings } from '../settings';
 
-/** From one address, where strangers play. A browser needs six while it loads, and then one. */
-const MOST_CONNECTIONS = 100;
+/**
+ * From one address, where strangers play. A browser needs six while it loads, and then one: a class may open the game
+ * at once.
+ */
+const MOST_CONNECTIONS = 300;
 
 export class Door {
   private readonly _inside = new Map<string, number>();

@@ -30,7 +30,7 @@ const LoginCode = {
   CROWDED: -10009,
 };
 /** In an hour, from one address. */
-const MOST_NEWCOMERS = 20;
+const MOST_NEWCOMERS = 100;
 const HOUR_MS = 3_600_000;
 
 export class WebRoutes {
