@@ -2,11 +2,18 @@ import { logError } from './log';
 import { startServer } from './server';
 import { isOpen, readSettings } from './settings';
 
+/** Small machines ask the network for the date, soon after their start. Until then they tell one of long ago. */
+const EARLIEST = Date.UTC(2025, 0);
+
 process.on('uncaughtException', (error) => logError('uncaught', error));
 process.on('unhandledRejection', (error) => logError('unhandled', error));
 
 try {
   const settings = readSettings();
+  // Players and zones would keep it for good.
+  if (Date.now() < EARLIEST)
+    console.error(`Waiting for the right date: this is not ${new Date().toDateString()}.`);
+  while (Date.now() < EARLIEST) await new Promise((next) => setTimeout(next, 1000));
   const { addresses, close } = await startServer(settings);
   // Whoever ends the server may copy its file next.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)

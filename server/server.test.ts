@@ -17,7 +17,7 @@ import { setQuiet } from './log';
 import { Code, protocol } from './net/rules';
 import { rules } from './rules';
 import { type GameServer, SOCKET_PATH, startServer } from './server';
-import type { Settings } from './settings';
+import { readSecret, type Settings } from './settings';
 import { Peer, post } from './testing/peer';
 
 let folder: string;
@@ -46,6 +46,16 @@ const status = (address: string): Promise<number> =>
       resolve(response.statusCode!);
     }),
   );
+
+it('makes the key of all accounts once, and no other one for players who need it', () => {
+  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'key-'));
+  const key = readSecret(dataDir, false);
+  expect(readSecret(dataDir, true)).toEqual(key);
+  fs.truncateSync(path.join(dataDir, 'secret.key'), 31);
+  expect(() => readSecret(dataDir, true)).toThrow('cut short');
+  expect(readSecret(dataDir, false)).toHaveLength(32);
+  fs.rmSync(dataDir, { recursive: true });
+});
 
 it('serves its folders and nothing beside them', async () => {
   expect(await status('/res/proto.json')).toBe(200);
@@ -222,7 +232,7 @@ it.each([
 it('nobody takes all the room with requests that never end', async () => {
   await withServer({ host: '0.0.0.0' }, async ({ port }) => {
     let left = 0;
-    const begun = Array.from({ length: 300 }, () =>
+    const begun = Array.from({ length: 500 }, () =>
       connect(port, 'localhost')
         .on('error', () => {})
         .on('close', () => left++),
@@ -238,8 +248,8 @@ it('nobody takes all the room with requests that never end', async () => {
       const socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`, { headers });
       return new Promise((done) => socket.on('open', () => done(true)).on('error', () => done(false)));
     };
-    const crowd = await Promise.all(Array.from({ length: 120 }, () => opens('2.2.2.2')));
-    expect(crowd.filter(Boolean)).toHaveLength(100);
+    const crowd = await Promise.all(Array.from({ length: 320 }, () => opens('2.2.2.2')));
+    expect(crowd.filter(Boolean)).toHaveLength(300);
     expect(await opens('3.3.3.3')).toBe(true);
   });
 });

@@ -53,8 +53,8 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   const badWords = path.join(ROOT, 'res/login/badwords.bin');
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
-  const accounts = new Accounts(readSecret(settings.dataDir));
   const store = new Store(settings.dataDir);
+  const accounts = new Accounts(readSecret(settings.dataDir, store.hasPlayers));
   loadTables();
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);

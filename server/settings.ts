@@ -28,6 +28,13 @@ export const isThisMachine = (address: string): boolean =>
 export const isOpen = ({ host = THIS_MACHINE, page }: Settings): boolean =>
   page !== undefined || !isThisMachine(host);
 
+/** Without its protocol an address would be read as something else. */
+function originOf(page: string): string {
+  if (!/^https?:\/\/./.test(page))
+    throw new Error(`GAME_PAGE must be an address like https://paws.example, not "${page}"`);
+  return new URL(page).origin;
+}
+
 export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   const port = Number(env.PORT ?? 8080);
   if (!Number.isInteger(port) || port < 0 || port > 65535)
@@ -36,7 +43,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     port,
     // Names of the game's own: other programs set "HOST" too.
     host: env.GAME_HOST || undefined,
-    page: env.GAME_PAGE ? new URL(env.GAME_PAGE).origin : undefined,
+    page: env.GAME_PAGE ? originOf(env.GAME_PAGE) : undefined,
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
     developer: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,
@@ -46,12 +53,19 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
 
 const KEY_LENGTH = 32;
 
-/** The key is made at the first start and stays with the data. */
-export function readSecret(dataDir: string): Buffer {
-  fs.mkdirSync(dataDir, { recursive: true });
+/**
+ * The key is made at the first start and stays with the data. With another one every browser that comes back would
+ * forget its player for good.
+ */
+export function readSecret(dataDir: string, hasPlayers: boolean): Buffer {
   const file = path.join(dataDir, 'secret.key');
   // One that was cut short while it was written could be guessed.
-  if (fs.statSync(file, { throwIfNoEntry: false })?.size !== KEY_LENGTH)
-    fs.writeFileSync(file, randomBytes(KEY_LENGTH), { mode: 0o600 });
+  if (fs.statSync(file, { throwIfNoEntry: false })?.size !== KEY_LENGTH) {
+    if (hasPlayers)
+      throw new Error(
+        `${file} is missing or cut short, and without it nobody gets back to their game; put your copy of it there, or begin anew in another DATA_DIR`,
+      );
+    fs.writeFileSync(file, randomBytes(KEY_LENGTH), { mode: 0o600, flush: true });
+  }
   return fs.readFileSync(file);
 }

@@ -1,5 +1,7 @@
 // One database file. One server writes it, while other programs may look into it and copy it.
 
+import fs from 'node:fs';
+import path from 'node:path';
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite';
 
 type Value = number | string | Uint8Array | null;
@@ -45,7 +47,11 @@ export class Sqlite {
   private readonly _statements = new Map<string, StatementSyncInstance>();
 
   constructor(readonly file: string) {
-    const release = hold(`${file}-lock`);
+    const lock = `${file}-lock`;
+    // The engine wouldn't tell which of them it may not write.
+    for (const each of [path.dirname(file), file, lock])
+      if (fs.existsSync(each)) fs.accessSync(each, fs.constants.R_OK | fs.constants.W_OK);
+    const release = hold(lock);
     if (!release) throw new Error(`${file} belongs to a running server; choose another DATA_DIR`);
     this._release = release;
     this._db = new DatabaseSync(file, { timeout: PATIENCE_MS });

@@ -104,7 +104,8 @@ export class Store {
         'UPDATE players SET created = MIN(created, ?1), seen = MIN(seen, ?1) WHERE MAX(created, seen) > ?1';
       this.db.run(sql, now);
       const ahead = this._lastAnswer - now * NUMBERS_A_MS;
-      if (ahead <= 0) return;
+      // Clocks are set back a little again and again: then the answers are only kept for a little longer.
+      if (ahead <= DAY_MS * NUMBERS_A_MS) return;
       // Below zero on the way, so that no two ever have the same number.
       this.db.run('UPDATE answers SET number = -number');
       this.db.run('UPDATE answers SET number = -number - ?', ahead);

@@ -23,7 +23,7 @@ class Referee {
   get load(): number {
     // Not everybody comes to an end.
     for (const [uid, began] of this.battles) {
-      if (began > Date.now() - LONGEST_MS) break;
+      if (began > performance.now() - LONGEST_MS) break;
       this.battles.delete(uid);
     }
     return this.battles.size;
@@ -84,7 +84,7 @@ function refereeOf(uid: number): Referee {
     referee = new Referee();
     referees.push(referee);
   }
-  referee.battles.set(uid, Date.now());
+  referee.battles.set(uid, performance.now());
   return referee;
 }
 

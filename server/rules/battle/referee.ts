@@ -94,13 +94,13 @@ function battleOf(
     battle.follow(userCtlData, goal);
   }
   battles.delete(uid);
-  battles.set(uid, { battle, heard: Date.now() });
+  battles.set(uid, { battle, heard: performance.now() });
   return battle;
 }
 
 function hasRoom(): boolean {
   for (const [uid, { heard }] of battles) {
-    if (heard > Date.now() - FORGOTTEN_MS) break;
+    if (heard > performance.now() - FORGOTTEN_MS) break;
     if (!tasks.has(uid)) drop(uid);
   }
   return battles.size < room;
