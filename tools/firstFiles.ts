@@ -11,7 +11,7 @@ const VERSIONS = 'versions.json';
 const TITLE =
   /^versions\.json$|^resource\/default\.res\.json$|^res\/(font\/first\.json|login\/uipkg\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/;
 const LOBBY =
-  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|font\/(Maoken\w+-names|Noto\w+-lobby-7)\S+|ui\/skin\/(Common_lobby|Lobby|Challenge)|fguibg\/(lobby\/lobby_bg|challenge\/ZhuoZi)|img\/(funicon\/800|material\/(gold\/small\/(coin|gem-stone)|gold\/middle\/gem-stone|basic\/small\/high-voltage|head\/middle\/101|headframe\/middle\/201|itemframe\/item_[15]))\.png)/;
+  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|font\/((Maoken\w+|Noto\w+)-names-[47]|Noto\w+-lobby-7)\S+|ui\/skin\/(Common_lobby|Lobby|Challenge)|fguibg\/(lobby\/lobby_bg|challenge\/ZhuoZi)|img\/(funicon\/800|material\/(gold\/small\/(coin|gem-stone)|gold\/middle\/gem-stone|basic\/small\/high-voltage|head\/middle\/101|headframe\/middle\/201|itemframe\/item_[15]))\.png)/;
 /** Of the digest by which the server knows a file. */
 const DIGITS = 6;
 

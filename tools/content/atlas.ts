@@ -12,6 +12,7 @@ import { DENSITY, type Raster } from './pictures';
 const PAGE = 2048;
 /** Free pixels around a picture; its edge is repeated in them, so that no neighbour shines through. */
 const GAP = 2;
+const ICON = 256;
 
 export interface Atlas {
   atlases: AtlasData[];
@@ -89,7 +90,7 @@ export function layOut(rasters: Raster[]): Page[] {
 }
 
 export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
-  const file = path.join(CACHE, 'atlas', `${hashOf('4', JSON.stringify(page))}.webp`);
+  const file = path.join(CACHE, 'atlas', `${hashOf('5', JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const parts = await Promise.all(
     page.places.map(async ({ hash, x, y }) => {
@@ -106,20 +107,23 @@ export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise
     create: { width, height, channels: 4, background: { r: 0, g: 0, b: 0, alpha: 0 } },
   })
     .composite(parts)
-    .webp({ nearLossless: true, quality: 40, effort: 4 })
+    .webp({ nearLossless: true, quality: 1, effort: 4 })
     .toBuffer();
   writeFile(file, data);
   return data;
 }
 
+/** The colours of a small picture find room in a palette, and nobody sees a difference. */
+const isIcon = ({ width, height }: Raster): boolean => Math.max(width, height) <= ICON;
+
 export async function encode(raster: Raster, file: string): Promise<Buffer> {
-  const cached = path.join(CACHE, 'atlas', `${raster.hash}-2${path.extname(file)}`);
+  const cached = path.join(CACHE, 'atlas', `${raster.hash}-3${path.extname(file)}`);
   if (fs.existsSync(cached)) return fs.readFileSync(cached);
   const picture = sharp(raster.png());
   const data = await (/\.jpe?g$/.test(file)
     ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 80, mozjpeg: true })
     : /\.png$/.test(file)
-      ? picture.png({ compressionLevel: 9 })
+      ? picture.png({ compressionLevel: 9, palette: isIcon(raster), quality: 100 })
       : picture.webp({ quality: 86, alphaQuality: 100, effort: 5 })
   ).toBuffer();
   writeFile(cached, data);
