@@ -1,5 +1,6 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { Level, PaidCards } from '../src/data/cells';
+import { PATIENCE } from './patience';
 import { Player } from './player';
 
 let player: Player;
@@ -86,4 +87,23 @@ it('a battle stands while the server is away, and can be left then', async () =>
   await player.press('BattleResultMain/btn_yes');
   expect((await player.find('txt_level')).text).toBe('d1g');
   expect((await player.find('comp_money3/txt_num')).text).toBe('55/60');
+});
+
+it('battles fight themselves one after the other, and go the same way when they are repeated', async () => {
+  const compared: string[] = [];
+  player = await Player.start({
+    query: 'debug=1',
+    prepare: async (page) => {
+      page.on(
+        'console',
+        (message) => void (message.text().includes('verify') && compared.push(message.text())),
+      );
+    },
+  });
+  await player.findLobby();
+  for (const name of ['btn_gm', 'btn_battles', 'frameData/btn', 'ai/btn']) await player.press(name);
+  await player.press('speedFight', 0.99);
+  await player.press('btn_autoBattle');
+  await vi.waitFor(() => expect(compared[0]).toContain('success'), PATIENCE.expect.poll);
+  for (const name of ['AutoBattleMain', 'comp_titleCopy/txt_time']) await player.find(name);
 });

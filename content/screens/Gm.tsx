@@ -33,7 +33,7 @@ export default (
   <Package name="Gm" id="kkf7usve">
     <Row name="GmEntry" width={152} />
     <Row name="GmRow" width={340} />
-    <Component name="BattleDataComp" id="gmbd0" size={[WIDTH, 940]}>
+    <Component name="BattleDataComp" id="lpxz9" size={[WIDTH, 940]}>
       <Graph name="comp_mask" shape="rect" color="#180e38" alpha={0.6} size={[WIDTH, 940]} />
       <Image name="img_sheet" src={card()} at={[26, 56]} size={[536, 828]} />
       <Well at={[46, 76]} size={[496, 680]} />
