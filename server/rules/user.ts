@@ -1,6 +1,5 @@
 // The player's record and data, settings and profile.
 
-import { nameFault } from '../../src/base/nameFault';
 import {
   Codes,
   Equips,
@@ -15,6 +14,7 @@ import {
 import { GemData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
+import { nameFault } from '../../src/data/nameFault';
 import { Attr } from '../../src/data/props';
 import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';

@@ -1,7 +1,7 @@
 // Everything before the player is in the game: accounts, zones, versions, notices, logs. Asked over the web or over
 // the socket.
 
-import { nameFault } from '../../src/base/nameFault';
+import { nameFault } from '../../src/data/nameFault';
 import { type Accounts, isSecret } from '../accounts';
 import { Clock } from '../clock';
 import { NOTICE, type Zone, zones } from '../content';

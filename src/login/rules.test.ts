@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BadWordChecker } from '../base/badWords';
 import { DAY_MS, DateUtil } from '../base/dateUtil';
-import { nameFault } from '../base/nameFault';
+import { nameFault } from '../data/nameFault';
 import { NetManager } from '../framework/net/netManager';
 import { type ZoneInfo, ZoneUtils } from '../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../projectCore/starter/environment';

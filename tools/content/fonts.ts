@@ -35,7 +35,7 @@ const GROUPS: { name: string; sources: RegExp }[] = [
     // With the panel of a lost connection, for which no file can come, and the few fixed words of the lobby.
     name: 'title',
     sources:
-      /^(content\/screens\/(login\/(titleScreen|zones)|Confirm|lobby\/.*|challenge\/.*|Lobby|Challenge)|src\/(login\/(cmd\/.*|panels\/(nickname|zone|select).*)|projectCore\/boot\/.*|game\/(comp\/starChest|module\/(lobby|challenge)\/.*)))\.tsx?$/,
+      /^(content\/screens\/(login\/(titleScreen|zones)|Confirm|lobby\/.*|challenge\/.*|Lobby|Challenge)|src\/(data\/nameFault|login\/(cmd\/.*|panels\/(nickname|zone|select).*)|projectCore\/boot\/.*|game\/(comp\/starChest|module\/(lobby|challenge)\/.*)))\.tsx?$/,
   },
   { name: 'names', sources: /^content\/words\/names\.ts$/ },
   // What is said there, and the first task.

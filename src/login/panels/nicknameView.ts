@@ -1,7 +1,7 @@
 // The name of a new role, when one has to be typed.
 
 import { getTimer } from '../../base/getTimer';
-import { nameFault } from '../../base/nameFault';
+import { nameFault } from '../../data/nameFault';
 import type { UIInput } from '../../engine/ui/uiInput';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { UserInfo } from '../../protocol/records/userInfo';

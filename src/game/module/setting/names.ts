@@ -1,9 +1,9 @@
 // A new name for the player or a team of heroes.
 
 import { BonusItem } from '../../../base/bonus';
-import { nameFault } from '../../../base/nameFault';
 import { Global } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { nameFault } from '../../../data/nameFault';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';

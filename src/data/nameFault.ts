@@ -1,7 +1,7 @@
 // Names of players: the screens tell what is wrong with one, and the server refuses it.
 
-import { BadWordChecker } from './badWords';
-import { StringUtils } from './stringUtils';
+import { BadWordChecker } from '../base/badWords';
+import { StringUtils } from '../base/stringUtils';
 
 const ALLOWED = /^[0-9a-zA-Z\u4e00-\u9fa5]+$/;
 /** Of Chinese signs half as many. */
