@@ -1,7 +1,7 @@
 // What developers ask for from the debug panel.
 
 import { randArray } from '../../src/base/randomUtil';
-import { ModeType } from '../../src/battle/mode/pveCommands';
+import { ModeType } from '../../src/battle/mode/modeType';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { Global, Heroes, Level, Teams } from '../../src/data/cells';
 import { Cheat, NO_SKILL } from '../../src/data/cheats';

@@ -22,6 +22,7 @@ import { RegisterModule } from '../../src/game/boot/registerModule';
 import { bindCommon } from '../../src/game/comp/common/binder';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
+import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { C_CostComp, C_TopMoneyComp } from '../../src/game/ui/Common';
 import { LobbyTopComp } from '../../src/game/ui/Lobby';
 import { materialsOf, smallIcon } from '../../src/game/utils/materials';
@@ -66,6 +67,7 @@ export function openScreens(server: ReturnType<typeof testGame>): void {
       RegisterModule.me.registerModule(id, Module, null, parent),
   });
   GameModuleMgr.me.$cntlr.startup();
+  RegisterModule.me.addScreens(moduleClasses);
 }
 
 const isSeen = (object: UIObject | null): boolean =>

@@ -7,7 +7,7 @@ import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { Control } from '../../src/battle/mode/controls';
 import { RogueEvents } from '../../src/battle/mode/modeEvents';
-import { ModeType } from '../../src/battle/mode/pveCommands';
+import { ModeType } from '../../src/battle/mode/modeType';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
 import type { RoleModel } from '../../src/battle/model/roleModel';

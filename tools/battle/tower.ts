@@ -3,7 +3,7 @@
 import { drawCards, wakingCard } from '../../server/rules/battle/towerOffers';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
-import { ModeType } from '../../src/battle/mode/pveCommands';
+import { ModeType } from '../../src/battle/mode/modeType';
 import { ChallengeAbyssData } from '../../src/data/levelData';
 import { numbersOf, rowsOf } from '../../src/data/tables';
 import { levelParam } from './level';

@@ -17,6 +17,7 @@ import { bindCommon } from '../../src/game/comp/common/binder';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { players } from './players';
 import { type Game, scenesOf } from './scenes';
@@ -70,6 +71,7 @@ beforeAll(async () => {
       RegisterModule.me.registerModule(id, Module, null, parent),
   });
   modules.$cntlr.startup();
+  RegisterModule.me.addScreens(moduleClasses);
   bindCommon();
   game.open(ModuleId.Lobby);
   await pass();

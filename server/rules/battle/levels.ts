@@ -1,6 +1,6 @@
 // Levels of the campaign: fighting and sweeping them, and what waits in them.
 
-import { ModeType } from '../../../src/battle/mode/pveCommands';
+import { ModeType } from '../../../src/battle/mode/modeType';
 import { Level } from '../../../src/data/cells';
 import { Eco } from '../../../src/data/ecoEffects';
 import { ModuleId } from '../../../src/data/features';

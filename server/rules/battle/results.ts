@@ -1,7 +1,7 @@
 // The end of a battle: the answer comes at once, the verdict when the battle has been repeated.
 
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import { ModeType } from '../../../src/battle/mode/pveCommands';
+import { ModeType } from '../../../src/battle/mode/modeType';
 import { logError } from '../../log';
 import { type Rules, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';

@@ -2,7 +2,7 @@
 
 import { PLAYER } from '../../../src/battle/define/camps';
 import { skillOf } from '../../../src/battle/mode/fighters';
-import { ModeType } from '../../../src/battle/mode/pveCommands';
+import { ModeType } from '../../../src/battle/mode/modeType';
 import { Tower } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { ChallengeAbyssData } from '../../../src/data/levelData';

@@ -2,7 +2,7 @@
 
 import { Control } from '../../../src/battle/mode/controls';
 import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/battle/mode/fighters';
-import { ModeType } from '../../../src/battle/mode/pveCommands';
+import { ModeType } from '../../../src/battle/mode/modeType';
 import { HOUSE } from '../../../src/data/careers';
 import { numbersOf, settingsOf } from '../../../src/data/tables';
 import { RepeatedBattle } from './repeatedBattle';

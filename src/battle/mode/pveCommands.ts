@@ -19,6 +19,7 @@ import {
 import { PveRoleCardListPlugin, PveServantRefreshPlugin, PveShareHeroSkillPlugin } from './heroPlugins';
 import { PveHouseRolePlugin, PveLeaderRolePlugin } from './housePlugins';
 import { PveAbyssmInitDataPlugin, PveNormalInitDataPlugin } from './initDataPlugins';
+import { ModeType } from './modeType';
 import { PveAbyssmMonsterRefreshPlugin, PveNormalMonsterRefreshPlugin } from './monsterRefreshPlugins';
 import { PveLeaderUseSkillPlugin } from './pveLeaderUseSkillPlugin';
 import { PveModeSceneRoleManagerPlugin } from './pveModeSceneRoleManagerPlugin';
@@ -39,16 +40,6 @@ import {
   PveRogueCardRefreshPlugin,
 } from './rogueOffers';
 import { PveBossBornPlugin, PveSummonerRefreshPlugin } from './summonPlugins';
-
-export const ModeType = {
-  chapter: 1,
-  chapterReplay: 2,
-  chapterVerify: 3,
-  tower: 10,
-  towerReplay: 11,
-  towerVerify: 12,
-  preview: 10003,
-} as const;
 
 export const CARD_EFFECTS: readonly PluginClass[] = [
   PveRougeAddSkillPlugin,

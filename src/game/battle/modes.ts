@@ -8,12 +8,8 @@ import {
 } from '../../battle/core/scene/battleCommands';
 import type { BattleModelBase } from '../../battle/core/scene/battleModel';
 import type { PluginClass } from '../../battle/core/scene/plugins';
-import {
-  CHAPTER_RULES,
-  ModeType,
-  PveRegisterPluginCommand,
-  TOWER_RULES,
-} from '../../battle/mode/pveCommands';
+import { ModeType } from '../../battle/mode/modeType';
+import { CHAPTER_RULES, PveRegisterPluginCommand, TOWER_RULES } from '../../battle/mode/pveCommands';
 import { prepareBattles } from '../../battle/mode/runBattle';
 import { FixAssetPathCommand, RegisterModelCommand } from '../../battle/rules/battleCommands';
 import { UIPackage } from '../../engine/ui/uiPackage';

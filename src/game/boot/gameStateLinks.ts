@@ -1,11 +1,9 @@
-import { type BattleSettings, setBattleSettings } from '../../battle/model/infoModel';
-import { setClientVersion } from '../../battle/model/recordModel';
 import { ActivityData } from '../../data/activityData';
 import { setActivityBases } from '../../data/activityTime';
 import { gameState } from '../../data/gameState';
 import { PlatformUtils } from '../../login/utils/platformUtils';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
-import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
+import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { serviceOf } from '../framework/serviceMgr';
 import { GenActivityDataUtil } from '../services/shop/genBillService';
@@ -14,8 +12,6 @@ import { GenActivityDataUtil } from '../services/shop/genBillService';
 export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
   gameState.currentLevel = () => serviceOf('LevelService').getCurrLevel();
-  setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
-  setClientVersion(() => AppEnvironment.getGameVersion());
   ActivityData.init();
   GenActivityDataUtil.setActivityCfgData(ActivityData.getActCfgById);
   setActivityBases(() => ({

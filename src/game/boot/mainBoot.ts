@@ -21,22 +21,15 @@ import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/
 import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { HostEnvironment } from '../../projectCore/starter/environment';
-import { registerModeFactory } from '../battle/modes';
 import { bindCommon } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { expectCode, withAllCode } from '../framework/lateCode';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
 import { plainTip } from '../utils/tips';
 import { connectGameState, connectHost } from './gameStateLinks';
 import { RegisterModule } from './registerModule';
-
-class InitBattleEnvCommand extends AppSimpleCommand {
-  override execute(): void {
-    registerModeFactory();
-    this.success();
-  }
-}
 
 /** Asks for one of the shared tasks and counts as finished when it is done. */
 class TaskCommand extends AppSimpleCommand {
@@ -151,6 +144,15 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
   }
 }
 
+const CODE_RETRY_MS = 3000;
+
+function loadLateParts(): Promise<void> {
+  return import('./lateParts').then(
+    ({ addLateParts }) => addLateParts(),
+    () => new Promise((next) => setTimeout(next, CODE_RETRY_MS)).then(loadLateParts),
+  );
+}
+
 const LOOK_MS = 16;
 const PATIENCE_MS = 5000;
 /** Figures, effects and the guide may come when the lobby is seen. */
@@ -170,9 +172,12 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     }
     this.content.loadingView?.destroy();
     delete this.content.loadingView;
-    const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
-    // Most other screens show something of the shared package.
-    ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...filesOf('Common')]);
+    expectCode(loadLateParts());
+    withAllCode(() => {
+      const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
+      // Most other screens show something of the shared package.
+      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...filesOf('Common')]);
+    });
     this.success();
   }
 }
@@ -209,7 +214,6 @@ export abstract class GameBootCommandBase extends AppCommandGroup<BootContent> {
 
 export class MainBootCommandGeneral extends GameBootCommandBase {
   override initCommand(): void {
-    this.registerCommand(new InitBattleEnvCommand());
     this.registerCommand(
       new TaskCommand(BootTask.CONFIG_DATA, '正在加载配置文件...', 'loadMainCfg', takeTables),
     );

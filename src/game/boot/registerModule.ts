@@ -7,14 +7,20 @@ import { RedPointInitNavigator } from '../badges/badgeTree';
 import { emptyService } from '../framework/emptyService';
 import type { GameModule } from '../framework/gameModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { LateModule } from '../framework/lateModule';
 import { MDispatchMgr } from '../framework/mDispatchMgr';
 import { coreServices, debugModules, moduleTable } from '../framework/moduleTable';
 import { ServiceMgr } from '../framework/serviceMgr';
 import type { ServiceName } from '../framework/serviceNames';
-import { moduleClasses } from '../module/moduleClasses';
+import { ChallengeModule } from '../module/challenge/challengeModule';
+import { LobbyModule } from '../module/lobby/lobbyModule';
 import { serviceClasses } from '../services/serviceClasses';
 
 type ModuleClass = new () => GameModule;
+type ModuleClasses = Partial<Record<string, ModuleClass>>;
+
+/** What the lobby shows. */
+const firstClasses: ModuleClasses = { LobbyModule, ChallengeModule };
 
 export class RegisterModule {
   static readonly me = new RegisterModule();
@@ -30,12 +36,12 @@ export class RegisterModule {
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
     for (const { id, name, parent, service } of moduleTable) {
       const Service = service === 'EmptyService' ? emptyService(id) : service && serviceClasses[service];
-      registrar.registerModule(id, moduleClasses[`${name}Module`], Service, parent);
+      registrar.registerModule(id, firstClasses[`${name}Module`] ?? LateModule, Service, parent);
     }
   }
   registerDebug(): void {
     battleDebug.keepBattles = true;
-    for (const { id, name } of debugModules) this.registerModule(id, moduleClasses[`${name}Module`]);
+    for (const { id } of debugModules) this.registerModule(id, LateModule);
   }
   registerModule(
     id: FeatureId,
@@ -47,6 +53,17 @@ export class RegisterModule {
     const module = new Module();
     module.$setParentModuleID(parentId);
     GameModuleMgr.me.$cntlr.register(id, module);
+  }
+
+  /** Each takes the place that was held for it. */
+  addScreens(classes: ModuleClasses): void {
+    const { $cntlr } = GameModuleMgr.me;
+    const screens = [...moduleTable, ...debugModules].flatMap(({ id, name }) => {
+      const place = $cntlr.moduleMap.get(id);
+      return place instanceof LateModule ? { place, module: new classes[`${name}Module`]!() } : [];
+    });
+    for (const { place, module } of screens) $cntlr.replace(place, module);
+    for (const { place } of screens) place.handOver();
   }
 
   /** All services have started. */

@@ -7,7 +7,7 @@ import { ProcedureAction } from '../../battle/core/timeline/procedureAction';
 import { TimelinePlayer } from '../../battle/core/timeline/timelinePlayer';
 import type { BattleEnterParam } from '../../battle/define/enterParam';
 import { TimelineLibrary } from '../../battle/define/timelineLibrary';
-import { ModeType } from '../../battle/mode/pveCommands';
+import { ModeType } from '../../battle/mode/modeType';
 import { Node } from '../../engine/display/node';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { registerPreviewMode } from '../battle/previewMode';

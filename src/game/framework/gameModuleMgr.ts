@@ -15,6 +15,12 @@ export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
   startup(): void {
     for (const [id, module] of this.moduleMap) module.startup(id, ServiceMgr.me.getService(id));
   }
+  replace(old: GameModule, module: GameModule): void {
+    const id = old.moduleID;
+    module.$setParentModuleID(old.parentModuleID || null);
+    this.moduleMap.set(id, module);
+    module.startup(id, old.serivce);
+  }
   addChildToPanel(parentId: FeatureId, id: FeatureId, ui: UIComponent | null, data?: unknown): void {
     const parent = this.openModuleMap.get(parentId);
     if (!ui || !parent) return;

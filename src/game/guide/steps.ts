@@ -16,8 +16,8 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import { MusicConst } from '../../login/utils/musicConst';
-import { RoleAvatar } from '../battle/avatar/avatarProxies';
-import { HELPER, PAUSE } from '../battle/mode/panelPlugins';
+import type { RoleAvatar } from '../battle/avatar/avatarProxies';
+import { HELPER, PAUSE } from '../battle/holders';
 import type { UIModel } from '../battle/uiModel';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
@@ -241,8 +241,7 @@ abstract class HouseStep extends BattleStep {
 
   protected override get area(): Rect | null {
     const house = battle()?.battleModel.getModel<RoleModel>('roleModel')?.getHouse(this.camp);
-    const avatar = house?.getAvatarProxy();
-    const box = avatar instanceof RoleAvatar ? avatar.stageBox : null;
+    const box = (house?.getAvatarProxy() as RoleAvatar | null | undefined)?.stageBox;
     const title = (this.root as BattleUIMain | null)?.comp_titleCopy;
     if (!box || !title) return null;
     // The title hangs over the enemy's towers.

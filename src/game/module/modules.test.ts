@@ -11,6 +11,7 @@ import { RegisterModule } from '../boot/registerModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { moduleTable } from '../framework/moduleTable';
 import { ServiceMgr } from '../framework/serviceMgr';
+import { moduleClasses } from './moduleClasses';
 
 const modules = GameModuleMgr.me;
 
@@ -21,6 +22,7 @@ it('every screen closes while it loads, and opens again', () => {
     registerModule: (id, Module) => RegisterModule.me.registerModule(id, Module),
   });
   modules.$cntlr.startup();
+  RegisterModule.me.addScreens(moduleClasses);
   setTextureLoader(() => {});
   const failed: string[] = [];
   for (const { id, name } of moduleTable) {

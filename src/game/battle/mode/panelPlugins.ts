@@ -7,14 +7,13 @@ import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
 import { partsOf } from '../../../data/tables';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
+import { HELPER, PAUSE } from '../holders';
 import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
 import { floorName } from '../hud/panels';
 import { ScreenPlugin, SHOW_HELPER, SHOW_PAUSE } from './screenPlugins';
 
 const ORDINARY = 1;
 /** The clock knows them by these names. */
-export const HELPER = 'helper';
-export const PAUSE = 'pause';
 
 abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> extends ScreenPlugin {
   protected _panel: P | null = null;

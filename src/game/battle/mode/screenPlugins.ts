@@ -4,7 +4,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
-import { ModeType } from '../../../battle/mode/pveCommands';
+import { ModeType } from '../../../battle/mode/modeType';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../../battle/model/battleGeneralUtils';
 import { initialList } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';

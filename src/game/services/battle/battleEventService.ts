@@ -9,8 +9,8 @@ import { type BattleScene, SceneEvent } from '../../../battle/core/scene/battleS
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
-import { ModeType } from '../../../battle/mode/pveCommands';
-import { finishRun } from '../../../battle/mode/runBattle';
+import { ModeType } from '../../../battle/mode/modeType';
+import type { finishRun } from '../../../battle/mode/runBattle';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { ModuleId } from '../../../data/features';
 import { BattleData } from '../../../data/levelData';
@@ -21,6 +21,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { withAllCode } from '../../framework/lateCode';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { saveText } from '../../utils/saveText';
 import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
@@ -58,6 +59,8 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     BE_OPEN_BUY_PRIVILEGE_CARD: null;
     BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
   };
+  /** Comes with the code of battles. */
+  static finishRun: typeof finishRun;
   /** One battle of each mode at most. */
   private readonly _battleScenes = new Map<number, BattleScene>();
   private readonly _background = new Set<number>();
@@ -97,12 +100,14 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     if (this._asked || goesOn) return;
     this._asked = true;
     SystemPanels.showLoading(WAITING, -1);
-    ask(({ result, fightStartParam }) => {
-      this._asked = false;
-      SystemPanels.closeLoading(WAITING);
-      if (result === 0) begin(fightStartParam.getJsonStr() ?? '{}');
-      else console.warn(`挑战失败：${result} `);
-    });
+    ask(({ result, fightStartParam }) =>
+      withAllCode(() => {
+        this._asked = false;
+        SystemPanels.closeLoading(WAITING);
+        if (result === 0) begin(fightStartParam.getJsonStr() ?? '{}');
+        else console.warn(`挑战失败：${result} `);
+      }),
+    );
   }
   /** A battle is asked for, on its way or on the screen. */
   get hasBattle(): boolean {
@@ -298,7 +303,9 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   verifyBattle({ battleId, startParam, ctrlInfo }: BattleInfo, frames: FrameSnapshot[] = []): boolean | null {
     if (!startParam || !ctrlInfo) return null;
     const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
-    const checked = BattleModeFactory.getModeCfg(param.modeType) && finishRun(param, end.userCtlData ?? {});
+    const checked =
+      BattleModeFactory.getModeCfg(param.modeType) &&
+      BattleEventService.finishRun(param, end.userCtlData ?? {});
     if (!checked) return null;
     const frame = new BattleFrameAnalyst().checkFrames(frames, checked.test.frames);
     return new BattleVerifyAnalyst().checkEndParam(battleId, end, checked.end, frame);

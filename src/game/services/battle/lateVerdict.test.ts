@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene, SceneEvent } from '../../../battle/core/scene/battleScene';
-import { ModeType } from '../../../battle/mode/pveCommands';
+import { ModeType } from '../../../battle/mode/modeType';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';

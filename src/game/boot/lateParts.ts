@@ -1,0 +1,19 @@
+// What the lobby opens without: battles, and most screens.
+
+import { finishRun } from '../../battle/mode/runBattle';
+import { type BattleSettings, setBattleSettings } from '../../battle/model/infoModel';
+import { setClientVersion } from '../../battle/model/recordModel';
+import { AppEnvironment } from '../../projectCore/starter/environment';
+import { registerModeFactory } from '../battle/modes';
+import { serviceOf } from '../framework/serviceMgr';
+import { moduleClasses } from '../module/moduleClasses';
+import { BattleEventService } from '../services/battle/battleEventService';
+import { RegisterModule } from './registerModule';
+
+export function addLateParts(): void {
+  registerModeFactory();
+  setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
+  setClientVersion(() => AppEnvironment.getGameVersion());
+  BattleEventService.finishRun = finishRun;
+  RegisterModule.me.addScreens(moduleClasses);
+}

@@ -1,0 +1,31 @@
+import { SystemPanels } from '../../framework/panels/systemPanels';
+import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
+import { GameModule } from './gameModule';
+import { GameModuleMgr } from './gameModuleMgr';
+
+/** Holds the place of a screen whose code is on its way. Whoever opens it sees that it comes, and may choose another. */
+export class LateModule extends GameModule {
+  private get sign(): string {
+    return `late${this.moduleID}`;
+  }
+  override get isLoading(): boolean {
+    return this.isOpen;
+  }
+  override viewComplete(): void {
+    SystemPanels.showLoading(this.sign, undefined, false);
+  }
+  override close(): void {
+    SystemPanels.closeLoading(this.sign);
+    super.close();
+  }
+
+  /** The screen itself stands in its place by now, and opens if this one was open. */
+  handOver(): void {
+    if (!this.isOpen) return;
+    const { moduleID: id, _openData: data, _child: child } = this;
+    GameModuleMgr.me.$cntlr.openModuleMap.delete(id);
+    // Whoever waits for a screen that has nothing to show hears that it is gone.
+    if (!GameModuleMgr.me.openModule(id, data, child)) GameModuleMgr.me.fire(ModuleEvent.CLOSE, id);
+    SystemPanels.closeLoading(this.sign);
+  }
+}
