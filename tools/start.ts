@@ -10,3 +10,11 @@ const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'tools/build.
 });
 if (status !== 0) process.exit(1);
 await import('../server/main');
+
+// The shell between npm and this process keeps signals to itself: whoever ends npm means the server.
+const shell = process.ppid;
+const watch = setInterval(() => {
+  if (process.ppid === shell) return;
+  clearInterval(watch);
+  process.kill(process.pid, 'SIGTERM');
+}, 500).unref();
