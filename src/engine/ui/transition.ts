@@ -50,7 +50,6 @@ export class Transition {
   timeScale = 1;
   private _time = 0;
   private _times = 1;
-  private _backwards = false;
   private _playing = false;
   private _onEnd: (() => void) | null = null;
   private _stopFrames: (() => void) | null = null;
@@ -71,11 +70,13 @@ export class Transition {
 
   /** So many times (-1 or 0: for ever); the end is reported once, after the last time. */
   play(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
-    this.begin(onEnd, times, delay, false);
-  }
-  /** From the end to the start: for screens that fold up the way they came. */
-  playReverse(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
-    this.begin(onEnd, times, delay, true);
+    this.stop(false);
+    this._times = times <= 0 ? Number.POSITIVE_INFINITY : times;
+    this._onEnd = onEnd;
+    this._playing = true;
+    this.restart(-delay);
+    this.runFrames(true);
+    this.advance(0);
   }
 
   /** With `complete` everything jumps to its end, and with `callback` the end is reported. */
@@ -83,7 +84,7 @@ export class Transition {
     if (!this._playing) return;
     this._playing = false;
     this.runFrames(false);
-    for (const item of this.ordered()) {
+    for (const item of this.items) {
       if (item.step.prop === 'shake') shake(item.target, 0);
       else if (item.step.prop === 'transition') nested(item)?.stop(complete);
       else if (complete && item.state !== 'done') this.write(item, this.lastValue(item));
@@ -121,17 +122,6 @@ export class Transition {
     }
   }
 
-  private begin(onEnd: (() => void) | null, times: number, delay: number, backwards: boolean): void {
-    this.stop(false);
-    this._times = times <= 0 ? Number.POSITIVE_INFINITY : times;
-    this._onEnd = onEnd;
-    this._backwards = backwards;
-    this._playing = true;
-    this.restart(-delay);
-    this.runFrames(true);
-    this.advance(0);
-  }
-
   private runFrames(on: boolean): void {
     if (on === (this._stopFrames !== null)) return;
     this._stopFrames?.();
@@ -150,11 +140,10 @@ export class Transition {
 
   private advance(ms: number): void {
     this._time += ms;
-    for (const item of this.ordered()) {
-      const begin = this.beginOf(item);
-      if (item.state === 'done' || this._time < begin) continue;
-      if (this._time >= begin + item.length) this.finish(item);
-      else this.run(item, this._time - begin);
+    for (const item of this.items) {
+      if (item.state === 'done' || this._time < item.time) continue;
+      if (this._time >= item.time + item.length) this.finish(item);
+      else this.run(item, this._time - item.time);
       // A step may have led to code that stops the transition or starts it anew.
       if (!this._playing) return;
     }
@@ -169,15 +158,6 @@ export class Transition {
     if (this._length > 0) this.advance(0);
   }
 
-  private ordered(): TransitionItem[] {
-    return this._backwards ? [...this.items].reverse() : this.items;
-  }
-
-  private beginOf({ time, length }: TransitionItem): number {
-    if (!this._backwards) return time;
-    return length === Number.POSITIVE_INFINITY ? 0 : this._length - time - length;
-  }
-
   private run(item: TransitionItem, passed: number): void {
     const { ms = 0, ease = 'quadOut', yoyo, prop, to } = item.step;
     this.start(item);
@@ -185,8 +165,7 @@ export class Transition {
       shake(item.target, Number(to));
       return;
     }
-    const endless = item.length === Number.POSITIVE_INFINITY;
-    const turns = (this._backwards && !endless ? item.length - passed : passed) / ms;
+    const turns = passed / ms;
     const share = yoyo && Math.floor(turns) % 2 === 1 ? 1 - (turns % 1) : turns % 1;
     this.write(item, mixValues(item.startValue, item.endValue, EASE[ease](share)));
   }
@@ -210,9 +189,7 @@ export class Transition {
   private lastValue({ step, startValue, endValue }: TransitionItem): unknown {
     const { ms = 0, repeat = 1, yoyo } = step;
     if (ms === 0) return endValue;
-    return (this._backwards || (yoyo && repeat % 2 === 0)) && startValue !== undefined
-      ? startValue
-      : endValue;
+    return yoyo && repeat % 2 === 0 && startValue !== undefined ? startValue : endValue;
   }
 
   private report(wanted: boolean): void {

@@ -411,7 +411,7 @@ describe('transitions', () => {
       }),
     );
 
-  it('run, repeat, report their end once, run back and can be taken back', () => {
+  it('run, repeat, report their end once and can be taken back', () => {
     const main = make();
     const [a] = main.children;
     const [t] = main.transitions;
@@ -424,11 +424,7 @@ describe('transitions', () => {
     pass(320);
     expect(end).toHaveBeenCalledTimes(1);
     expect([a.x, a.alpha]).toEqual([100, 0]);
-    t.playReverse(end);
-    pass(80);
-    expect(a.alpha).toBeCloseTo(0.5, 1);
-    pass(272);
-    expect([a.x, a.alpha, end.mock.calls.length]).toEqual([0, 1, 2]);
+    t.reset();
     t.play();
     t.stop();
     expect([a.x, a.alpha]).toEqual([100, 0]);
