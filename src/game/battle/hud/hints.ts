@@ -56,7 +56,8 @@ class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
     this._hiding = false;
     node.scaleX = node.scaleY = 1;
     this._ui.txt_info.text = tips;
-    this._ui.setXY(x, y);
+    // Not the object's own place: after the first one the screen has moved its node alone.
+    [node.x, node.y] = [x, y];
     this._uiModel?.addUIView('sceneUI', node);
     this._uiModel?.addGridObject(node, gridType);
   }
