@@ -255,7 +255,15 @@ const main = (
 
     <Group name="gp_reward" show={REWARDS}>
       <Heading text="奖励" at={[LEFT, 496]} width={WIDTH} follow={MIDDLE} />
-      <ItemRow name="list_reward" gap={6} at={[LEFT, 530]} size={[WIDTH, 108]} scrolls follow={MIDDLE} />
+      {/* As wide as the sheet: a good part of the sixth reward tells that there are more. */}
+      <ItemRow
+        name="list_reward"
+        gap={4}
+        at={[LEFT - 6, 530]}
+        size={[WIDTH + 12, 108]}
+        scrolls
+        follow={MIDDLE}
+      />
       <Heading text="伤害排行" at={[LEFT, 640]} width={WIDTH} follow={MIDDLE} />
     </Group>
     <List

@@ -6,7 +6,7 @@ import { PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
-const [WIDTH, HEIGHT] = [588, 640];
+const [WIDTH, HEIGHT] = [588, 688];
 
 export default (
   <Package name="GemMerge" id="gjgm0gdg">
@@ -25,7 +25,7 @@ export default (
         at={[34, 50]}
         size={[520, 32]}
       />
-      <Well at={[28, 92]} size={[532, 414]} />
+      <Well at={[28, 92]} size={[532, 462]} />
       <List
         name="list_gem"
         item="MergeGemCell"
@@ -35,10 +35,10 @@ export default (
         scroll="vertical"
         margin={[8, 4, 12, 8]}
         at={[42, 100]}
-        size={[508, 396]}
+        size={[508, 444]}
       />
-      <Use name="btn_NO" is="Common/C_ButtonP2" title="取消" at={[68, 530]} />
-      <Use name="btn_OK" is="MergeGemButton" title="合成" at={[320, 530]} />
+      <Use name="btn_NO" is="Common/C_ButtonP2" title="取消" at={[68, 578]} />
+      <Use name="btn_OK" is="MergeGemButton" title="合成" at={[320, 578]} />
     </Component>
   </Package>
 );

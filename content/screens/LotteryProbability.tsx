@@ -67,11 +67,11 @@ export default (
         show={{ cntr_type: [0] }}
       />
     </Component>
-    <Component name="LotteryProbabilityMain" id="nw3r0" size={[588, 880]}>
-      <PopupPanel title="概率公示" size={[588, 880]} />
+    <Component name="LotteryProbabilityMain" id="nw3r0" size={[588, 920]}>
+      <PopupPanel title="概率公示" size={[588, 920]} />
       <RichText name="txt1" {...style.heading} align="center" at={[34, 50]} size={[520, 36]} />
       <RichText name="txt2" {...style.heading} align="center" at={[34, 88]} size={[520, 36]} />
-      <Well at={[28, 134]} size={[532, 706]} />
+      <Well at={[28, 134]} size={[532, 746]} />
       <List
         name="list"
         item="LotteryProbabilityItem"
@@ -79,7 +79,7 @@ export default (
         gap={[0, 6]}
         scroll="vertical"
         at={[38, 144]}
-        size={[ROW, 686]}
+        size={[ROW, 726]}
       />
     </Component>
   </Package>

@@ -35,9 +35,9 @@ export default (
       <Image name="img_finish" src={tag('已完成', 'confirm', 22)} at={[394, 36]} visible={false} />
     </Component>
 
-    <Component name="TaskMain" id="dom50" size={[588, 880]}>
+    <Component name="TaskMain" id="dom50" size={[588, 920]}>
       <Controller name="c1" pages={['daily', 'achievements']} />
-      <PopupPanel name="comp_bg" title="任务" size={[588, 880]} />
+      <PopupPanel name="comp_bg" title="任务" size={[588, 920]} />
       <Use name="btn_daily" is="TaskTab" at={[50, 48]} pageLink={{ controller: 'c1', page: 0 }} />
       <Use name="btn_achievement" is="TaskTab" at={[298, 48]} pageLink={{ controller: 'c1', page: 1 }} />
       <Text
@@ -59,7 +59,7 @@ export default (
       />
       <RedPoint name="img_red1" corner={[290, 50]} />
       <RedPoint name="img_red2" corner={[538, 50]} />
-      <Well at={[28, 112]} size={[532, 728]} />
+      <Well at={[28, 112]} size={[532, 768]} />
       <List
         name="list_task"
         item="TaskBarComp"
@@ -67,7 +67,7 @@ export default (
         gap={[0, 4]}
         scroll="vertical"
         at={[38, 122]}
-        size={[ROW, 708]}
+        size={[ROW, 748]}
       />
     </Component>
   </Package>

@@ -5,6 +5,8 @@ import { ModuleId } from '../../src/data/features';
 import type { Node } from '../../src/engine/display/node';
 import { TextNode } from '../../src/engine/display/textNode';
 import { areFontsLoading } from '../../src/engine/text/fonts';
+import { UIList } from '../../src/engine/ui/uiList';
+import type { UIObject } from '../../src/engine/ui/uiObject';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
@@ -59,7 +61,23 @@ async function loaded(): Promise<void> {
   while (AssetManager.instance.isLoading);
 }
 
-/** Texts that break out of their box, where they should shrink. */
+/** Less of an entry is no hint that the list goes on, but a stain at its end. */
+const SLIVER = 14;
+/** What is seen of the entry at the end of a list that can be scrolled. */
+function sliverOf({ name, children, scrollPane: pane }: UIList): string[] {
+  if (!pane) return [];
+  const ends: [end: number, from: (cell: UIObject) => number, length: (cell: UIObject) => number][] = [
+    [pane.posX + pane.viewWidth, (cell) => cell.x, (cell) => cell.width],
+    [pane.posY + pane.viewHeight, (cell) => cell.y, (cell) => cell.height],
+  ];
+  return ends.flatMap(([end, from, length]) => {
+    const last = children.find((cell) => from(cell) < end && from(cell) + length(cell) > end);
+    const seen = last ? Math.round(end - from(last)) : 0;
+    return last && seen > 0 && seen < SLIVER ? [`${name} ends with ${seen} of ${length(last)}`] : [];
+  });
+}
+
+/** Texts that break out of their box, where they should shrink, and lists that end with a sliver. */
 function overflowing(): string[] {
   const found: string[] = [];
   const look = (node: Node): void => {
@@ -70,6 +88,7 @@ function overflowing(): string[] {
       if (needed.some((length, i) => length > box[i] + SPARE))
         found.push(`"${node.text}" needs ${needed.join(' × ')} and has ${box.join(' × ')}`);
     }
+    if (node.owner instanceof UIList) found.push(...sliverOf(node.owner));
     for (const child of node.children) look(child);
   };
   look(LayerManager.instance.stage);

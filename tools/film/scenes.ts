@@ -37,7 +37,7 @@ const REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
 const RECRUITS = '6:101:1#6:201:1#6:202:1#6:104:1#6:302:1#6:105:1#6:401:1#6:106:1#6:203:1#6:502:1';
 const battleEnd = (win: boolean) => ({
   type: 1,
-  rewards: rewards(REWARD),
+  rewards: rewards(`${REWARD}#2:4:52#2:5:52`),
   endTime: 145_000,
   houseHpPer: win ? 100 : 0,
   win,
