@@ -38,6 +38,7 @@ export class Door {
   enter(socket: Socket, address = socket.remoteAddress ?? ''): void {
     const count = (this._inside.get(address) ?? 0) + 1;
     if (isOpen(this._settings) && count > MOST_CONNECTIONS) {
+      logLine('too many connections', `from ${address}`);
       socket.destroy();
       return;
     }
