@@ -1,6 +1,6 @@
 // Settings of the server, from the environment.
 
-import { randomBytes } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 
@@ -16,6 +16,7 @@ export interface Settings {
   developer: boolean;
   /** Whoever knows it may log in to any account; without a key nobody may. */
   superLoginKey?: string;
+  /** Clients that come back to another one load themselves anew: by other rules their battles would be refused. */
   version: string;
 }
 
@@ -27,6 +28,14 @@ export const isThisMachine = (address: string): boolean =>
 /** Strangers can come in. */
 export const isOpen = ({ host = THIS_MACHINE, page }: Settings): boolean =>
   page !== undefined || !isThisMachine(host);
+
+/** Of the built page, which names all its files by what they hold. */
+function digestOfPage(): string {
+  const page = path.resolve(import.meta.dirname, '../dist/index.html');
+  return fs.existsSync(page)
+    ? createHash('sha1').update(fs.readFileSync(page)).digest('hex').slice(0, 8)
+    : '';
+}
 
 /** Without its protocol an address would be read as something else. */
 function originOf(page: string): string {
@@ -47,7 +56,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
     developer: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,
-    version: '1.0.11',
+    version: `1.0.11-${digestOfPage()}`,
   };
 }
 

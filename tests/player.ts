@@ -37,8 +37,8 @@ interface PlayerOptions {
   expected?: RegExp;
 }
 
-const serve = (dataDir: string, port = 0, page?: string): Promise<GameServer> =>
-  startServer({ port, dataDir, page, developer: !page, version: '1.0.11' });
+const serve = (dataDir: string, port = 0, page?: string, version = '1.0.11'): Promise<GameServer> =>
+  startServer({ port, dataDir, page, developer: !page, version });
 
 export class Player {
   /** Errors of the page and of its console. */
@@ -134,12 +134,12 @@ export class Player {
   }
 
   /** Everything that was stored is there again; connections are lost. */
-  async restartServer(whileAway: () => Promise<unknown> = async () => {}): Promise<void> {
+  async restartServer(whileAway: () => Promise<unknown> = async () => {}, version?: string): Promise<void> {
     this._cut = true;
     const { port } = this.server;
     await this.server.close();
     await whileAway();
-    this.server = await serve(this._folder, port);
+    this.server = await serve(this._folder, port, undefined, version);
   }
 
   /** Keeps what is on the screen in `.cache/plays`, by the name of the test. */

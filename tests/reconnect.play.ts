@@ -12,6 +12,17 @@ it('a player in the lobby is back there after the server was restarted', async (
   expect(await player.findLobby()).toEqual(before);
 });
 
+it('after an update the page loads itself anew', async () => {
+  player = await Player.start();
+  const before = await player.findLobby();
+  const loaded = player.page.waitForEvent('load');
+  await player.restartServer(undefined, '1.0.12');
+  await player.press('btn_confirm');
+  await loaded;
+  await player.press('btn_startGame');
+  expect(await player.findLobby()).toEqual(before);
+});
+
 it('a server that went away before the login or after it is waited for', async () => {
   player = await Player.start();
   const lobby = await player.findLobby();

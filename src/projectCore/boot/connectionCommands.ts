@@ -156,6 +156,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
       this.success();
     } else {
       this._needClearCommand = true;
+      ZoneUtils.checkClientVersion();
       net.notifyReconnect(() => {
         this.drop();
         this._waitTime = PAUSE_MS;
