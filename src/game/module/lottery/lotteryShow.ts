@@ -116,7 +116,8 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     const cards = this.ui.gp_card;
     const items = this._data.getAllBonuses();
     const heroes = items.map(materialOf);
-    this._news = heroes.filter(isNew);
+    // Whoever comes twice is introduced once.
+    this._news = [...new Set(heroes.filter(isNew))];
     // They load while the cards still fly.
     for (const hero of heroes)
       if (hero?.basicCfg)
