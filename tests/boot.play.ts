@@ -43,6 +43,29 @@ it('a server that can’t be reached is told, and found again', async () => {
   takeErrors();
 });
 
+it('what is pressed before its code has come opens when it comes', async () => {
+  let tries = 0;
+  let release = (): void => {};
+  const code = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  player = await Player.start({
+    expected: /ERR_FAILED/,
+    prepare: (page) =>
+      page.route('**/lateParts-*', async (route) => {
+        if (tries++ === 0) return route.abort();
+        await code;
+        await route.continue();
+      }),
+  });
+  await player.press('btn_copy_reward');
+  await player.find('LoadingPanelSkin');
+  await player.press('btn_fight');
+  release();
+  await player.find('comp_titleCopy/txt_time');
+  expect(tries).toBe(2);
+});
+
 it('a browser that can’t draw gets a word', async () => {
   player = await Player.start();
   const { page } = player;

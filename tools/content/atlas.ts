@@ -117,11 +117,11 @@ export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise
 const isIcon = ({ width, height }: Raster): boolean => Math.max(width, height) <= ICON;
 
 export async function encode(raster: Raster, file: string): Promise<Buffer> {
-  const cached = path.join(CACHE, 'atlas', `${raster.hash}-3${path.extname(file)}`);
+  const cached = path.join(CACHE, 'atlas', `${raster.hash}-4${path.extname(file)}`);
   if (fs.existsSync(cached)) return fs.readFileSync(cached);
   const picture = sharp(raster.png());
   const data = await (/\.jpe?g$/.test(file)
-    ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 80, mozjpeg: true })
+    ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 70, mozjpeg: true })
     : /\.png$/.test(file)
       ? picture.png({ compressionLevel: 9, palette: isIcon(raster), quality: 100 })
       : picture.webp({ quality: 86, alphaQuality: 100, effort: 5 })
