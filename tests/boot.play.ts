@@ -51,12 +51,13 @@ it('what is pressed before its code has come opens when it comes', async () => {
   });
   player = await Player.start({
     expected: /ERR_FAILED/,
-    prepare: (page) =>
-      page.route('**/lateParts-*', async (route) => {
-        if (tries++ === 0) return route.abort();
+    async prepare(page) {
+      await page.route(/lateParts-|screens\.bin/, async (route) => {
+        if (route.request().url().includes('lateParts') && tries++ === 0) return route.abort();
         await code;
         await route.continue();
-      }),
+      });
+    },
   });
   await player.press('btn_copy_reward');
   await player.find('LoadingPanelSkin');

@@ -41,10 +41,12 @@ export function openScreens(server: ReturnType<typeof testGame>): void {
   vi.spyOn(Math, 'random').mockImplementation(() => chance.nextFloat());
   LayerManager.instance.initLayerManager(LAYERS, 1.775, 2.3);
   setTextureLoader((_url, done) => done(null));
-  const bundle = new ByteReader(gunzipSync(fs.readFileSync('res/ui/fguipkg.bin')));
-  for (let left = bundle.readShort(); left > 0; left--) {
-    const name = bundle.readUTF();
-    FGuiUIPackageLoadHelper.parseUIPkg(name, bundle.readBytes(bundle.readInt()));
+  for (const file of ['fguipkg', 'screens']) {
+    const bundle = new ByteReader(gunzipSync(fs.readFileSync(`res/ui/${file}.bin`)));
+    for (let left = bundle.readShort(); left > 0; left--) {
+      const name = bundle.readUTF();
+      FGuiUIPackageLoadHelper.parseUIPkg(name, bundle.readBytes(bundle.readInt()));
+    }
   }
   bindCommon();
   vi.stubGlobal('game_js_vars', {

@@ -8,15 +8,17 @@ import { RES, ROOT } from './paths';
 import { list } from './trace';
 
 function readComponents(): { name: string; item: ComponentItem }[] {
-  const file = fs.readFileSync(path.join(RES, 'ui/fguipkg.bin'));
-  const bytes = new ByteReader(ObjectUtils.ungzip(file));
-  return Array.from({ length: bytes.readShort() }, () => {
-    bytes.readUTF();
-    const pkg: PackageData = JSON.parse(new TextDecoder().decode(bytes.readBytes(bytes.readInt())));
-    return pkg.items.flatMap((item) =>
-      item.type === 'component' ? { name: `${pkg.name}/${item.name}`, item } : [],
-    );
-  }).flat();
+  return ['fguipkg', 'screens'].flatMap((name) => {
+    const file = fs.readFileSync(path.join(RES, `ui/${name}.bin`));
+    const bytes = new ByteReader(ObjectUtils.ungzip(file));
+    return Array.from({ length: bytes.readShort() }, () => {
+      bytes.readUTF();
+      const pkg: PackageData = JSON.parse(new TextDecoder().decode(bytes.readBytes(bytes.readInt())));
+      return pkg.items.flatMap((item) =>
+        item.type === 'component' ? { name: `${pkg.name}/${item.name}`, item } : [],
+      );
+    }).flat();
+  });
 }
 
 it('no screen has pages that nothing turns to', () => {

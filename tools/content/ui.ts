@@ -5,17 +5,23 @@ import { writeClasses } from './classes';
 import { checkGuide } from './guide';
 import { BOOT_PACKAGES, buildScreens } from './screens';
 
+/** The lobby shows something of these; the others come when it is open. */
+const FIRST_PACKAGES = ['Lobby', 'Challenge', 'Common', 'Item', 'Guide', 'Notice', 'PowerNumChange'];
+
+const fileOf = (name: string): string =>
+  BOOT_PACKAGES.includes(name)
+    ? 'login/uipkg.bin'
+    : FIRST_PACKAGES.includes(name)
+      ? 'ui/fguipkg.bin'
+      : 'ui/screens.bin';
+
 export async function buildUI(): Promise<void> {
   const packages = await buildScreens();
   await checkGuide(packages);
-  const boot = (name: string): boolean => BOOT_PACKAGES.includes(name);
   writeClasses(packages);
-  writePackages(
-    'login/uipkg.bin',
-    packages.filter((pkg) => boot(pkg.name)),
-  );
-  writePackages(
-    'ui/fguipkg.bin',
-    packages.filter((pkg) => !boot(pkg.name)),
-  );
+  for (const file of new Set(packages.map(({ name }) => fileOf(name))))
+    writePackages(
+      file,
+      packages.filter(({ name }) => fileOf(name) === file),
+    );
 }

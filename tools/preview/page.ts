@@ -81,6 +81,7 @@ async function start(): Promise<void> {
   setOtherFonts(await table('others'));
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
+  await loadPackages('/res/ui/screens.bin');
   await loadAvatars();
 }
 const started = start();

@@ -146,11 +146,13 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
 
 const CODE_RETRY_MS = 3000;
 
-function loadLateParts(): Promise<void> {
-  return import('./lateParts').then(
-    ({ addLateParts }) => addLateParts(),
-    () => new Promise((next) => setTimeout(next, CODE_RETRY_MS)).then(loadLateParts),
-  );
+const loadCode = (): Promise<typeof import('./lateParts')> =>
+  import('./lateParts').catch(() => new Promise((next) => setTimeout(next, CODE_RETRY_MS)).then(loadCode));
+
+async function loadLateParts(): Promise<void> {
+  const screens = new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done, 'res/ui/screens.bin'));
+  const [{ addLateParts }] = await Promise.all([loadCode(), screens]);
+  addLateParts();
 }
 
 const LOOK_MS = 16;
