@@ -63,7 +63,7 @@ beforeAll(async () => {
     1.775,
     2.3,
   );
-  BootTaskUtils.loadFGuiPkg(() => {});
+  for (const name of ['fguipkg', 'screens']) BootTaskUtils.loadFGuiPkg(() => {}, `res/ui/${name}.bin`);
   BootTaskUtils.loadBattleCfgData(() => {});
   await pass();
   RegisterModule.me.registerAll({
