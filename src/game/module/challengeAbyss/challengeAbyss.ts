@@ -110,6 +110,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.ui.btn_ok.enabled = false;
     this._taken = [];
     this._waits = false;
+    // No other screen tells that the battle was won.
+    if (this._data) tip(`第${run.floor - 1}层已通过！`);
     if (run.playState !== 1) {
       this.refreshView();
       return;
