@@ -40,7 +40,7 @@ const list = (name: string, item: string, page: number) => (
     name={name}
     item={item}
     layout="column"
-    gap={[0, 4]}
+    gap={[0, 6]}
     scroll="vertical"
     at={[14, 200]}
     size={[ROW, 816]}
