@@ -248,8 +248,9 @@ it('nobody takes all the room with requests that never end', async () => {
       const socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`, { headers });
       return new Promise((done) => socket.on('open', () => done(true)).on('error', () => done(false)));
     };
-    const crowd = await Promise.all(Array.from({ length: 320 }, () => opens('2.2.2.2')));
-    expect(crowd.filter(Boolean)).toHaveLength(300);
-    expect(await opens('3.3.3.3')).toBe(true);
+    // Each from an address of its own, in the network of one home.
+    const home = Array.from({ length: 320 }, (_, i) => opens(`2001:db8::2:0:0:0:${i}`));
+    expect((await Promise.all(home)).filter(Boolean)).toHaveLength(300);
+    for (const other of ['2001:db8:0:3::1', '3.3.3.3']) expect(await opens(other)).toBe(true);
   });
 });

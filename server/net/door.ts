@@ -1,15 +1,23 @@
 // Who comes in: pages of other sites don't, and nobody takes all the room.
 
 import type { IncomingMessage } from 'node:http';
-import { isIP, type Socket } from 'node:net';
+import { isIP, isIPv6, type Socket } from 'node:net';
 import { logLine } from '../log';
 import { isOpen, isThisMachine, type Settings } from '../settings';
 
 /**
- * From one address, where strangers play. A browser needs six while it loads, and then one: a class may open the game
+ * From one network, where strangers play. A browser needs six while it loads, and then one: a class may open the game
  * at once.
  */
 const MOST_CONNECTIONS = 300;
+
+/** One home has more IPv6 addresses than anybody can count: their first half tells whose they are. */
+export function networkOf(address: string): string {
+  if (!isIPv6(address) || address.includes('.')) return address;
+  const [start, end = []] = address.split('::').map((part) => part.split(':'));
+  const zeros = Array(8 - start.length - end.length).fill('0');
+  return `${[...start, ...zeros, ...end].slice(0, 4).join(':')}::/64`;
+}
 
 export class Door {
   private readonly _inside = new Map<string, number>();
@@ -36,17 +44,18 @@ export class Door {
 
   /** Whoever is one too many hears nothing. */
   enter(socket: Socket, address = socket.remoteAddress ?? ''): void {
-    const count = (this._inside.get(address) ?? 0) + 1;
+    const network = networkOf(address);
+    const count = (this._inside.get(network) ?? 0) + 1;
     if (isOpen(this._settings) && count > MOST_CONNECTIONS) {
-      logLine('too many connections', `from ${address}`);
+      logLine('too many connections', `from ${network}`);
       socket.destroy();
       return;
     }
-    this._inside.set(address, count);
+    this._inside.set(network, count);
     socket.once('close', () => {
-      const left = this._inside.get(address)! - 1;
-      if (left > 0) this._inside.set(address, left);
-      else this._inside.delete(address);
+      const left = this._inside.get(network)! - 1;
+      if (left > 0) this._inside.set(network, left);
+      else this._inside.delete(network);
     });
   }
 }

@@ -7,6 +7,7 @@ import { Clock } from '../clock';
 import { NOTICE, type Zone, zones } from '../content';
 import type { Game } from '../game';
 import { logError, logLine } from '../log';
+import { networkOf } from '../net/door';
 import { isOpen, type Settings } from '../settings';
 
 /** The socket that a login came over. */
@@ -29,7 +30,7 @@ const LoginCode = {
   NAME: -10008,
   CROWDED: -10009,
 };
-/** In an hour, from one address. */
+/** In an hour, from one network. */
 const MOST_NEWCOMERS = 100;
 const HOUR_MS = 3_600_000;
 
@@ -122,8 +123,9 @@ export class WebRoutes {
     const hour = Math.floor(Date.now() / HOUR_MS);
     if (hour !== this._hour) this._newcomers.clear();
     this._hour = hour;
-    const count = (this._newcomers.get(address) ?? 0) + 1;
-    this._newcomers.set(address, count);
+    const network = networkOf(address);
+    const count = (this._newcomers.get(network) ?? 0) + 1;
+    this._newcomers.set(network, count);
     return count <= MOST_NEWCOMERS;
   }
 
