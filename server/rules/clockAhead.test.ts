@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { Items, Level, Mine, PaidCards, Weekly } from '../../src/data/cells';
+import { Items, Level, Mails, Mine, PaidCards, Weekly } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { rowsOf } from '../../src/data/tables';
@@ -72,8 +72,10 @@ function late(player: Player, now: number): string[] {
   return found;
 }
 
-it('nothing waits for its date', () => {
+it('nothing waits for its date, and no gift is lost', () => {
   const now = Clock.now();
+  game.change(({ player }) => sendMail(player, now, 'a gift', '', '1:1:1'));
+  const gift = game.player.ids(Mails).at(-1)!;
   client.wait(AHEAD);
   pressEverything(
     ModuleId.Lobby,
@@ -102,6 +104,7 @@ it('nothing waits for its date', () => {
   const { msgList } = game.ask('GenChatGetPublicOfflineMsg', { channel: 1 });
   expect(msgList).toHaveLength(1);
   expect(msgList[0].sendTime).toBeLessThan(Clock.now());
+  expect(game.ask('GenGetMailReward', { mailIds: [gift] })).toMatchObject({ result: 0, bonus: '1:1:1' });
 });
 
 it('the next days are those of a sleeper', () => {

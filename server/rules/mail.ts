@@ -2,13 +2,11 @@ import { Mails } from '../../src/data/cells';
 import type { MailCell } from '../../src/protocol/records/mailCell';
 import { each, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
+import { CLAIMED, holdsGift } from './ground/mail';
 import { give, joinRewards } from './ground/materials';
 import { requirePlatform } from './ground/platform';
 
 const READ = 1;
-const CLAIMED = 2;
-
-const hasReward = ({ a }: MailCell): boolean => a !== '' && a !== '-1';
 
 function requireMails({ player, now }: Turn, ids: number[]): MailCell[] {
   return each([...new Set(ids)], (id) => {
@@ -17,7 +15,7 @@ function requireMails({ player, now }: Turn, ids: number[]): MailCell[] {
   });
 }
 function claim(turn: Turn, mails: MailCell[]): { bonus: string } {
-  const open = mails.filter((mail) => hasReward(mail) && !(mail.sts & CLAIMED));
+  const open = mails.filter(holdsGift);
   if (open.length === 0) refuse('nothing to claim');
   for (const mail of open) turn.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });
   return { bonus: give(turn, joinRewards(...open.map(({ a }) => a))) };
@@ -40,7 +38,7 @@ export const mailRules = {
   /** Rewards that nobody has claimed stay. */
   GenDeleteUserMail(turn, { mailIds }) {
     each(requireMails(turn, mailIds), (mail) => {
-      if (hasReward(mail) && !(mail.sts & CLAIMED)) refuse(`reward of mail ${mail.id} is not claimed`);
+      if (holdsGift(mail)) refuse(`reward of mail ${mail.id} is not claimed`);
       turn.player.set(Mails.at(mail.id), null);
     });
   },
