@@ -1,4 +1,5 @@
-// Midnight comes for everybody who is playing, asked or not; and a clock that was ahead is forgotten.
+// Midnight comes for everybody who is playing, asked or not; a clock that was ahead is forgotten; and every day the save
+// data are copied.
 
 import { DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
@@ -10,6 +11,7 @@ const SYNC_MS = 60_000;
 
 export function startCalendar(game: Game): NodeJS.Timeout {
   let day = DateUtil.getLocalDayStartTime(Clock.now());
+  let copied = 0;
   let synced = 0;
   let last = Number.POSITIVE_INFINITY;
   const look = (): void => {
@@ -24,6 +26,11 @@ export function startCalendar(game: Game): NodeJS.Timeout {
       synced = now;
     }
     const today = DateUtil.getLocalDayStartTime(now);
+    // Nobody waits for it.
+    if (copied !== today && game.onlineUids.length === 0) {
+      game.store.keepCopy();
+      copied = today;
+    }
     if (today === day) return;
     day = today;
     // What a new day brings is done before any work for a player.

@@ -17,7 +17,11 @@ try {
   const { addresses, close } = await startServer(settings);
   // Whoever ends the server may copy its file next.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
-    process.once(signal, () => void close().then(() => process.exit()));
+    process.once(signal, () => {
+      void close()
+        .catch((error) => logError('end', error))
+        .then(() => process.exit());
+    });
   console.log(addresses.join('\n'));
   if (isOpen(settings)) console.log('Open to everybody who can reach it.');
 } catch (error) {

@@ -3,14 +3,18 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite';
+import { logLine } from '../log';
 
 type Value = number | string | Uint8Array | null;
 
 /** So long others may keep the file from being written. */
 const PATIENCE_MS = 5000;
 const BUSY = 5;
-/** Pages that don't fit together, and what was never a database. */
-const DAMAGED = [11, 26];
+/** Pages that don't fit together, no database at all, sectors that can't be read, what the check finds, rows twice. */
+const DAMAGED = [11, 26, 266, 275, 2067];
+
+/** Of its last good state. */
+export const copyOf = (file: string): string => `${file}-copy`;
 
 const codeOf = (error: unknown): number | undefined => (error as { errcode?: number }).errcode;
 
@@ -30,13 +34,41 @@ export function hold(file: string): (() => void) | null {
   }
 }
 
+/** Fails when anything is damaged. A prepared statement would keep the file open beyond its end. */
+const CHECK = `
+  CREATE TEMP TABLE IF NOT EXISTS findings (text CHECK (text = 'ok'));
+  INSERT INTO findings SELECT * FROM pragma_integrity_check;
+  DROP TABLE findings`;
+
 function isSound(db: DatabaseSyncInstance): boolean {
-  try {
-    return Object.values(db.prepare('PRAGMA quick_check(1)').get()!)[0] === 'ok';
-  } catch (error) {
-    if (DAMAGED.includes(codeOf(error)!)) return false;
-    throw error;
-  }
+  // Of a copy that was made while somebody wrote, there may be rows that no index leads to.
+  for (const work of [CHECK, `BEGIN; REINDEX; ${CHECK}; COMMIT`])
+    try {
+      db.exec(work);
+      return true;
+    } catch (error) {
+      if (!DAMAGED.includes(codeOf(error)!)) throw error;
+      if (db.isTransaction) db.exec('ROLLBACK');
+    }
+  return false;
+}
+
+/** A damaged file is laid aside, and the last copy takes its place. */
+function open(file: string): DatabaseSyncInstance {
+  const db = new DatabaseSync(file, { timeout: PATIENCE_MS });
+  if (isSound(db)) return db;
+  db.close();
+  const copy = copyOf(file);
+  if (!fs.existsSync(copy))
+    throw new Error(
+      `${file} is damaged; move it away with its "-wal" file, and put a copy from before in its place or begin anew`,
+    );
+  const time = fs.statSync(copy).mtime.toLocaleString();
+  logLine('damaged save data', `now ${file}-damaged; the game goes on as it was on ${time}`);
+  for (const end of ['-wal', ''])
+    if (fs.existsSync(file + end)) fs.renameSync(file + end, `${file}-damaged${end}`);
+  fs.renameSync(copy, file);
+  return open(file);
 }
 
 export class Sqlite {
@@ -54,22 +86,35 @@ export class Sqlite {
     const release = hold(lock);
     if (!release) throw new Error(`${file} belongs to a running server; choose another DATA_DIR`);
     this._release = release;
-    this._db = new DatabaseSync(file, { timeout: PATIENCE_MS });
-    if (!isSound(this._db)) {
-      this._db.close();
+    try {
+      this._db = open(file);
+    } catch (error) {
       release();
-      throw new Error(
-        `${file} is damaged; move it away with its "-wal" file, and put a copy from before in its place or begin anew`,
-      );
+      throw error;
     }
     // A commit waits for the disk once, and is safe when the power fails.
     this.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
   }
   close(): void {
     // The file alone holds everything then. Closing does so only once all statements are gone from memory.
-    this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
-    this._db.close();
-    this._release();
+    try {
+      this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+    } finally {
+      this._db.close();
+      this._release();
+    }
+  }
+
+  /** Whole, or the one before stays. */
+  copy(): void {
+    const half = `${copyOf(this.file)}-half`;
+    fs.rmSync(half, { force: true });
+    try {
+      this._db.prepare('VACUUM INTO ?').run(half);
+      fs.renameSync(half, copyOf(this.file));
+    } finally {
+      fs.rmSync(half, { force: true });
+    }
   }
 
   exec(sql: string): void {

@@ -48,7 +48,14 @@ it('of a server that has ended, the file alone holds everything', () => {
   copy.close();
 });
 
-it('a damaged file is not served', () => {
+/** What tells of the player "veteran", wherever it lies. */
+const known = (store: Store): unknown => [
+  store.findPlayer('guest', 1),
+  store.cellsOf(1),
+  store.shared('friends', 1),
+];
+
+it('a damaged file gives way to the last copy, and is not served without one', () => {
   placeFirstSave(folder);
   const whole = fs.readFileSync(file);
   const damages: Record<string, Buffer> = {
@@ -65,5 +72,50 @@ it('a damaged file is not served', () => {
     expect(() => new Store(folder), name).toThrow(`${file} is damaged`);
   }
   fs.writeFileSync(file, whole);
+  const before = new Store(folder);
+  const all = known(before);
+  before.keepCopy();
+  before.close();
+  for (const [name, bytes] of Object.entries(damages)) {
+    fs.writeFileSync(file, bytes);
+    const store = new Store(folder);
+    expect(known(store), name).toEqual(all);
+    expect(fs.readFileSync(`${file}-damaged`), name).toEqual(bytes);
+    store.keepCopy();
+    store.close();
+  }
+});
+
+it('a few lost bytes cost nobody anything', () => {
+  placeFirstSave(folder);
+  const before = new Store(folder);
+  const all = known(before);
+  before.keepCopy();
+  before.close();
+  const bytes = fs.readFileSync(file, 'latin1');
+  const holes = bytes.replace(/"(heroStar|headPortrait|since)"/g, (word) => '\0'.repeat(word.length));
+  fs.writeFileSync(file, holes, 'latin1');
+  const store = new Store(folder);
+  expect(() => known(store)).toThrow(SyntaxError);
+  store.keepCopy();
+  expect(known(store)).toEqual(all);
+  store.close();
+});
+
+it('half a copy, whose index is older than its players, finds them all', () => {
+  placeFirstSave(folder);
   new Store(folder).close();
+  const half = fs.readFileSync(file);
+  let store = new Store(folder);
+  const { rootpage } = store.db.get<{ rootpage: number }>(
+    "SELECT rootpage FROM sqlite_schema WHERE name = 'sqlite_autoindex_players_2'",
+  )!;
+  const uid = store.createPlayer('late', 1, 'late', 0);
+  store.close();
+  const whole = fs.readFileSync(file);
+  half.copy(whole, (rootpage - 1) * 4096, (rootpage - 1) * 4096, rootpage * 4096);
+  fs.writeFileSync(file, whole);
+  store = new Store(folder);
+  expect(store.findPlayer('late', 1)?.uid).toBe(uid);
+  store.close();
 });

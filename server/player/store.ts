@@ -3,8 +3,9 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { DAY_MS } from '../../src/base/dateUtil';
+import { logError, logLine } from '../log';
 import { Commits } from './commits';
-import { Sqlite } from './sqlite';
+import { copyOf, Sqlite } from './sqlite';
 import { takeSteps } from './steps';
 
 export interface PlayerRow {
@@ -32,6 +33,12 @@ const KEPT_BYTES = 1 << 20;
 const ROW_BYTES = 50;
 /** Answers are numbered by their time, so that the old ones are found at once. */
 const NUMBERS_A_MS = 1000;
+/** Tables with their texts, and by what a row is found. */
+const TEXTS = [
+  ['players', 'profile', 'uid'],
+  ['cells', 'value', 'uid', 'type', 'id'],
+  ['shared', 'value', 'topic', 'id'],
+];
 
 export class Store {
   readonly db: Sqlite;
@@ -49,6 +56,34 @@ export class Store {
   close(): void {
     this.commits.commit();
     this.db.close();
+  }
+
+  /** Disks forget. What can't be read any more comes from the last copy, and the next one is made. */
+  keepCopy(): void {
+    if (!this.hasPlayers) return;
+    this.commits.commit();
+    try {
+      if (fs.existsSync(copyOf(this.db.file))) this.mendTexts();
+      this.db.copy();
+    } catch (error) {
+      logError('copy', error);
+    }
+  }
+  private mendTexts(): void {
+    this.db.run('ATTACH ? AS copy', copyOf(this.db.file));
+    try {
+      for (const [table, text, ...key] of TEXTS) {
+        const same = key.map((name) => `old.${name} = ${table}.${name}`).join(' AND ');
+        this.db.exec(
+          `UPDATE ${table} SET ${text} = IFNULL((SELECT ${text} FROM copy.${table} AS old WHERE ${same}), ${text})
+           WHERE NOT json_valid(${text})`,
+        );
+        const { count } = this.db.get<{ count: number }>('SELECT changes() AS count')!;
+        if (count > 0) logLine('damaged save data', `${count} texts of ${table} are those of the last copy`);
+      }
+    } finally {
+      this.db.exec('DETACH copy');
+    }
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {
