@@ -1,6 +1,9 @@
 // Accounts as the publishing platform would vouch for them: a name, and a token that only the server can make.
 
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+import type { Store } from './player/store';
 
 export interface Account {
   username: string;
@@ -8,6 +11,36 @@ export interface Account {
 }
 
 const NAME = /^[\w-]{1,64}$/;
+const KEY_LENGTH = 32;
+
+/**
+ * The key that signs accounts is made at the first start and lies with the players: with another one every browser that
+ * comes back would forget its player for good.
+ */
+export function keyOf(store: Store): Buffer {
+  const kept = store.shared<string>('accounts', 'key');
+  const key = kept ? Buffer.from(kept, 'hex') : oldKeyOf(store);
+  if (!kept) store.saveShared('accounts', 'key', key.toString('hex'));
+  return key;
+}
+
+/** Earlier versions had it in a file of its own, which only its owner could read. */
+function oldKeyOf({ db, hasPlayers }: Store): Buffer {
+  const file = path.join(path.dirname(db.file), 'secret.key');
+  const key = fs.existsSync(file) ? fs.readFileSync(file) : null;
+  if (key?.length !== KEY_LENGTH) {
+    if (!hasPlayers) return randomBytes(KEY_LENGTH);
+    throw new Error(
+      `${file} is missing or cut short, and without it nobody gets back to their game; put your copy of it there, or begin anew in another DATA_DIR`,
+    );
+  }
+  try {
+    fs.chmodSync(db.file, 0o600);
+  } catch {
+    // Not every disk knows owners.
+  }
+  return key;
+}
 
 /** In the same time whatever is given. */
 export function isSecret(given: string, secret: string): boolean {

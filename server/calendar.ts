@@ -16,6 +16,12 @@ export function startCalendar(game: Game): NodeJS.Timeout {
   let last = Number.POSITIVE_INFINITY;
   const look = (): void => {
     const now = Clock.now();
+    const today = DateUtil.getLocalDayStartTime(now);
+    // Nobody waits for it.
+    if (copied !== today && game.onlineUids.length === 0) {
+      game.store.keepCopy();
+      copied = today;
+    }
     if (now < last) {
       game.store.turnBack(now);
       openZones(game.store);
@@ -24,12 +30,6 @@ export function startCalendar(game: Game): NodeJS.Timeout {
     if (Math.abs(now - synced) > SYNC_MS) {
       Clock.sync();
       synced = now;
-    }
-    const today = DateUtil.getLocalDayStartTime(now);
-    // Nobody waits for it.
-    if (copied !== today && game.onlineUids.length === 0) {
-      game.store.keepCopy();
-      copied = today;
     }
     if (today === day) return;
     day = today;

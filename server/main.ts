@@ -5,6 +5,8 @@ import { isOpen, readSettings } from './settings';
 /** Small machines ask the network for the date, soon after their start. Until then they tell one of long ago. */
 const EARLIEST = Date.UTC(2025, 0);
 
+// The save data hold the key of all accounts: nobody else on this machine reads them.
+process.umask(0o077);
 process.on('uncaughtException', (error) => logError('uncaught', error));
 process.on('unhandledRejection', (error) => logError('unhandled', error));
 

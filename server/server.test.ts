@@ -12,13 +12,16 @@ import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
 import { type Message, Code as WireCode } from '../src/protocol/words';
 import { PATIENCE } from '../tests/patience';
+import { keyOf } from './accounts';
 import { Clock } from './clock';
 import { setQuiet } from './log';
 import { Code, protocol } from './net/rules';
+import { Store } from './player/store';
 import { rules } from './rules';
 import { type GameServer, SOCKET_PATH, startServer } from './server';
-import { readSecret, type Settings } from './settings';
+import type { Settings } from './settings';
 import { Peer, post } from './testing/peer';
+import { placeFirstSave } from './testing/saves';
 
 let folder: string;
 let server: GameServer;
@@ -47,13 +50,26 @@ const status = (address: string): Promise<number> =>
     }),
   );
 
-it('makes the key of all accounts once, and no other one for players who need it', () => {
+it('the key of all accounts lies with the players, also that of earlier versions', () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'key-'));
-  const key = readSecret(dataDir, false);
-  expect(readSecret(dataDir, true)).toEqual(key);
-  fs.truncateSync(path.join(dataDir, 'secret.key'), 31);
-  expect(() => readSecret(dataDir, true)).toThrow('cut short');
-  expect(readSecret(dataDir, false)).toHaveLength(32);
+  const file = path.join(dataDir, 'secret.key');
+  const open = <T>(look: (store: Store) => T): T => {
+    const store = new Store(dataDir);
+    try {
+      return look(store);
+    } finally {
+      store.close();
+    }
+  };
+  placeFirstSave(dataDir);
+  expect(() => open(keyOf)).toThrow('missing');
+  const old = randomBytes(32);
+  fs.writeFileSync(file, old.subarray(1));
+  expect(() => open(keyOf)).toThrow('cut short');
+  fs.writeFileSync(file, old);
+  expect(open(keyOf)).toEqual(old);
+  fs.writeFileSync(file, randomBytes(32));
+  expect(open(keyOf)).toEqual(old);
   fs.rmSync(dataDir, { recursive: true });
 });
 

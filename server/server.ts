@@ -11,7 +11,7 @@ import { gunzipText } from '../src/base/gzipUtils';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { registerRecords } from '../src/protocol/records/registerRecords';
-import { Accounts } from './accounts';
+import { Accounts, keyOf } from './accounts';
 import { startCalendar } from './calendar';
 import { Clock } from './clock';
 import { Game } from './game';
@@ -21,7 +21,7 @@ import { Door } from './net/door';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
 import { loadTables } from './rules/ground/tables';
-import { isOpen, readSecret, type Settings, THIS_MACHINE } from './settings';
+import { isOpen, type Settings, THIS_MACHINE } from './settings';
 import { Files } from './web/files';
 import { hostRoutes } from './web/hostRoutes';
 import { WebRoutes } from './web/routes';
@@ -54,10 +54,10 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
   const store = new Store(settings.dataDir);
-  const accounts = new Accounts(readSecret(settings.dataDir, store.hasPlayers));
   loadTables();
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);
+  const accounts = new Accounts(keyOf(store));
   const web = new WebRoutes(accounts, game, settings);
   const host = hostRoutes(accounts, settings, (order, sign) => confirmOrder(game, order, sign));
   const folders: [string, string][] = [

@@ -1,6 +1,6 @@
 // Settings of the server, from the environment.
 
-import { createHash, randomBytes } from 'node:crypto';
+import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 
@@ -10,7 +10,7 @@ export interface Settings {
   host?: string;
   /** Where players open the page when another server hands it out: "https://game.example". */
   page?: string;
-  /** Holds the save data and the key that signs accounts. */
+  /** Holds the save data. */
   dataDir: string;
   /** Allows what players must not do: moving the clock, cheats, copying players. */
   developer: boolean;
@@ -58,23 +58,4 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     superLoginKey: env.SUPER_LOGIN_KEY,
     version: `1.0.11-${digestOfPage()}`,
   };
-}
-
-const KEY_LENGTH = 32;
-
-/**
- * The key is made at the first start and stays with the data. With another one every browser that comes back would
- * forget its player for good.
- */
-export function readSecret(dataDir: string, hasPlayers: boolean): Buffer {
-  const file = path.join(dataDir, 'secret.key');
-  // One that was cut short while it was written could be guessed.
-  if (fs.statSync(file, { throwIfNoEntry: false })?.size !== KEY_LENGTH) {
-    if (hasPlayers)
-      throw new Error(
-        `${file} is missing or cut short, and without it nobody gets back to their game; put your copy of it there, or begin anew in another DATA_DIR`,
-      );
-    fs.writeFileSync(file, randomBytes(KEY_LENGTH), { mode: 0o600, flush: true });
-  }
-  return fs.readFileSync(file);
 }
