@@ -1,3 +1,4 @@
+import fs from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
 import { Player } from './player';
 
@@ -10,6 +11,27 @@ it('a player in the lobby is back there after the server was restarted', async (
   await player.restartServer();
   await player.press('btn_confirm');
   expect(await player.findLobby()).toEqual(before);
+});
+
+it('whoever plays on other save data for once finds the old player again', async () => {
+  player = await Player.start();
+  const who = async (): Promise<string> => {
+    await player.findLobby();
+    const { game } = player.server;
+    return game.player(game.onlineUids[0])!.account;
+  };
+  const before = await who();
+  const { dataDir } = player.server.game.settings;
+  await player.restartServer(async () => fs.renameSync(dataDir, `${dataDir}-old`));
+  await player.page.reload();
+  expect(await who()).not.toBe(before);
+  await player.restartServer(async () => {
+    fs.rmSync(dataDir, { recursive: true });
+    fs.renameSync(`${dataDir}-old`, dataDir);
+  });
+  await player.page.reload();
+  await player.press('btn_startGame');
+  expect(await who()).toBe(before);
 });
 
 it('after an update the page loads itself anew', async () => {

@@ -36,15 +36,22 @@ async function post<T>(path: string, body: object): Promise<T> {
   return response.json() as Promise<T>;
 }
 
-/** The guest of this browser. "?guest=name" plays as another one, each with its own progress. */
+/**
+ * The guest of this browser. "?guest=name" plays as another one, each with its own progress. Other save data on the same
+ * address know other accounts: all are kept, the last one first.
+ */
 async function findAccount(): Promise<Account> {
   const key = `${ACCOUNT}_${UrlUtils.getUrlParam('guest') ?? ''}`;
-  const stored = LocalStorage.getLocalString(key);
-  const known = stored ? (JSON.parse(stored) as Account) : null;
-  // An account of another server's data is replaced there.
-  const { isOpen: open, ...account } = await post<Account & { isOpen: boolean }>('guest', known ?? {});
+  const accounts = [JSON.parse(LocalStorage.getLocalString(key) || '[]') as Account | Account[]].flat();
+  let answer!: Account & { isOpen: boolean };
+  for (const known of accounts.length > 0 ? accounts : [null]) {
+    answer = await post('guest', known ?? {});
+    if (answer.username === known?.username) break;
+  }
+  const { isOpen: open, ...account } = answer;
   isOpen = open;
-  LocalStorage.setLocalString(key, JSON.stringify(account));
+  const others = accounts.filter(({ username }) => username !== account.username);
+  LocalStorage.setLocalString(key, JSON.stringify([account, ...others]));
   LocalStorage.whenRefused(() =>
     openHostPanel(
       '无法保存',
