@@ -124,6 +124,6 @@ it('days away count as one', () => {
     game.player.get(Progress.at(101)),
     game.player.get(Progress.at(201)),
   ]).toEqual([2, 1, 1]);
-  // Mails are kept for thirty days.
-  expect(game.player.ids(Mails)).toEqual([]);
+  // Mails can be opened for thirty days.
+  expect(result('GenGetMailReward', { mailIds: game.player.ids(Mails) })).toBe(false);
 });
