@@ -116,11 +116,15 @@ it('a commit that fails is not answered, and what it held is carried out once wh
   await ask('add', 1);
   const { control } = store.db;
   vi.spyOn(store.db, 'control').mockImplementation((sql) => {
-    if (sql === 'COMMIT') no();
+    if (sql === 'COMMIT') {
+      vi.restoreAllMocks();
+      // What follows at once isn't heard: it would overtake the one that is sent again.
+      ask('add', 3).catch(() => {});
+      no();
+    }
     control.call(store.db, sql);
   });
   await expect(ask('add', 2)).rejects.toBeDefined();
-  vi.restoreAllMocks();
   await connect();
   expect(stored()).toEqual(state());
   const answers = [await ask('add', 2), await ask('add', 2)].map((reader) => [

@@ -7,7 +7,7 @@ import { readRequest } from '../src/protocol/codec/readRequest';
 import type { Message, Reply } from '../src/protocol/words';
 import { Clock } from './clock';
 import { logError, logLine } from './log';
-import { Code, protocol, Refusal, type Rules } from './net/rules';
+import { Code, protocol, Refusal, type Rules, refuse } from './net/rules';
 import type { PushName, Turn, World } from './net/turn';
 import { Player } from './player/player';
 import type { Store } from './player/store';
@@ -189,8 +189,7 @@ export class Game implements World {
       const refusal = error instanceof Refusal ? error : null;
       if (refusal) logLine('refused', `${name} of player ${uid}: ${refusal.message}`);
       else logError('request', error, `${name} of player ${uid}`);
-      const code = refusal?.code ?? (error instanceof RangeError ? Code.BAD_REQUEST : Code.UNKNOWN);
-      return { body: resultOf(code), refused: true };
+      return { body: resultOf(refusal?.code ?? Code.UNKNOWN), refused: true };
     }
   }
 
@@ -218,20 +217,27 @@ export class Game implements World {
   }
 
   private forgetOld(): void {
-    if (this._players.size < KEPT_OFFLINE + this._lines.size) return;
     for (const [uid, player] of this._players) {
-      if (this._lines.has(uid) || this._touched.has(player)) continue;
-      this._players.delete(uid);
-      return;
+      if (this._players.size < KEPT_OFFLINE + this._lines.size) return;
+      if (!this._lines.has(uid) && !this._touched.has(player)) this._players.delete(uid);
     }
   }
 }
 
 function typed({ id, request = [] }: Message, rule: (turn: Turn, request: object) => object | void): Answer {
   return (turn, reader, reply) => {
-    const values = rule(turn, readRequest(request, reader));
+    const values = rule(turn, asked(request, reader));
     ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...values });
   };
+}
+
+/** What nobody could have asked isn't a fault of the server. */
+function asked(fields: NonNullable<Message['request']>, reader: ByteReader): object {
+  try {
+    return readRequest(fields, reader);
+  } catch (error) {
+    return refuse((error as Error).message, Code.BAD_REQUEST);
+  }
 }
 
 function encodePush<K extends PushName>(name: K, values: object): Frame {

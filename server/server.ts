@@ -90,7 +90,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
       if (address.startsWith('/api/'))
         result = await web.answer(address.slice(5), body, door.addressOf(request), null);
       else if (address.startsWith('/host/') && Object.hasOwn(host, address.slice(6)))
-        result = host[address.slice(6)](JSON.parse(body || '{}'));
+        result = host[address.slice(6)]({ ...JSON.parse(body || '{}') });
       await new Promise<void>((go, lost) =>
         store.commits.leave({ go, lost: () => lost(new Error('not kept')) }),
       );

@@ -41,6 +41,7 @@ export class Connection implements Line {
     private readonly _address: string,
   ) {
     _socket.on('message', (data: Buffer, isBinary) => {
+      if (_socket.readyState !== _socket.OPEN) return;
       this._errands.add(() => this.onData(data, isBinary));
       // The rest waits in the client's own system.
       if (this._errands.waiting.length >= MOST_WAITING) _socket.pause();
@@ -55,7 +56,9 @@ export class Connection implements Line {
     if (this._socket.bufferedAmount > MOST_UNSENT) this.cut('reads nothing');
     else this._socket.send(writeFrame(frame));
   }
+  /** What it has asked beyond that isn't heard: it would overtake what is asked again. */
   close(reason: string): void {
+    this._errands.clear();
     this._socket.close(1000, reason);
   }
   /** From now on everything on this socket belongs to this player. */

@@ -12,10 +12,9 @@ export type PushName = Extract<keyof Protocol, `on_${string}`>;
 export interface World {
   readonly store: Store;
   readonly settings: Settings;
-  /** Of this or any other player; null when there is none. */
+  /** This or any other one, saved and told together; null when there is none. */
   player(uid: number): Player | null;
   isOnline(uid: number): boolean;
-  /** Changes another player in the same turn: saved and pushed together with this one. */
   push<K extends PushName>(uid: number, name: K, values: Omit<Reply<Protocol[K]>, 'result'>): void;
   pushToAll<K extends PushName>(
     zone: number | null,

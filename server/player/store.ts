@@ -43,14 +43,12 @@ const TEXTS = [
 export class Store {
   readonly db: Sqlite;
   readonly commits: Commits;
-  private _lastAnswer: number;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
     this.db = new Sqlite(path.join(dataDir, 'game.sqlite'));
     this.commits = new Commits(this.db);
     takeSteps(this.db);
-    this._lastAnswer = this.db.get<{ last: number }>('SELECT MAX(number) AS last FROM answers')!.last ?? 0;
   }
 
   close(): void {
@@ -138,13 +136,12 @@ export class Store {
       const sql =
         'UPDATE players SET created = MIN(created, ?1), seen = MIN(seen, ?1) WHERE MAX(created, seen) > ?1';
       this.db.run(sql, now);
-      const ahead = this._lastAnswer - now * NUMBERS_A_MS;
+      const ahead = this.lastAnswer - now * NUMBERS_A_MS;
       // Clocks are set back a little again and again: then the answers are only kept for a little longer.
       if (ahead <= DAY_MS * NUMBERS_A_MS) return;
       // Below zero on the way, so that no two ever have the same number.
       this.db.run('UPDATE answers SET number = -number');
       this.db.run('UPDATE answers SET number = -number - ?', ahead);
-      this._lastAnswer -= ahead;
     });
   }
 
@@ -163,13 +160,16 @@ export class Store {
     else this.db.run('INSERT OR REPLACE INTO cells VALUES (?, ?, ?, ?)', uid, type, id, value);
   }
 
+  private get lastAnswer(): number {
+    return this.db.get<{ last: number | null }>('SELECT MAX(number) AS last FROM answers')!.last ?? 0;
+  }
   answerOf(uid: number, key: number): Uint8Array | undefined {
     const sql = 'SELECT reply FROM answers WHERE uid = ? AND key = ?';
     return this.db.get<{ reply: Uint8Array }>(sql, uid, key)?.reply;
   }
   saveAnswer(uid: number, key: number, reply: Uint8Array, now: number): void {
-    this._lastAnswer = Math.max(this._lastAnswer + 1, now * NUMBERS_A_MS);
-    this.db.run('INSERT INTO answers VALUES (?, ?, ?, ?)', uid, key, reply, this._lastAnswer);
+    const number = Math.max(this.lastAnswer + 1, now * NUMBERS_A_MS);
+    this.db.run('INSERT INTO answers VALUES (?, ?, ?, ?)', uid, key, reply, number);
     this.db.run('DELETE FROM answers WHERE number < ?', (now - DAY_MS) * NUMBERS_A_MS);
     // Now and then, the sooner the larger they are.
     if (Math.random() * KEPT_BYTES > 10 * (reply.length + ROW_BYTES)) return;
