@@ -30,13 +30,15 @@ it('an event that a source promises is fired somewhere, by name or through a tab
   expect(faults).toEqual(['a.ts: nobody fires A_LOST']);
 });
 
-it('functions are not exported for their tests alone', () => {
+it('nothing is exported for its tests alone', () => {
   const texts = {
     'src/a.ts': 'export const a = (n: number) => n;\nexport function b() {}\nexport function c() {}',
     'src/b.ts': "import { type A, b } from './a';",
-    'src/a.test.ts': "import { a, b } from './a';",
+    'content/a.ts': 'export const d = 1;\nexport const e = [1];\nconst f = e;',
+    'src/a.test.ts': "import { a, b } from './a';\nimport { d, e } from '../content/a';",
   };
   expect(testedOnly(new Map(Object.entries(texts)))).toEqual([
     expect.stringContaining('only tests import a;'),
+    expect.stringContaining('only tests import d;'),
   ]);
 });

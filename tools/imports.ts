@@ -119,19 +119,26 @@ export function loneFiles(texts: Map<string, string>): string[] {
   );
 }
 
-/** Functions that are exported for their tests alone. */
+/** What is exported for tests alone: what nobody else names, and in `src` also functions of their own file. */
 export function testedOnly(texts: Map<string, string>): string[] {
+  const named = new Map<string, number>();
+  for (const [file, text] of texts)
+    if (!FOR_TESTS.test(file))
+      for (const name of text.match(/\w+/g) ?? []) named.set(name, (named.get(name) ?? 0) + 1);
   const imported = { tests: new Set<string>(), game: new Set<string>() };
   for (const [file, text] of texts)
     for (const [, names] of text.matchAll(/import (?:type )?\{([^}]*)\}/g))
       for (const name of names.match(/\w+/g) ?? [])
         imported[FOR_TESTS.test(file) ? 'tests' : 'game'].add(name);
   return [...texts].flatMap(([file, text]) =>
-    !file.startsWith('src/') || FOR_TESTS.test(file) || text.startsWith('// For ')
+    FOR_TESTS.test(file) || text.startsWith('// For ')
       ? []
-      : [...text.matchAll(/^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()) (\w+)/gm)]
-          .filter(([, name]) => imported.tests.has(name) && !imported.game.has(name))
-          .map(([, name]) => `${file}: only tests import ${name}; test it through what the game calls`),
+      : [...text.matchAll(/^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm)]
+          .filter(([, isValue, name]) => {
+            const ownFile = file.startsWith('src/') && !isValue;
+            return imported.tests.has(name) && !imported.game.has(name) && (ownFile || named.get(name) === 1);
+          })
+          .map(([, , name]) => `${file}: only tests import ${name}; test it through what the game calls`),
   );
 }
 

@@ -1,6 +1,6 @@
 // How the Shadow Legion fights: one way for each style, and two tricks for every boss.
 
-import { allMonsters, type Style, type WorldMonster } from '../world/monsters';
+import { allMonsters, type BossId, type Style, type WorldMonster } from '../world/monsters';
 import {
   add,
   aim,
@@ -238,7 +238,7 @@ const crush = (id: number, name: string, percent = 100, cd = 1600): SkillDesign[
 const heavy = { ...BLOW, wind: 620, rest: 300 };
 const spell = { ...CAST, wind: 620, rest: 300 };
 
-const BOSSES: Record<number, (id: number) => SkillDesign[]> = {
+const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
   3001: (id) => [
     bigSkill(
       id + 3,
@@ -451,6 +451,6 @@ const BOSSES: Record<number, (id: number) => SkillDesign[]> = {
 };
 
 export const skillsOf = ({ id, style, tier }: WorldMonster): SkillDesign[] =>
-  style === 'boss' ? BOSSES[id](id * 10) : STYLES[style](id * 10, tier);
+  style === 'boss' ? BOSSES[id as BossId](id * 10) : STYLES[style](id * 10, tier);
 
 export const monsterSkills: SkillDesign[] = allMonsters.flatMap(skillsOf);

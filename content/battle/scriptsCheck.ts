@@ -1,15 +1,18 @@
 // What no type can tell of a script: its expressions, the functions that they call, and the clips that it plays.
 
 import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
-import { buildActions, type TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
+import { buildActions } from '../../src/battle/core/timeline/timelinePlayer';
 import { BattleActionRegisterUtil } from '../../src/battle/define/action/battleActionRegister';
 import { SCRIPT_FUNCTIONS } from '../../src/battle/define/action/scriptUtils';
 import { ItemEffect, Measure } from '../../src/battle/define/actions';
 import effects from '../effects/battle';
 import { CLIPS } from '../figures/clips';
+import { heroes } from '../world/heroes';
+import { allMonsters } from '../world/monsters';
 import { self } from './actions';
-import { files } from './files';
 import { whereWritten } from './script';
+import type { SkillDesign } from './skill';
+import { allSkills } from './skills';
 
 export type Place = { fileName: string; lineNumber: number } | undefined;
 
@@ -27,15 +30,20 @@ function shareOfAttack({ actionType, actionData }: TimelineNode): string | undef
   return undefined;
 }
 
+const fighters = new Set([...heroes, ...allMonsters].map(({ id }) => id));
+
 export function check(
   fail: (message: string, place: Place) => void,
-  scripts: TimelineConfig[] = Object.values(files),
+  skills: SkillDesign[] = allSkills,
 ): void {
   BattleActionRegisterUtil.registerBattleActions();
-  for (const script of scripts) for (const node of script.data.actionData ?? []) look(node, new Map());
+  for (const { row, script } of skills) {
+    const params = row.skillParams.split('#').filter(Boolean).length;
+    for (const node of script?.data.actionData ?? []) look(node, params, new Map());
+  }
 
   /** `views` holds the path of each figure that the script has put into a variable so far. */
-  function look(node: TimelineNode, views: Map<string, string>, above?: Place): void {
+  function look(node: TimelineNode, params: number, views: Map<string, string>, above?: Place): void {
     const { actionType, actionData, nextActions = [] } = node;
     const place = whereWritten(node) ?? above;
     try {
@@ -43,7 +51,12 @@ export function check(
     } catch (error) {
       fail(`${actionType}: ${(error as Error).message}`, place);
     }
-    for (const [, name] of JSON.stringify(actionData).matchAll(/\butil\.(\w+)/g))
+    const words = JSON.stringify(actionData);
+    for (const [, i] of words.matchAll(/_skillParam_\[(\d+)\]/g))
+      if (Number(i) >= params) fail(`the skill has no parameter ${i}; they count from 0`, place);
+    for (const [, id] of words.matchAll(/\baddExtraRole\([^,]*,(\d+)/g))
+      if (!fighters.has(Number(id))) fail(`there is no fighter ${id}`, place);
+    for (const [, name] of words.matchAll(/\butil\.(\w+)/g))
       if (!Object.hasOwn(SCRIPT_FUNCTIONS, name)) fail(`scripts have no function util.${name}`, place);
     const share = shareOfAttack(node);
     if (share && !share.includes('_skillLevel_'))
@@ -55,6 +68,6 @@ export function check(
       if (animName && known && !Object.hasOwn(known, animName))
         fail(`${figure} has no clip "${animName}", only ${Object.keys(known).join(', ')}`, place);
     }
-    for (const next of nextActions) look(next, views, place);
+    for (const next of nextActions) look(next, params, views, place);
   }
 }

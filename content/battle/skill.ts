@@ -88,7 +88,7 @@ const rowOf = (
   return {
     id,
     name: words.name,
-    describe: words.des.replace(/\{(\d)\}/g, (_, i) => String(params[Number(i)])),
+    describe: words.des.replace(/\{(\d)\}/g, (all, i) => String(params[Number(i)] ?? all)),
     icon: String(id),
     activeSkill: 1,
     skillType: type,

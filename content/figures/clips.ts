@@ -1,7 +1,7 @@
 // How figures move. "0.3: r -12 sy 0.95, 0.42: r 15 in" reads: at three tenths of the clip the piece is turned by -12
 // degrees and 5 % flatter; from 0.42 on it starts slowly. Pieces rest at 0 and 1 when no key says otherwise.
 
-import type { Clip, Ease, Key, Kind, Pose } from './types';
+import type { Clip, Ease, Key, Pose } from './types';
 
 const VALUES = ['x', 'y', 'r', 'sx', 'sy', 'a', 's'];
 const EASES = ['linear', 'in', 'out', 'step'];
@@ -188,13 +188,4 @@ export const CLIPS: Record<string, Clip> = {
     },
     { loop: true },
   ),
-};
-
-export const ATTACK: Record<Kind, string> = {
-  sword: 'slash',
-  pike: 'thrust',
-  archer: 'shoot',
-  cavalry: 'charge',
-  sorcerer: 'cast',
-  beast: 'slash',
 };

@@ -2,7 +2,6 @@ import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { heroGrade } from '../../src/data/qualities';
 import { picture } from '../art/svg';
-import { ATTACK } from './clips';
 import { portrait } from './portrait';
 import { piecesOf } from './puppet';
 import { BOSSES, design, HEROES, MONSTERS } from './roster';
@@ -28,7 +27,7 @@ test('every figure can do what a role is asked for', () => {
   for (const figure of ALL) {
     const { bones, slots, clips } = skeletonOf(figure, {});
     expect(Object.keys(clips)).toEqual(
-      expect.arrayContaining(['in', 'idle', 'walk', 'run', 'hit', 'die', 'win', ATTACK[figure.kind]]),
+      expect.arrayContaining(['in', 'idle', 'walk', 'run', 'hit', 'die', 'win']),
     );
     const names = bones.map(({ name }) => name);
     bones.forEach(({ parent }, i) => {

@@ -12,7 +12,7 @@ import type {
 } from '../../src/data/rows';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
-import { allMonsters } from '../world/monsters';
+import { monsterOf } from '../world/monsters';
 import { CAMP, MONSTER_TIERS, STYLES } from '../world/strength';
 import { opensAt } from './modules';
 
@@ -56,7 +56,7 @@ const levels: Level[] = chapters.flatMap((chapter) =>
   })),
 );
 
-const isRanged = (id: number): number => Number(allMonsters.find((monster) => monster.id === id)?.ranged);
+const isRanged = (id: number): number => Number(monsterOf(id).ranged);
 /** Those who fight at arm's length come in greater numbers. */
 const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
   const from = Math.floor((place * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
@@ -74,7 +74,7 @@ const strengthFor = (id: number): number => 50 * (id / 60) ** 2.25;
 
 const SOLDIER = Math.sqrt(CAMP.hp * CAMP.atk);
 function threatOf(id: number): number {
-  const { tier, style } = allMonsters.find((monster) => monster.id === id)!;
+  const { tier, style } = monsterOf(id);
   const { hp, atk } = MONSTER_TIERS[tier];
   return ((Math.sqrt(hp * atk) / SOLDIER) * STYLES[style].threat) / 100;
 }
@@ -150,9 +150,7 @@ const booksOf = (id: number, step: number): string =>
 /** Names of heroes as cards: the career that beats most of the level's monsters. */
 const BEATEN_BY: Record<number, number> = { 2: 1, 4: 2, 5: 3, 3: 4, 1: 5 };
 function suggested(level: Level): string {
-  const beaters = monstersOf(level).map(
-    (id) => BEATEN_BY[allMonsters.find((monster) => monster.id === id)!.career],
-  );
+  const beaters = monstersOf(level).map((id) => BEATEN_BY[monsterOf(id).career]);
   const beaten = (career: number): number => beaters.filter((each) => each === career).length;
   const best = beaters.reduce((a, b) => (beaten(b) > beaten(a) ? b : a));
   return heroes

@@ -34,8 +34,10 @@ export function check(tables: Rows, fail: Fail): void {
     if (own.length === 0) fail('unitBasicSetting', row, 'it has no skill');
     for (const id of own) need('unitBasicSetting', row, 'skill', id);
   }
-  for (const row of tables.skillBase)
+  for (const row of tables.skillBase) {
     if (!files[row.timelinePath]) fail('skillBase', row, `there is no script ${row.timelinePath}`);
+    if (/\{\d\}/.test(row.describe)) fail('skillBase', row, `no parameter for "${row.describe}"`);
+  }
 
   for (const row of tables.rogueOptionSetting) {
     for (const effect of String(row.effect).split('#')) {

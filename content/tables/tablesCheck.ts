@@ -4,6 +4,7 @@ import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
 import { ecoName } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
 import { Attr } from '../../src/data/props';
+import { hasLook } from '../art/files/functions';
 import { thing } from '../art/tools';
 
 export type Rows = Record<string, any[]>;
@@ -83,6 +84,11 @@ function checkSources(tables: Rows, fail: Fail): void {
 const { ChallengeAbyss: TOWER } = ModuleId;
 
 function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {
+  const needLook = (table: string, row: any, module: number): void => {
+    if (!hasLook(module))
+      fail(table, row, `module ${module} is shown and has no button in content/art/files/functions.ts`);
+  };
+  for (const row of moduleOpenSetting) if (row.side || row.param) needLook('moduleOpenSetting', row, row.id);
   const ids = new Set(moduleOpenSetting.map(({ id }) => id));
   for (const [table, rows] of Object.entries(tables)) {
     for (const row of rows) {
@@ -91,6 +97,7 @@ function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void 
         const module = Number(String(id ?? '').split(':')[0]);
         if (module > 0 && !ids.has(module))
           fail(table, row, `module ${module} has no row in moduleOpenSetting`);
+        else if (module > 0 && String(row.access).split('#').includes(id)) needLook(table, row, module);
         if (module === TOWER && ways.includes(id))
           fail(table, row, 'the way leads into the tower, not to the page before it');
       }

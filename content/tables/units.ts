@@ -70,22 +70,11 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
   });
 });
 
-const TALK: Record<number, string> = {
-  3001: '交出小鱼干！#你们的房子归我了！#',
-  3002: '南瓜们，都起来！#秋天还没过完呢！#',
-  3003: '挡路者，闪开！#看我冲过去！#',
-  3004: '亡兵，听令！#骨头断了还能接上。#',
-  3005: '嘶——#毒雾会吞掉你们。#',
-  3006: '地……在……抖……#热……起来……吧……#',
-  3007: '长夜已至。#没有谁能等到天亮。#',
-  3008: '跪下，爪爪王国！#烧吧，都烧吧！#',
-};
-
 /** Pass the soldiers by and make for the house, unless somebody stops them. */
 const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
 const monsters = allMonsters.map((monster) => {
-  const { id, name, des, avatar, career, boss, tier, style } = monster;
+  const { id, name, des, avatar, career, boss, tier, style, talk = [] } = monster;
   const base = MONSTER_TIERS[tier];
   const { hp, atk, speed, range } = STYLES[style];
   return unit({
@@ -107,7 +96,14 @@ const monsters = allMonsters.map((monster) => {
     addDodge: 200,
     addCrit: 500,
     ...(HOUSE_BREAKERS.includes(style) && { lockRange: 640 }),
-    ...(boss && { kind: 2, aiType: BOSS, avatarHeight: 96, hitTime: 120, dialogue: TALK[id], addDodge: 0 }),
+    ...(boss && {
+      kind: 2,
+      aiType: BOSS,
+      avatarHeight: 96,
+      hitTime: 120,
+      dialogue: [...talk, ''].join('#'),
+      addDodge: 0,
+    }),
   });
 });
 

@@ -22,6 +22,8 @@ export interface WorldMonster {
   /** Way to fight, see content/battle/monsters. */
   style: Style;
   des: string;
+  /** What a boss says, one line after another. */
+  talk?: string[];
 }
 
 export type Style =
@@ -281,20 +283,32 @@ export const monsters: WorldMonster[] = [
   ),
 ];
 
-export const bosses: WorldMonster[] = [
-  one(3001, 'ogre', '鬼王', 1, 6, 'boss', '抡起大棒，一砸一片。'),
-  one(
+/** Each has skills of its own in content/battle/monsters, and something to say. */
+const boss = <const Id extends number>(
+  id: Id,
+  avatar: string,
+  name: string,
+  career: Career,
+  tier: number,
+  des: string,
+  talk: string[],
+  look?: Look,
+) => ({ ...one(id, avatar, name, career, tier, 'boss', des, look), id, talk });
+
+export const bosses = [
+  boss(3001, 'ogre', '鬼王', 1, 6, '抡起大棒，一砸一片。', ['交出小鱼干！', '你们的房子归我了！']),
+  boss(
     3002,
     'pumpkinking',
     '南瓜王',
     2,
     6,
-    'boss',
     '会从地里叫出一群南瓜兵。',
+    ['南瓜们，都起来！', '秋天还没过完呢！'],
     tint('pumpkin', 0, '#6a2f8a', { hat: 'crown', boss: true, pads: true, cape: '#3f8f4a' }),
   ),
-  one(3003, 'ogre2', '青鬼将军', 4, 7, 'boss', '冲锋起来，谁也拦不住。'),
-  one(3004, 'boneking', '白骨元帅', 1, 7, 'boss', '骨盾护身，亡兵再起。', {
+  boss(3003, 'ogre2', '青鬼将军', 4, 7, '冲锋起来，谁也拦不住。', ['挡路者，闪开！', '看我冲过去！']),
+  boss(3004, 'boneking', '白骨元帅', 1, 7, '骨盾护身，亡兵再起。', ['亡兵，听令！', '骨头断了还能接上。'], {
     figure: 'skeleton',
     cloth: '#5a1f3a',
     trim: '#ffd34d',
@@ -303,15 +317,15 @@ export const bosses: WorldMonster[] = [
     pads: true,
     boss: true,
   }),
-  one(3005, 'dragon', '碧鳞恶龙', 5, 8, 'boss', '毒息所过，草木皆枯。'),
-  one(
+  boss(3005, 'dragon', '碧鳞恶龙', 5, 8, '毒息所过，草木皆枯。', ['嘶——', '毒雾会吞掉你们。']),
+  boss(
     3006,
     'magma',
     '熔岩巨人',
     2,
     8,
-    'boss',
     '每走一步，大地都在抖。',
+    ['地……在……抖……', '热……起来……吧……'],
     tint('golem', 0, '#d0402a', {
       trim: '#ffd34d',
       hat: 'horn',
@@ -321,7 +335,7 @@ export const bosses: WorldMonster[] = [
       boss: true,
     }),
   ),
-  one(3007, 'lichking', '永夜巫王', 5, 9, 'boss', '冰、火、亡灵，样样都会。', {
+  boss(3007, 'lichking', '永夜巫王', 5, 9, '冰、火、亡灵，样样都会。', ['长夜已至。', '没有谁能等到天亮。'], {
     figure: 'lich',
     cloth: '#1f1a4a',
     trim: '#27ffe8',
@@ -329,16 +343,23 @@ export const bosses: WorldMonster[] = [
     cape: '#5a1f6a',
     boss: true,
   }),
-  one(
+  boss(
     3008,
     'firedragon',
     '赤焰魔龙',
     5,
     9,
-    'boss',
     '暗影军团的主人，吐一口火就是一片海。',
+    ['跪下，爪爪王国！', '烧吧，都烧吧！'],
     tint('dragon', 190, '#c9302a', { fur: '#e0563a' }),
   ),
 ];
 
+export type BossId = (typeof bosses)[number]['id'];
+
 export const allMonsters: WorldMonster[] = [...monsters, ...bosses];
+export const monsterOf = (id: number): WorldMonster => {
+  const found = allMonsters.find((each) => each.id === id);
+  if (!found) throw new Error(`no monster ${id}`);
+  return found;
+};

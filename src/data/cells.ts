@@ -21,6 +21,16 @@ const count = each(() => 0);
 /** Null: there is none. */
 const maybe = <T>() => each<T | null>(() => null);
 
+/** What begins anew every day. */
+export const daily: Cell<any>[] = [];
+const today =
+  <T>(member: Member<Cell<T>>): Member<Cell<T>> =>
+  (type) => {
+    const cell = member(type);
+    daily.push(cell);
+    return cell;
+  };
+
 const takeType = unique('type');
 
 export function cells<M extends Record<string, Member<unknown>>>(type: number, members: M) {
@@ -44,8 +54,7 @@ export const Global = cells(0, {
   /** Every hero that was ever won. */
   heroKinds: list(8),
   handbookTier: number(9),
-  /** Of today. */
-  shares: number(10),
+  shares: today(number(10)),
   renames: number(13),
   guideStep: number(16),
 });
@@ -119,9 +128,12 @@ export const Settings = cells(11, {
 });
 export const Codes = cells(12, { at: each(() => '') });
 export const Mails = cells(16, { at: maybe<MailCell>() });
-export const Stamina = cells(19, { recoverTime: number(2), byAd: number(3), byPurchase: number(4) });
-/** Taken and given today. */
-export const FriendGifts = cells(48, { received: number(1), given: number(2) });
+export const Stamina = cells(19, {
+  recoverTime: number(2),
+  byAd: today(number(3)),
+  byPurchase: today(number(4)),
+});
+export const FriendGifts = cells(48, { received: today(number(1)), given: today(number(2)) });
 export const RankAwards = cells(15, {});
 
 // ---- What was done, and what it brought.
@@ -131,7 +143,7 @@ export const Progress = cells(14, { at: count });
 /** Claimed achievements fill one list after another, from this number on. */
 export const FIRST_ACHIEVEMENTS = 10;
 export const Claimed = cells(26, {
-  daily: list(1),
+  daily: today(list(1)),
   lastAchievements: number(3, FIRST_ACHIEVEMENTS),
   achievements: each((): number[] => []),
 });
@@ -153,7 +165,7 @@ export const Weekly = cells(202, {
 });
 export const Medal = cells(37, {
   level: number(1),
-  daily: list(2),
+  daily: today(list(2)),
   tasks: list(3),
   /** Level at the beginning of the day. */
   past: number(4),
@@ -187,11 +199,10 @@ export const Teams = cells(27, {
 });
 export const Level = cells(30, {
   passed: number(1),
-  /** Of today. */
-  sweeps: number(2),
+  sweeps: today(number(2)),
   chapters: list(3),
   stars: list(4),
-  adDoubles: number(6),
+  adDoubles: today(number(6)),
   /** Star rewards, in hundreds of ids. */
   claimed: each(
     (): number[] => [],
@@ -249,8 +260,7 @@ export const Research = cells(24, {
     () => 0,
     (branch) => 3 * branch - 1,
   ),
-  /** Of today. */
-  ads: number(3),
+  ads: today(number(3)),
 });
 export const ResearchLevels = cells(25, { at: count });
 export const Outposts = cells(32, { at: maybe<HouseInfo>() });
@@ -282,8 +292,8 @@ export const Mine = cells(21, {
   /** Of the deepest visible line. */
   depth: number(1, 6),
   recoverTime: number(2),
-  /** Videos of today, by tool. */
-  ads: value(4, () => [0, 0, 0]),
+  /** Videos, by tool. */
+  ads: today(value(4, () => [0, 0, 0])),
   shopIndex: number(5),
   shopTime: number(6),
   /** The seven visible lines, from above. */

@@ -1,4 +1,4 @@
-// Short levels for tests: two waves, a boss, all kinds of offers.
+// For tests: short levels with two waves, a boss, all kinds of offers.
 
 import { allMonsters } from '../../content/world/monsters';
 import { Unit } from '../../src/data/careers';

@@ -69,6 +69,13 @@ export async function buildAvatars(): Promise<void> {
   const errors = new ContentErrors();
 
   for (const figure of fighterFigures) {
+    try {
+      addFighter(figure);
+    } catch (error) {
+      errors.add(`the figure "${figure.id}": ${(error as Error).message}`);
+    }
+  }
+  function addFighter(figure: any): void {
     const { boss, kind, id } = figure;
     const look = boss ? SCREEN : FIELD;
     const scale = boss ? FIELD.boss : kind === 'cavalry' ? FIELD.rider : FIELD.scale;
@@ -135,6 +142,11 @@ export async function buildAvatars(): Promise<void> {
     };
   }
 
+  const paths = new Set<string>();
+  for (const { path } of sheets) {
+    if (paths.has(path)) errors.add(`${path} is drawn twice`);
+    paths.add(path);
+  }
   const data = new Map<string, unknown>();
   await writeSheets(sheets, data, errors);
   await Promise.all(

@@ -13,11 +13,12 @@ import type {
 import type { ScreenContext } from './screens';
 
 export function componentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
-  const { props, source } = element;
+  const { props } = element;
   const { button, progress, slider, scroll, children: _children, ...rest } = props;
   const controllers: ControllerData[] = [];
   const transitions: ComponentItem['transitions'] = [];
   const children: ChildData[] = [];
+  const sources: Element['source'][] = [];
   const names = new Set<string>();
 
   const visit = (child: Element, group?: string): void => {
@@ -38,20 +39,22 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
     const data = childData(context, pkg, child);
     if (group) data.group ??= group;
     children.push(data);
+    sources.push(child.source);
     if (child.kind === 'group') for (const member of child.children) visit(member, name);
   };
   for (const child of element.children) visit(child);
 
-  for (const child of children) {
-    for (const gear of child.gears ?? []) {
-      if (!controllers.some((controller) => controller.name === gear.controller)) {
-        context.errors.add(
-          `${props.name}/${child.name} follows a controller "${gear.controller}" that is not there`,
-          source,
-        );
-      }
+  for (const [i, { name, gears = [] }] of children.entries())
+    for (const { controller, prop, values = {}, pages = [] } of gears) {
+      const fail = (fault: string): void =>
+        context.errors.add(`${props.name}/${name} follows ${fault}`, sources[i]);
+      const there = controllers.find((each) => each.name === controller)?.pages;
+      // Where something can be touched is told as all other pages.
+      const followed = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...pages];
+      const missing = followed.find((page) => !there?.[page]);
+      if (!there) fail(`a controller "${controller}" that is not there`);
+      else if (missing !== undefined) fail(`page ${missing} of "${controller}", but there is ${there}`);
     }
-  }
   return {
     type: 'component',
     ...(rest as Omit<ComponentItem, 'type' | 'children'>),

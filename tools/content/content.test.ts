@@ -50,7 +50,12 @@ describe('screens', () => {
     [
       'a page belongs to no controller',
       GOOD.replace('src={dot}', 'src={dot} show={{ c2: [1] }}'),
-      'a controller "c2" that is not there',
+      'Demo.tsx:6: DemoMain/btn_ok follows a controller "c2" that is not there',
+    ],
+    [
+      'a controller has no such page',
+      GOOD.replace('src={dot}', 'src={dot} pages={{ c1: { 2: { alpha: 0 } } }}'),
+      'Demo.tsx:6: DemoMain/btn_ok follows page 2 of "c1", but there is 0,1',
     ],
     ['the source does not parse', GOOD.replace('</Component>', ''), 'Demo.tsx:'],
   ])('are refused with file and line when %s', async (_fault, components, message) => {

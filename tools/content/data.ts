@@ -9,7 +9,7 @@ import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
 import { CONTENT, ROOT, writeRes } from './paths';
 import { ContentErrors } from './report';
-import { filesIn } from './trace';
+import { filesIn, noteRead } from './trace';
 
 /** `content/tables/*.ts`: each named export that is a list is the table of that name. */
 export async function buildTables(): Promise<void> {
@@ -31,6 +31,14 @@ export async function buildTables(): Promise<void> {
       places[name] = place;
     }
   }
+  const types = path.join(ROOT, 'src/data/rows.ts');
+  noteRead(types);
+  for (const [i, line] of fs.readFileSync(types, 'utf8').split('\n').entries()) {
+    const [, name] = /^ {2}(\w+): \w+Row;$/.exec(line) ?? [];
+    if (name && !tables[name])
+      errors.add(`content/tables has no table ${name}`, { fileName: types, lineNumber: i + 1 });
+  }
+  errors.throwIfAny();
   const fail: Fail = (table, row, message) => {
     const at = row ? ` ${row.id ?? `row ${tables[table].indexOf(row) + 1}`}` : '';
     errors.add(`${table}${at}: ${message}`, places[table]);

@@ -22,8 +22,7 @@ export async function loadModules(files: string[]): Promise<Map<string, Record<s
   if (files.length === 0) return new Map();
   const outfile = path.join(CACHE, 'modules', `${hashOf(String(process.pid), String(runs++), ...files)}.mjs`);
   const { metafile } = await bundle(files, outfile);
-  const inputs = Object.keys(metafile.inputs).filter((file) => file !== '<stdin>');
-  noteRead(...inputs.map((file) => path.join(ROOT, file)));
+  noteRead(...Object.keys(metafile.inputs).map((file) => path.join(ROOT, file)));
   try {
     const { modules } = await import(pathToFileURL(outfile).href).catch(tellPlace);
     return new Map(files.map((file, i) => [file, modules[i]]));
@@ -42,8 +41,10 @@ function tellPlace(error: Error): never {
       const [, fileName, line] = /^((?:content|src)\/.+?):(\d+)/.exec(frame) ?? [];
       return fileName ? { fileName, lineNumber: Number(line) } : [];
     });
-  // A helper in `src` throws for the file that uses it.
-  const place = frames.find(({ fileName }) => fileName.startsWith('content')) ?? frames.at(-1);
+  const content = frames.filter(({ fileName }) => fileName.startsWith('content'));
+  // A helper throws for the file that uses it; what breaks by itself does so where it stands.
+  const user = error.name === 'Error' && content.find(({ fileName }) => fileName !== frames[0].fileName);
+  const place = user || (content[0] ?? frames.at(-1));
   if (place) errors.add(error.message, place);
   errors.throwIfAny();
   throw error;
@@ -60,6 +61,7 @@ async function bundle(files: string[], outfile: string) {
       stdin: {
         contents: `${imports.join('\n')}\nexport const modules = [${files.map((_file, i) => `m${i}`)}];`,
         resolveDir: ROOT,
+        sourcefile: import.meta.filename,
       },
       absWorkingDir: ROOT,
       outfile,

@@ -33,11 +33,14 @@ export const loadAvatars = (): Promise<void> =>
 export const avatarNames = (): string[] => [...avatars.keys()];
 
 /** Null when nothing has that name. Without a clip all are drawn. */
-export function drawClips(name: string, clip?: string): { node: Node; height: number } | null {
+export function drawClips(
+  name: string,
+  clip?: string,
+): { node: Node; height: number } | { error: string } | null {
   const file = avatars.get(name);
   if (!file) return null;
   const clips = file.clips.filter((each) => !clip || each === clip);
-  if (clips.length === 0) console.error(`${name} has no clip "${clip}", but ${file.clips.join(', ')}`);
+  if (clips.length === 0) return { error: `${name} has no clip "${clip}", but ${file.clips.join(', ')}` };
   const all = new Node();
   const rows = clips.map((each, row) => {
     const label = all.addChild(new TextNode({ fontSize: 10, color: '#ffffff' }));

@@ -1,7 +1,6 @@
 // npm run preview -- <Component> [page or child=value …] [<Component> …] [--size 720x1656] [--zoom 2] [--out file.png]
 // Draws components with the game's own UI runtime, and clips of figures and effects (jidi clip=JD_baozha) as rows of
-// pictures, and prints the path of each picture. With --film the running game is
-// filmed instead: see ../film/main.ts.
+// pictures, and prints the path of each picture. With --film the running game is filmed instead: see ../film/main.ts.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -61,6 +60,15 @@ async function serve(page: Page, script: string): Promise<{ rest(): Promise<void
   };
 }
 
+/** One component may be drawn on several pages, and all of them to one name. */
+function freshName(file: string, taken: Set<string>): string {
+  const { dir, name, ext } = path.parse(path.resolve(file));
+  let fresh = path.join(dir, name + ext);
+  for (let i = 2; taken.has(fresh); i++) fresh = path.join(dir, `${name}-${i}${ext}`);
+  taken.add(fresh);
+  return fresh;
+}
+
 async function main(args: string[]): Promise<void> {
   if (args[0] === '--film') return film(args.slice(1));
   const option = (name: string, fallback: string): string => {
@@ -82,12 +90,13 @@ async function main(args: string[]): Promise<void> {
     const files = await serve(page, script);
     await page.goto(HOST);
     await page.addScriptTag({ url: '/page.js', type: 'module' });
+    const taken = new Set<string>();
     for (const order of orders) {
       const drawn = await page.evaluate((each) => window.drawPreview(each), order);
       if ('error' in drawn) throw new Error(drawn.error);
       await files.rest();
       const scale = width / 640;
-      const file = path.resolve(out || path.join(CACHE, 'preview', `${drawn.pkg}-${drawn.name}.png`));
+      const file = freshName(out || path.join(CACHE, 'preview', `${drawn.pkg}-${drawn.name}.png`), taken);
       await page.screenshot({
         path: file,
         clip: {

@@ -93,6 +93,7 @@ async function draw({ name, values }: Order): Promise<Drawn> {
   await started;
   const { stage } = LayerManager.instance;
   const clips = drawClips(name, values.find(([key]) => key === 'clip')?.[1]);
+  if (clips && 'error' in clips) return clips;
   if (clips) {
     shownClips?.removeFromParent();
     shownClips = stage.addChild(clips.node);

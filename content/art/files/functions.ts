@@ -99,6 +99,8 @@ const LOOKS: Record<number, Look> = {
   10600: { icon: 'key', tile: 'violet', name: '密室' },
 };
 
+export const hasLook = (id: number): boolean => id in LOOKS;
+
 /** The icon alone, around the origin. */
 function symbol({ icon, mark }: Look, size: number): string {
   if (icon === 'CHEST') return place(chest('royal'), { s: size / 58 });

@@ -2,7 +2,6 @@
 
 import { ModeType } from '../../../src/battle/mode/modeType';
 import { Level } from '../../../src/data/cells';
-import { Eco } from '../../../src/data/ecoEffects';
 import { ModuleId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
 import { CardType } from '../../../src/data/products';
@@ -10,7 +9,7 @@ import { byId, settingsOf } from '../../../src/data/tables';
 import { Code, each, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../ground/counters';
-import { buffEffect, cardEffect, guestEffect, researchEffect } from '../ground/economy';
+import { sweepBonus } from '../ground/economy';
 import { give, joinRewards } from '../ground/materials';
 import { hasCard, mainLevel, requireOpen } from '../ground/modules';
 import { requirePlatform } from '../ground/platform';
@@ -40,13 +39,6 @@ function claimChapter(player: Player, id: number): string {
   player.set(Level.chapters, [...claimed, id]);
   return row.chapterReward;
 }
-
-/** In ten-thousandths. */
-export const sweepBonus = (player: Player, now: number): number =>
-  researchEffect(player, Eco.sweeping) +
-  guestEffect(player, Eco.sweeping) +
-  cardEffect(player, Eco.sweeping, now) +
-  buffEffect(player, Eco.sweeping, now);
 
 export const levelRules = {
   MainLevelFightStart(turn, { chapterId }) {

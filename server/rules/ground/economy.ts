@@ -54,6 +54,13 @@ export function buffEffect(player: Player, effect: number, now: number): number 
     );
 }
 
+/** In ten-thousandths. */
+export const sweepBonus = (player: Player, now: number): number =>
+  researchEffect(player, Eco.sweeping) +
+  guestEffect(player, Eco.sweeping) +
+  cardEffect(player, Eco.sweeping, now) +
+  buffEffect(player, Eco.sweeping, now);
+
 /** From the next level's start to its end. */
 export function researchMs(player: Player, id: number): number {
   const minutes = numbersOf(FurnaceData.getFurnaceConfigById(id)?.costTime)[

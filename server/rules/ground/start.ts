@@ -4,12 +4,10 @@ import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { Cell } from '../../../src/base/ids';
 import { TeamMaxHeroNum } from '../../../src/data/careers';
 import {
-  Claimed,
+  daily,
   Equips,
   FirstPay,
-  FriendGifts,
   Global,
-  Level,
   Mails,
   Medal,
   Mine,
@@ -45,20 +43,6 @@ import { updatePower } from './strength';
 
 const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——小屋管家 团子';
 const WELCOME_GIFT = all(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
-/** These begin anew every day. */
-const DAILY: Cell<unknown>[] = [
-  Global.shares,
-  Stamina.byAd,
-  Stamina.byPurchase,
-  Mine.ads,
-  Research.ads,
-  Claimed.daily,
-  Level.sweeps,
-  Level.adDoubles,
-  Medal.daily,
-  FriendGifts.received,
-  FriendGifts.given,
-];
 
 /** Since when something grows or rests, or when it was taken: times that are never ahead. */
 const SINCE: Cell<number>[] = [
@@ -150,7 +134,7 @@ function beginDay(turn: Turn, last: number): void {
     clearCounters(player, THIS_MONTH);
     clear(player, Passes.at(1));
   }
-  for (const cell of DAILY) clear(player, cell);
+  for (const cell of daily) clear(player, cell);
   if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));
   for (const [id, pool] of player.all(Pools))
     player.set(Pools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });

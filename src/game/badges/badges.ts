@@ -1,5 +1,4 @@
-// Every badge: what it hangs under, what lights it, and where the player puts it out. The tables name them, and each
-// has the number of its place here: new ones go to the end.
+// Every badge: what it hangs under, what lights it, and where the player puts it out. The tables name them.
 
 import { ActivityData } from '../../data/activityData';
 import { careers, HOUSE } from '../../data/careers';

@@ -5,12 +5,12 @@ import { ModuleId } from '../../data/features';
 import type { ServiceName } from './serviceNames';
 
 type Name = keyof typeof ModuleId;
-const row = <Own extends Name>(
+const row = <Own extends Name, Service extends ServiceName | 'EmptyService' | null = null>(
   name: Own,
   /** The module in whose panel this one lives; null: a panel of its own. */
   parent: Name | null = null,
   /** Starts with the module and has its id. */
-  service: ServiceName | 'EmptyService' | null = null,
+  service = null as Service,
 ) => ({ name, id: ModuleId[name], parent: parent && ModuleId[parent], service });
 
 export const moduleTable = [
@@ -164,7 +164,9 @@ export const coreServices = {
   ChallengeAbyssService: ModuleId.ChallengeAbyss,
 } satisfies { [Name in ServiceName]?: FeatureId };
 
-export const serviceIds: Record<string, FeatureId> = {
+type Started = (typeof moduleTable)[number]['service'] & string;
+/** One that is missing here has no row that starts it. */
+export const serviceIds: Record<ServiceName, FeatureId> = {
   ...coreServices,
-  ...Object.fromEntries(moduleTable.map(({ service, id }) => [service, id])),
+  ...(Object.fromEntries(moduleTable.map(({ service, id }) => [service, id])) as Record<Started, FeatureId>),
 };
