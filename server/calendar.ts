@@ -1,5 +1,5 @@
-// Midnight comes for everybody who is playing, asked or not; a clock that was ahead is forgotten; and every day the save
-// data are copied.
+// Midnight comes for everybody who is playing, asked or not; a clock that was ahead is forgotten; and the save data are
+// looked after.
 
 import { DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
@@ -11,16 +11,16 @@ const SYNC_MS = 60_000;
 
 export function startCalendar(game: Game): NodeJS.Timeout {
   let day = DateUtil.getLocalDayStartTime(Clock.now());
-  let copied = 0;
+  let checked = 0;
   let synced = 0;
   let last = Number.POSITIVE_INFINITY;
   const look = (): void => {
     const now = Clock.now();
     const today = DateUtil.getLocalDayStartTime(now);
     // Nobody waits for it.
-    if (copied !== today && game.onlineUids.length === 0) {
-      game.store.keepCopy();
-      copied = today;
+    if (checked !== today && game.onlineUids.length === 0) {
+      game.store.keepCopy(today);
+      checked = today;
     }
     if (now < last) {
       game.store.turnBack(now);

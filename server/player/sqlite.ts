@@ -105,6 +105,10 @@ export class Sqlite {
     }
   }
 
+  /** When the last copy was made; 0 without one. */
+  get copied(): number {
+    return fs.statSync(copyOf(this.file), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  }
   /** Whole, or the one before stays. */
   copy(): void {
     const half = `${copyOf(this.file)}-half`;

@@ -49,5 +49,7 @@ export function takeSteps(db: Sqlite): void {
     throw new Error(`${db.file} comes from a newer version of the game; update this one`);
   }
   if (taken === STEPS.length) return;
+  // For the rest of the day there is a way back.
+  if (taken > 0) db.copy();
   db.exec(`BEGIN; ${STEPS.slice(taken).join(';')}; PRAGMA user_version = ${STEPS.length}; COMMIT`);
 }

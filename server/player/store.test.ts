@@ -34,6 +34,9 @@ it('older data take the steps that they lack, once, and newer data are left alon
   }
   STEPS.pop();
   expect(() => new Store(folder)).toThrow(`${file} comes from a newer version`);
+  // The way back.
+  fs.renameSync(`${file}-copy`, file);
+  new Store(folder).close();
 });
 
 it('of a server that has ended, the file alone holds everything', () => {
@@ -74,14 +77,14 @@ it('a damaged file gives way to the last copy, and is not served without one', (
   fs.writeFileSync(file, whole);
   const before = new Store(folder);
   const all = known(before);
-  before.keepCopy();
+  before.keepCopy(0);
   before.close();
   for (const [name, bytes] of Object.entries(damages)) {
     fs.writeFileSync(file, bytes);
     const store = new Store(folder);
     expect(known(store), name).toEqual(all);
     expect(fs.readFileSync(`${file}-damaged`), name).toEqual(bytes);
-    store.keepCopy();
+    store.keepCopy(0);
     store.close();
   }
 });
@@ -90,14 +93,14 @@ it('a few lost bytes cost nobody anything', () => {
   placeFirstSave(folder);
   const before = new Store(folder);
   const all = known(before);
-  before.keepCopy();
+  before.keepCopy(0);
   before.close();
   const bytes = fs.readFileSync(file, 'latin1');
   const holes = bytes.replace(/"(heroStar|headPortrait|since)"/g, (word) => '\0'.repeat(word.length));
   fs.writeFileSync(file, holes, 'latin1');
   const store = new Store(folder);
   expect(() => known(store)).toThrow(SyntaxError);
-  store.keepCopy();
+  store.keepCopy(0);
   expect(known(store)).toEqual(all);
   store.close();
 });

@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { DAY_MS } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { logError, logLine } from '../log';
 import { Commits } from './commits';
 import { copyOf, Sqlite } from './sqlite';
@@ -56,13 +56,13 @@ export class Store {
     this.db.close();
   }
 
-  /** Disks forget. What can't be read any more comes from the last copy, and the next one is made. */
-  keepCopy(): void {
+  /** Disks forget. What can't be read any more comes from the last copy; there is a new one every day. */
+  keepCopy(today: number): void {
     if (!this.hasPlayers) return;
     this.commits.commit();
     try {
-      if (fs.existsSync(copyOf(this.db.file))) this.mendTexts();
-      this.db.copy();
+      if (this.db.copied > 0) this.mendTexts();
+      if (DateUtil.getLocalDayStartTime(this.db.copied) !== today) this.db.copy();
     } catch (error) {
       logError('copy', error);
     }
