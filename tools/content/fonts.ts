@@ -32,14 +32,17 @@ const SHEETS: { sheet: string; whole?: string }[] = [
 /** Where the words stand. The last group takes what is left. */
 const GROUPS: { name: string; sources: RegExp }[] = [
   {
-    // With the panel of a lost connection, for which no file can come, and the few fixed words of the lobby.
+    // With the panel of a lost connection, for which no file can come.
     name: 'title',
-    sources:
-      /^(content\/screens\/(login\/(titleScreen|zones)|Confirm|lobby\/.*|challenge\/.*|Lobby|Challenge)|src\/(data\/nameFault|login\/(cmd\/.*|panels\/(nickname|zone|select).*)|projectCore\/boot\/.*|game\/(comp\/starChest|module\/(lobby|challenge)\/.*)))\.tsx?$/,
+    sources: /^(content\/screens\/(login\/titleScreen|Confirm)|src\/(login\/cmd|projectCore\/boot)\/.*)\.tsx?$/,
   },
   { name: 'names', sources: /^content\/words\/names\.ts$/ },
-  // What is said there, and the first task.
-  { name: 'lobby', sources: /^(content\/tables\/guests|src\/data\/taskTypes)\.ts$/ },
+  // With what is said there, and the first task.
+  {
+    name: 'lobby',
+    sources:
+      /^(content\/(screens\/(login\/zones|lobby\/.*|challenge\/.*|Lobby|Challenge)|tables\/guests)|src\/(data\/(nameFault|taskTypes)|login\/panels\/(nickname|zone|select).*|game\/(comp\/starChest|module\/(lobby|challenge)\/.*)))\.tsx?$/,
+  },
   {
     name: 'battle',
     sources:
@@ -110,6 +113,8 @@ export async function buildFonts(): Promise<void> {
   const groups = lettersOfGame();
   const first: FirstFonts = { fonts: [], families: [] };
   const others: FontFamily[] = [];
+  /** Headings take each letter from the first of their families that has it. */
+  const headings = new Set<number>();
   for (const { sheet, whole } of SHEETS) {
     const faces = facesOf(sheet);
     const [{ family, weight }] = faces;
@@ -125,8 +130,9 @@ export async function buildFonts(): Promise<void> {
     const source = whole ? path.join(MODULES, whole) : await wholeOf(sheet, faces);
     // What it lacks stands in another slice of the package.
     const known = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
+    const isHeading = weight === '400';
     for (const [group, letters] of groups) {
-      const codes = letters.filter((code) => known.has(code));
+      const codes = letters.filter((code) => known.has(code) && !(isHeading && headings.has(code)));
       if (codes.length === 0) continue;
       const data = await subset(source, codes);
       // On the title nothing is written in the thinnest one.
@@ -137,6 +143,7 @@ export async function buildFonts(): Promise<void> {
         first.fonts.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
       }
     }
+    if (isHeading) for (const code of known) headings.add(code);
     for (const { ranges, file } of faces) add(others, ranges, path.basename(file), fs.readFileSync(file));
   }
   writeRes('font/first.json', JSON.stringify(first));
