@@ -2,6 +2,7 @@
 
 import './base/olderPhones';
 import { tellBootFailure } from './login/bootWatch';
+import { installHost, installKit } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
 import { LoginEntry } from './login/loginEntry';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
@@ -11,15 +12,9 @@ import { registerRecords } from './protocol/records/registerRecords';
 const FRAME_RATE = 60;
 
 async function start(): Promise<void> {
-  // The title's files are nearly here: those of the lobby follow them.
-  const next = document.querySelector('template');
-  if (next) document.head.append(next.content);
-  if (LOCAL_HOST) {
-    const host = await import('./login/environment/developmentHost');
-    host.installKit();
-    setupEnvironment();
-    host.installHost();
-  } else setupEnvironment();
+  if (LOCAL_HOST) installKit();
+  setupEnvironment();
+  if (LOCAL_HOST) installHost();
   registerRecords();
   setMainLoader(() => import('./game/main'));
   const entry = new LoginEntry();

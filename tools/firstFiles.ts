@@ -8,10 +8,25 @@ import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
 
 const RESOURCE_LIST = 'resource/default.res.json';
 const VERSIONS = 'versions.json';
+/** What a start needs is asked for in three turns, so that nothing takes the way from what is needed before it. */
+const FIRST = /^versions\.json$|^resource\/default\.res\.json$|^res\/login\/uipkg\.bin$/;
 const TITLE =
-  /^versions\.json$|^resource\/default\.res\.json$|^res\/(font\/first\.json|login\/uipkg\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/;
-const LOBBY =
-  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|font\/((Maoken\w+|Noto\w+)-names-[47]|Noto\w+-lobby-7)\S+|ui\/skin\/(Common_lobby|Lobby|Challenge)|fguibg\/(lobby\/lobby_bg|challenge\/ZhuoZi)|img\/(funicon\/800|material\/(gold\/small\/(coin|gem-stone)|gold\/middle\/gem-stone|basic\/small\/high-voltage|head\/middle\/101|headframe\/middle\/201|itemframe\/item_[15]))\.png)/;
+  /^res\/(font\/first\.json|login\/(randnames|badwords)\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/;
+/** The lobby opens with its pages; what lies on them may come a moment later. */
+const LOBBY = [
+  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data)$/,
+  /^res\/ui\/skin\/(Common_lobby|Lobby|Challenge)/,
+  /^res\/(fguibg\/(lobby\/lobby_bg|challenge\/ZhuoZi)|font\/(\w+-lobby-[479]|\w+-names-[47]|Noto\w+-talk-7))/,
+  /^res\/img\/(funicon\/800|material\/(gold\/small\/(coin|gem-stone)|gold\/middle\/gem-stone|basic\/small\/high-voltage|head\/middle\/101|headframe\/middle\/201|itemframe\/item_[15]))\./,
+];
+/** Each turn waits in a template until the files before it have come. */
+const NEXT_TURN = `function arrived(link) {
+  link.className = '';
+  const next = document.querySelector('.coming') ? null : document.querySelector('template');
+  if (!next) return;
+  document.head.append(next.content);
+  next.remove();
+}`;
 /** Of the digest by which the server knows a file. */
 const DIGITS = 6;
 
@@ -44,6 +59,7 @@ export function firstFiles(folder: string): Plugin {
   let config: ResolvedConfig;
   let naming: Naming | undefined;
   const versions = new Map<string, string>();
+  let files = new Map<string, Buffer>();
   const nameOf = (name: string): string => naming?.nameOf(name) ?? name;
   return {
     name: 'first-files',
@@ -56,7 +72,7 @@ export function firstFiles(folder: string): Plugin {
       const emit = (name: string, source: string | Uint8Array): void => {
         this.emitFile({ type: 'asset', fileName: nameOf(name), source });
       };
-      const files = filesOf(folder);
+      files = filesOf(folder);
       for (const [name, data] of files) versions.set(name, digestOf(data));
       if (naming) for (const [name, data] of files) emit(name, data);
       const list = JSON.stringify(
@@ -72,38 +88,40 @@ export function firstFiles(folder: string): Plugin {
         // Several homes: the game draws one for each file.
         const [home, ...others] = (config.env.VITE_CDN || '/').split(',');
         const withVersion = (name: string): string => `${name}?v=${versions.get(name)}`;
-        const linksTo = (pattern: RegExp, scripts: string[], attrs = {}): HtmlTagDescriptor[] => {
-          const files = [...versions]
-            .filter(([name]) => others.length === 0 && pattern.test(name))
-            .map(([name, version]) => `${home}${nameOf(name)}?v=${version}`);
-          const chunks = built
-            .filter((file) => file.type === 'chunk' && scripts.includes(file.name))
-            .flatMap(({ fileName }) => withImports(bundle!, fileName))
-            .filter((name) => !html.includes(name))
-            .map((name) => config.base + name);
-          return [...new Set([...chunks, ...files])].map((href) => {
+        const sizeOf = (name: string): number => files.get(name)?.length ?? 0;
+        // While the largest travel, the small ones come one after the other.
+        const addressesOf = (pattern: RegExp): string[] =>
+          [...versions.keys()]
+            .filter((name) => others.length === 0 && pattern.test(name))
+            .sort((a, b) => sizeOf(b) - sizeOf(a))
+            .map((name) => `${home}${nameOf(name)}?v=${versions.get(name)}`);
+        const scripts = built
+          .filter((file) => file.type === 'chunk' && ['main', 'lib'].includes(file.name))
+          .flatMap(({ fileName }) => withImports(bundle!, fileName))
+          .filter((name) => !html.includes(name))
+          .map((name) => config.base + name);
+        const links = (addresses: string[], attrs = {}): HtmlTagDescriptor[] =>
+          [...new Set(addresses)].map((href) => {
             const as = href.includes('.woff2') ? 'font' : 'fetch';
             const kind = href.endsWith('.js') ? { rel: 'modulepreload' } : { rel: 'preload', as };
-            return {
-              tag: 'link',
-              injectTo: 'head',
-              attrs: { ...kind, crossorigin: true, href, ...attrs },
-            };
+            const turn = { class: 'coming', onload: 'arrived(this)', ...attrs };
+            return { tag: 'link', injectTo: 'head', attrs: { ...kind, crossorigin: true, href, ...turn } };
           });
-        };
+        const later = (addresses: string[]): HtmlTagDescriptor => ({
+          tag: 'template',
+          injectTo: 'head',
+          children: links(addresses, { fetchpriority: 'low' }),
+        });
         const loginVersion = JSON.stringify({
           res: withVersion(RESOURCE_LIST),
           verFile: withVersion(VERSIONS),
         });
         const host = `(window.game_js_vars = window.game_js_vars || {}).loginVersion = ${loginVersion};`;
         return [
-          ...linksTo(TITLE, ['developmentHost']),
-          // The first script puts them into the page.
-          {
-            tag: 'template',
-            injectTo: 'head',
-            children: linksTo(LOBBY, ['main', 'lib'], { fetchpriority: 'low' }),
-          },
+          { tag: 'script', children: NEXT_TURN, injectTo: 'head' },
+          ...links(addressesOf(FIRST)),
+          later(addressesOf(TITLE)),
+          later([...scripts, ...LOBBY.flatMap(addressesOf)]),
           { tag: 'script', children: host, injectTo: 'body-prepend' },
         ];
       },

@@ -34,14 +34,20 @@ const GROUPS: { name: string; sources: RegExp }[] = [
   {
     // With the panel of a lost connection, for which no file can come.
     name: 'title',
-    sources: /^(content\/screens\/(login\/titleScreen|Confirm)|src\/(login\/cmd|projectCore\/boot)\/.*)\.tsx?$/,
+    sources:
+      /^(content\/screens\/(login\/titleScreen|Confirm)|src\/(login\/cmd|projectCore\/boot)\/.*)\.tsx?$/,
   },
   { name: 'names', sources: /^content\/words\/names\.ts$/ },
-  // With what is said there, and the first task.
   {
     name: 'lobby',
     sources:
-      /^(content\/(screens\/(login\/zones|lobby\/.*|challenge\/.*|Lobby|Challenge)|tables\/guests)|src\/(data\/(nameFault|taskTypes)|login\/panels\/(nickname|zone|select).*|game\/(comp\/starChest|module\/(lobby|challenge)\/.*)))\.tsx?$/,
+      /^(content\/screens\/(lobby\/.*|challenge\/.*|Lobby|Challenge)|src\/game\/(comp\/starChest|module\/(lobby|challenge)\/.*))\.tsx?$/,
+  },
+  // What is said there, the first task, and who looks for another zone or name.
+  {
+    name: 'talk',
+    sources:
+      /^(content\/(tables\/guests|screens\/login\/zones)|src\/(data\/(nameFault|taskTypes)|login\/panels\/(nickname|zone|select).*))\.tsx?$/,
   },
   {
     name: 'battle',

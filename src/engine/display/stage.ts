@@ -1,7 +1,7 @@
 // The root of the display tree: a portrait picture of 640 logical pixels in width, as high as the screen allows
 // within its bounds, in the middle of the page.
 
-import { extensions, WebGLRenderer } from 'pixi.js';
+import { extensions, type Texture, WebGLRenderer } from 'pixi.js';
 import 'pixi.js/filters';
 import { dropGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
@@ -70,12 +70,14 @@ export class Stage extends Node {
 
   async start(options: StageOptions): Promise<void> {
     this._options = options;
+    const { height, density } = this.fit();
     await this.renderer.init({
       preferWebGLVersion: 1,
       // The library would fetch parts that the game doesn't use, one after the other.
       skipExtensionImports: true,
       width: options.width,
-      height: options.height,
+      height,
+      resolution: density,
       backgroundColor: options.background,
       // Where pixels are small, drawn forms need no smoothing.
       antialias: screenPixels() < 2,
@@ -117,6 +119,11 @@ export class Stage extends Node {
     requestAnimationFrame(refresh);
   }
 
+  /** The graphics card gets a picture at once, instead of with the first frame that shows it. */
+  upload(picture: Texture): void {
+    this.renderer.texture.initSource(picture.source);
+  }
+
   render(): void {
     redrawNow();
     refreshCached();
@@ -127,17 +134,21 @@ export class Stage extends Node {
     }
   }
 
-  /** Logical size and sharpness for the room that the page gives. */
-  private layout(): void {
+  /** Logical height and sharpness for the room that the page gives. */
+  private fit(): { height: number; pixels: number; density: number } {
     const { holder, width, minRatio, maxRatio } = this._options;
     const room = { width: holder.clientWidth || width, height: holder.clientHeight || width * minRatio };
     const ratio = Math.min(maxRatio, Math.max(minRatio, room.height / room.width));
-    const height = Math.round(width * ratio);
     // Whole pixels of the screen, or the browser would blur the picture.
+    const pixels = Math.floor(Math.min(room.width, room.height / ratio) * screenPixels());
+    return { height: Math.round(width * ratio), pixels, density: densityFor(pixels / width) };
+  }
+
+  private layout(): void {
+    const { width } = this._options;
+    const { height, pixels, density } = this.fit();
     const devicePixels = screenPixels();
     this._devicePixels = devicePixels;
-    const pixels = Math.floor(Math.min(room.width, room.height / ratio) * devicePixels);
-    const density = densityFor(pixels / width);
     this.cssScale = pixels / devicePixels / width;
     if (height !== this.height || width !== this.width || density !== displaySettings.density) {
       this.width = width;

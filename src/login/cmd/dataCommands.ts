@@ -6,7 +6,8 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { StringUtils } from '../../base/stringUtils';
 import { SystemType } from '../../base/wire';
-import { AssetManager } from '../../framework/assets/assetManager';
+import { loadTexture } from '../../engine/display/textures';
+import { UIPackage } from '../../engine/ui/uiPackage';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
@@ -70,12 +71,19 @@ export class InitLoginVersionCommand extends AppSimpleCommand {
 export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
   /** Words and pictures are seen together. */
   override execute(): void {
-    const part = join(3, () => {
+    const part = join(2, () => {
       this.content.loadingView = new LoadingSpriteView((view) => this.onLoaded(view));
     });
     loadFonts(part);
-    loadPackageBundle('res/login/uipkg.bin', part);
-    AssetManager.instance.loadAsset(TITLE_VIEW, part);
+    loadPackageBundle('res/login/uipkg.bin', () => {
+      const files = [TITLE_VIEW, ...(UIPackage.getByName('Login')?.atlasFiles ?? [])];
+      const ready = join(files.length, part);
+      for (const file of files)
+        loadTexture(file, (texture) => {
+          if (texture) LayerManager.instance.stage.upload(texture);
+          ready();
+        });
+    });
   }
   private onLoaded(view: LoadingSpriteView): void {
     view.isLoaded = true;
