@@ -166,14 +166,17 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
 
   override execute(): void {
     this._since ||= getTimer();
+    const { loadingView } = this.content;
+    const isLed = isGuided() && GuideMgr.me.beginsInBattle;
     const { arriving } = AssetManager.instance;
     const isArriving = arriving.some((path) => !MAY_COME_LATER.test(path)) || areFontsLoading();
-    if (isArriving && getTimer() - this._since < PATIENCE_MS) {
+    if (isArriving && !isLed && getTimer() - this._since < PATIENCE_MS) {
       setTimeout(() => this.execute(), LOOK_MS);
       return;
     }
-    this.content.loadingView?.destroy();
     delete this.content.loadingView;
+    if (isLed) GuideMgr.me.whenBegun(() => loadingView?.destroy());
+    else loadingView?.destroy();
     expectCode(loadLateParts());
     withAllCode(() => {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];

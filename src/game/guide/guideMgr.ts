@@ -43,6 +43,7 @@ export class GuideMgr implements IFrameListener {
   private _idleSince = 0;
   /** The running step only reminds. */
   private _reminds = false;
+  private _whenBegun: (() => void) | null = null;
 
   startup(): void {
     this._overlay = new GuideOverlay();
@@ -61,6 +62,15 @@ export class GuideMgr implements IFrameListener {
       this.begin(this._group!, 0);
     } else if (this._step) this._step.tick();
     else this.remind();
+  }
+
+  /** New players are led into a battle before anything else. */
+  get beginsInBattle(): boolean {
+    return this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP))?.id === FIRST_GROUP;
+  }
+  /** Calls back when that battle stands. */
+  whenBegun(run: () => void): void {
+    this._whenBegun = run;
   }
 
   /** From the debug panel: this group at once, whatever was done before. */
@@ -100,6 +110,8 @@ export class GuideMgr implements IFrameListener {
     this._reminds = group === GuideData.groupLoopConfig;
     guide().report(row.id);
     this._step = this.build(row, (succeeded) => {
+      this._whenBegun?.();
+      this._whenBegun = null;
       const isLast = group !== GuideData.groupLoopConfig && row.id === group.completeID;
       if (!succeeded) this.repeat(group);
       else if (isLast) this.finish(group);

@@ -9,8 +9,10 @@ import type { RoleModel } from '../../battle/model/roleModel';
 import type { GuideSettingRow } from '../../data/rows';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
+import { areFontsLoading } from '../../engine/text/fonts';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
+import { AssetManager } from '../../framework/assets/assetManager';
 import type { SoundChannel } from '../../framework/assets/soundManager';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
@@ -32,6 +34,8 @@ const CAMPAIGN_MODE = 1;
 const FIRST_LEVEL = 1;
 /** A request may get lost with the connection. */
 const PATIENCE_MS = 8000;
+/** Pictures and letters of the first battle may take so long before it is seen without them. */
+const ARRIVAL_MS = 3000;
 /** Between a house and the frame around it. */
 const AROUND = 8;
 /** Panels over the lobby. */
@@ -260,6 +264,7 @@ export class HomeStep extends HouseStep {
 /** The first battle begins by itself; the step ends when the first cards are offered. */
 export class FirstBattleStep extends GuideStep {
   private _askedAt = 0;
+  private _openSince = 0;
 
   protected get root(): null {
     return null;
@@ -267,8 +272,11 @@ export class FirstBattleStep extends GuideStep {
   protected onPress(): void {}
   override tick(): void {
     const ui = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI();
-    if (isSeen(ui?.comp_roguelike)) this.success();
-    else if (!battle() && Date.now() - this._askedAt > PATIENCE_MS) {
+    if (isSeen(ui?.comp_roguelike)) {
+      this._openSince ||= Date.now();
+      const isArriving = AssetManager.instance.isLoading || areFontsLoading();
+      if (!isArriving || Date.now() - this._openSince > ARRIVAL_MS) this.success();
+    } else if (!battle() && Date.now() - this._askedAt > PATIENCE_MS) {
       this._askedAt = Date.now();
       serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
