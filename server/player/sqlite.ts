@@ -53,21 +53,23 @@ function isSound(db: DatabaseSyncInstance): boolean {
   return false;
 }
 
-/** A damaged file is laid aside, and the last copy takes its place. */
+/** A file that is damaged or lost gives way to the last copy. */
 function open(file: string): DatabaseSyncInstance {
-  const db = new DatabaseSync(file, { timeout: PATIENCE_MS });
-  if (isSound(db)) return db;
-  db.close();
-  const copy = copyOf(file);
-  if (!fs.existsSync(copy))
+  const [own, copy] = [file, copyOf(file)].map((each) => fs.statSync(each, { throwIfNoEntry: false }));
+  // Nothing at all would be a new game.
+  if (!copy || own?.size) {
+    const db = new DatabaseSync(file, { timeout: PATIENCE_MS });
+    if (isSound(db)) return db;
+    db.close();
+  }
+  if (!copy)
     throw new Error(
       `${file} is damaged; move it away with its "-wal" file, and put a copy from before in its place or begin anew`,
     );
-  const time = fs.statSync(copy).mtime.toLocaleString();
-  logLine('damaged save data', `now ${file}-damaged; the game goes on as it was on ${time}`);
   for (const end of ['-wal', ''])
     if (fs.existsSync(file + end)) fs.renameSync(file + end, `${file}-damaged${end}`);
-  fs.renameSync(copy, file);
+  fs.renameSync(copyOf(file), file);
+  logLine('damaged save data', `the game goes on as it was on ${copy.mtime.toLocaleString()}`);
   return open(file);
 }
 

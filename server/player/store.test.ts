@@ -79,7 +79,7 @@ it('a damaged file gives way to the last copy, and is not served without one', (
   const all = known(before);
   before.keepCopy(0);
   before.close();
-  for (const [name, bytes] of Object.entries(damages)) {
+  for (const [name, bytes] of Object.entries({ ...damages, 'an empty file': Buffer.alloc(0) })) {
     fs.writeFileSync(file, bytes);
     const store = new Store(folder);
     expect(known(store), name).toEqual(all);
