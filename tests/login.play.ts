@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
+import { post } from '../server/testing/peer';
 import { Player } from './player';
 
 let player: Player;
@@ -16,6 +17,23 @@ it.each([
   expect(start.x).toBeGreaterThan(0);
   expect(start.x + start.width).toBeLessThan(640);
   expect((await player.find('txt_zoneName')).text).toMatch(/./);
+});
+
+it('a game that is opened in two tabs at once begins with one player', async () => {
+  let other = { username: '' };
+  player = await Player.start({
+    async prepare(page, server) {
+      other = await post(server.port, 'host/guest', {});
+      const tell = (account: object): void => localStorage.setItem('host_account_', JSON.stringify(account));
+      await page.route('**/host/guest', async (route) => {
+        await page.evaluate(tell, other);
+        await route.continue();
+      });
+    },
+  });
+  await player.findLobby();
+  const { game } = player.server;
+  expect(game.player(game.onlineUids[0])!.account).toBe(other.username);
 });
 
 it('the title travels in under a megabyte', async () => {

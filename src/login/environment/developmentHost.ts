@@ -42,12 +42,15 @@ async function post<T>(path: string, body: object): Promise<T> {
  */
 async function findAccount(): Promise<Account> {
   const key = `${ACCOUNT}_${UrlUtils.getUrlParam('guest') ?? ''}`;
-  const accounts = [JSON.parse(LocalStorage.getLocalString(key) || '[]') as Account | Account[]].flat();
+  const stored = LocalStorage.getLocalString(key);
+  const accounts = [JSON.parse(stored || '[]') as Account | Account[]].flat();
   let answer!: Account & { isOpen: boolean };
   for (const known of accounts.length > 0 ? accounts : [null]) {
     answer = await post('guest', known ?? {});
     if (answer.username === known?.username) break;
   }
+  // Another tab was faster.
+  if (LocalStorage.getLocalString(key) !== stored) return findAccount();
   const { isOpen: open, ...account } = answer;
   isOpen = open;
   const others = accounts.filter(({ username }) => username !== account.username);
