@@ -1,7 +1,7 @@
 // Midnight comes for everybody who is playing, asked or not; a clock that was ahead is forgotten; and the save data are
 // looked after.
 
-import { DateUtil } from '../src/base/dateUtil';
+import { DAY_MS, DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
 import { openZones } from './content';
 import type { Game } from './game';
@@ -17,8 +17,9 @@ export function startCalendar(game: Game): NodeJS.Timeout {
   const look = (): void => {
     const now = Clock.now();
     const today = DateUtil.getLocalDayStartTime(now);
-    // Nobody waits for it.
-    if (checked !== today && game.onlineUids.length === 0) {
+    // While people play it may wait, but no longer than a week.
+    const mayWait = game.onlineUids.length > 0 && now - game.store.db.copied < 7 * DAY_MS;
+    if (checked !== today && !mayWait) {
       game.store.keepCopy(today);
       checked = today;
     }
