@@ -81,6 +81,8 @@ it('serves its folders and nothing beside them', async () => {
     '/res/%2e%2e/package.json',
     '/%00',
     '/%zz',
+    '/res/proto.json/more',
+    `/${'long'.repeat(100)}`,
   ])
     expect(await status(address), address).toBe(404);
 });

@@ -95,7 +95,8 @@ export class Files {
   }
 
   private read(file: string): Entry | null {
-    const stat = fs.statSync(file, { throwIfNoEntry: false });
+    // Strangers ask for names that no disk could have.
+    const stat = fs.existsSync(file) ? fs.statSync(file) : null;
     if (!stat?.isFile()) return null;
     const known = this._entries.get(file);
     if (known?.time === stat.mtimeMs) return known;
