@@ -17,13 +17,15 @@ try {
     console.error(`Waiting for the right date: this is not ${new Date().toDateString()}.`);
   while (Date.now() < EARLIEST) await new Promise((next) => setTimeout(next, 1000));
   const { addresses, close } = await startServer(settings);
-  // Whoever ends the server may copy its file next.
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
-    process.once(signal, () => {
-      void close()
-        .catch((error) => logError('end', error))
-        .then(() => process.exit());
-    });
+  // Whoever ends the server may copy its file next. A closed terminal sends more than one signal.
+  let isEnding = false;
+  const end = async (): Promise<void> => {
+    if (isEnding) return;
+    isEnding = true;
+    await close().catch((error) => logError('end', error));
+    process.exit();
+  };
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => void end());
   console.log(addresses.join('\n'));
   if (isOpen(settings)) console.log('Open to everybody who can reach it.');
 } catch (error) {
