@@ -36,26 +36,34 @@ export function burst(radius = 18, core = '#ffffff', rim = '#ffd04a'): string {
   return `<path d="${star(radius)}" fill="${rim}" ${line(3.4)}/><path d="${star(radius * 0.56)}" fill="${core}"/>`;
 }
 
-export const arrow = (length = 30, trail = 46): string =>
+export const arrow = (length = 30, trail = 46, light = '#ffffff', head = '#f4f8ff'): string =>
   draw((paint) => {
     const fading = paint.linear(
       [
-        [0, '#ffffff', 0],
-        [1, '#ffffff', 0.9],
+        [0, light, 0],
+        [1, light, 0.9],
       ],
       0,
       0,
       1,
       0,
     );
+    const broad = light === '#ffffff' ? 2.6 : 5;
     return `
-    <path d="M${-length - trail} 0 L${-length * 0.6} -2.6 V2.6Z" fill="${fading}"/>
+    <path d="M${-length - trail} 0 L${-length * 0.6} ${-broad} V${broad}Z" fill="${fading}"/>
     <g ${line(3.6)}>
       <rect x="${-length}" y="-1.6" width="${length - 6}" height="3.2" rx="1" fill="#c98a4b"/>
-      <path d="M2 0 L-9 -5 L-7 0 L-9 5Z" fill="#f4f8ff"/>
+      <path d="M2 0 L-9 -5 L-7 0 L-9 5Z" fill="${head}"/>
       <path d="M${-length} 0 l-5 -5 h8 l5 5 -5 5 h-8z" fill="#ff6b5c"/>
     </g>`;
   });
+
+/** What a spear leaves in the air as it darts out. */
+export const lance = (length = 100, core = '#ffffff', rim = '#ffd04a'): string => {
+  const shape = (thick: number, end: number): string =>
+    `M${length * 0.12} 0 L${length * 0.76} ${-thick} L${length * end} 0 L${length * 0.76} ${thick}Z`;
+  return `<path d="${shape(8, 1.04)}" fill="${rim}" ${line(3.4, INK, 0.6)}/><path d="${shape(4, 0.98)}" fill="${core}"/>`;
+};
 
 /** Colours of a magic ball from its core outwards. */
 export const MAGIC = {
@@ -63,6 +71,7 @@ export const MAGIC = {
   ice: { core: '#ffffff', middle: '#8fefff', edge: '#3f8ff0', rim: '#1c3a8a' },
   nature: { core: '#f4ffd0', middle: '#9ff06a', edge: '#2f9a4a', rim: '#14521f' },
   shadow: { core: '#f6e6ff', middle: '#c79bff', edge: '#7438d8', rim: '#34147c' },
+  thunder: { core: '#ffffff', middle: '#fff2a0', edge: '#b07bff', rim: '#4f25ab' },
 } as const;
 type Magic = keyof typeof MAGIC;
 
@@ -113,15 +122,15 @@ export const healRing = (size = 28): string =>
 export const healCross = (): string => `<path d="${CROSS}" fill="#eaffd6" ${line(3.4, '#2a8f3a')}/>`;
 
 /** A bubble around a figure of field size. */
-export const shieldBubble = (size = 34): string =>
+export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): string =>
   draw((paint) => {
     const glass = paint.radial([
-      [0.6, '#8fe6ff', 0.04],
-      [0.88, '#8fe6ff', 0.3],
+      [0.6, color, 0.04],
+      [0.88, color, 0.3],
       [1, '#ffffff', 0.8],
     ]);
     return `
-    <ellipse cy="${-size * 0.86}" rx="${size}" ry="${size * 1.08}" fill="${glass}" stroke="#2f9fe6" stroke-width="2"/>
+    <ellipse cy="${-size * 0.86}" rx="${size}" ry="${size * 1.08}" fill="${glass}" stroke="${edge}" stroke-width="2"/>
     <path d="M${-size * 0.62} ${-size * 1.16} Q${-size * 0.5} ${-size * 1.66} ${-size * 0.08} ${-size * 1.74}" stroke="#fff" stroke-width="5" stroke-linecap="round" fill="none"/>`;
   });
 

@@ -16,7 +16,7 @@ const LOOKS = {
   hurt: { size: 22, fill: ['#ffd9d0', '#ff5a4a'], rim: '#5b0f22' },
   critical: { size: 34, fill: ['#fff2a0', '#ff8a1f'], rim: '#7a1626' },
   hurtBadly: { size: 30, fill: ['#ffd0e0', '#ff2f5a'], rim: '#5b0f22' },
-  heal: { size: 24, fill: ['#e6ffb8', '#4fd04a'], rim: '#14521f' },
+  heal: { size: 26, fill: ['#ffffff', '#a8ff84'], rim: '#0b4a1c' },
   miss: { size: 22, fill: ['#ffffff', '#c3d0f2'], rim: '#2b1a3c' },
   ownMiss: { size: 22, fill: ['#ffffff', '#8fe0ff'], rim: '#123a86' },
   block: { size: 22, fill: ['#fff6c8', '#ffc94a'], rim: '#5a3422' },

@@ -174,9 +174,12 @@ const onRole = (on: string): Omit<ShowData, 'varName'> => ({
 });
 /** A short effect on somebody. */
 export const flash = (animName: string, on: string): Step => show(HITS, animName, onRole(on));
+/** The fighter's weapon darts out so far, to where he looks. */
+export const lunge = (reach: number): Step =>
+  show(HITS, 'thrust', { ...onRole(self), followSource: self, scale: [text(reach / 100), '1'] });
 /** One that shows how far around somebody a blow reaches. */
 export const sweep = (
-  look: 'whirl' | 'fireWave' | 'iceWave' | 'thunderWave',
+  look: 'whirl' | 'slam' | 'fireWave' | 'iceWave' | 'thunderWave',
   on: string,
   reach: number,
 ): Step =>
@@ -186,7 +189,7 @@ export const sweep = (
     scale: [text(reach / 100), text(reach / 100)],
   });
 const MIDDLE = ['293', '430'];
-/** What the player calls down, at a place or over the whole field. */
+/** What the player calls for: at a place, or over the whole field. */
 export const spectacle = (animName: string, at?: string): Step =>
   show(TACTICS, animName, {
     parentContainerType: 'sceneUI',
@@ -264,11 +267,12 @@ export const stun = (who: string, ms: Amount): Step =>
   state(who, 'stun', {}, { ms, bad: true, seen: 'stun' });
 export const freeze = (who: string, ms: Amount): Step =>
   state(who, 'frost', {}, { ms, bad: true, seen: 'frozen' });
-export const silence = (who: string, ms: Amount): Step => state(who, 'silence', {}, { ms, bad: true });
+export const silence = (who: string, ms: Amount): Step =>
+  state(who, 'silence', {}, { ms, bad: true, seen: 'silence' });
 export const taunt = (who: string, ms: Amount): Step =>
-  chain(state(who, 'taunt', { sneerTargetRoleId: self }, { ms, bad: true }), flash('taunt', who));
+  state(who, 'taunt', { sneerTargetRoleId: self }, { ms, bad: true, seen: 'taunt' });
 export const invincible = (who: string, ms: Amount): Step =>
-  state(who, 'invincible', {}, { ms, seen: 'shield' });
+  state(who, 'invincible', {}, { ms, seen: 'invincible' });
 export const steady = (who: string, ms: Amount): Step => state(who, 'steady', {}, { ms });
 
 const overTime =
@@ -284,8 +288,8 @@ const overTime =
 export const burn = overTime('burn', Element.fire, 'diaoxue');
 export const bleed = overTime('bleed', Element.none, 'bleed');
 export const poison = overTime('hurt', Element.none, 'poison');
-export const mend = (who: string, percent: Amount, ms: Amount): Step =>
-  state(who, 'mend', { causeDamageType: 0, causeDamageValue: text(percent) }, { ms, interval: 500 });
+export const mend = (who: string, percent: Amount, ms: Amount, seen = 'mend'): Step =>
+  state(who, 'mend', { causeDamageType: 0, causeDamageValue: text(percent) }, { ms, interval: 500, seen });
 
 // ---- moves
 
@@ -306,8 +310,26 @@ export const rushAt = (who: string, beyond = 0, speed = 460): Step =>
 
 // ---- what flies
 
+/** What flies, and what is seen of it where it lands. */
+const LANDS = {
+  arrow: '',
+  fireArrow: 'fire',
+  iceArrow: 'ice',
+  poisonArrow: '',
+  fire: 'fire',
+  ice: 'ice',
+  nature: 'nature',
+  shadow: 'shadow',
+  thunder: 'lightning',
+  blade: 'hit',
+  lance: 'hit',
+  stone: 'hit',
+  nut: 'hit',
+  star: 'hit',
+} as const;
+
 export interface Shot {
-  look: 'arrow' | 'fire' | 'ice' | 'nature' | 'shadow' | 'blade' | 'stone' | 'star';
+  look: keyof typeof LANDS;
   /** Percent of the attack for everybody it hits. */
   damage?: Amount;
   element?: ElementName;
@@ -347,6 +369,8 @@ export const shoot = ({
   onEnd,
 }: Shot): Step => {
   const straight = pierce !== undefined || Number(count) !== 1;
+  const seen = LANDS[look];
+  const landed = seen ? (one: string) => chain(flash(seen, one), onHit?.(one) ?? nothing) : onHit;
   const moveType = lob ? BulletMove.curve : straight ? BulletMove.straight : BulletMove.homing;
   return act(
     'battle_addRoleBullet',
@@ -371,7 +395,7 @@ export const shoot = ({
       avatarType: 'spn',
       avatarPath: BULLETS,
       animName: look,
-      callEffectTag: onHit && draft.procedure(draft.name('landed'), onHit('_bulletEffectTarget_')),
+      callEffectTag: landed && draft.procedure(draft.name('landed'), landed('_bulletEffectTarget_')),
       callOnDisposeTag: onEnd && draft.procedure(draft.name('ended'), onEnd('_sourceBullet_')),
     }),
   );
@@ -380,7 +404,7 @@ export const shoot = ({
 // ---- what stays on the ground
 
 export interface Zone {
-  look: 'fire' | 'ice' | 'poison';
+  look: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   at: string;
   radius: number;
   ms: number;
@@ -391,6 +415,10 @@ export interface Zone {
   heal?: Amount;
   onTick?: (one: string) => Step;
 }
+
+/** These fall before everybody; patches of ground lie below all. */
+const RAINS: readonly Zone['look'][] = ['arrows', 'fireArrows'];
+const IN_THE_AIR = 11_000;
 
 export const zone = ({
   look,
@@ -415,6 +443,7 @@ export const zone = ({
       triggerParam: ['100', text(every), text(ms)],
       moveType: 1,
       scale: [text(radius / 50), text(radius / 50)],
+      offsetDeep: RAINS.includes(look) ? IN_THE_AIR : undefined,
       selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : friends)({ around: radius })),
       avatarType: 'spn',
       avatarPath: SNARES,

@@ -8,6 +8,7 @@ import {
   enemies,
   grown,
   hit,
+  lunge,
   mend,
   onEach,
   param,
@@ -18,6 +19,7 @@ import {
   shoot,
   slow,
   stun,
+  sweep,
   zone,
 } from './actions';
 import { chain, type Step, whenever } from './script';
@@ -51,6 +53,7 @@ export const cardSkills: SkillDesign[] = [
       range: 80,
       params: [120],
     },
+    sweep('whirl', self, 92),
     onEach(enemies({ around: 92, most: 5 }), (foe) => hit(foe, power(), { seen: 'slash' })),
   ),
   attack(
@@ -72,7 +75,7 @@ export const cardSkills: SkillDesign[] = [
     7103,
     { name: '不动如山', des: '受到的伤害降低{0}%，并持续恢复生命。', icon: 'mountain', params: [12] },
     add(self, 'damageDown', param(0), LONG),
-    mend(self, 5, LONG.ms),
+    mend(self, 5, LONG.ms, ''),
   ),
   passive(
     7104,
@@ -92,6 +95,7 @@ export const cardSkills: SkillDesign[] = [
       range: 125,
       params: [125],
     },
+    lunge(170),
     onEach(enemies({ ahead: [170, 60], most: 5 }), (foe) => chain(hit(foe, power()), slow(foe, 35, 2000))),
   ),
   attack(
@@ -104,7 +108,8 @@ export const cardSkills: SkillDesign[] = [
       range: 118,
       params: [100, 2],
     },
-    hit(aim, power(), { seen: 'slash' }),
+    lunge(150),
+    hit(aim, power()),
     onEach({ ...enemies({ ahead: [160, 52], most: param(1), houses: false }), except: aim }, (foe) =>
       hit(foe, `${power()}*0.7`),
     ),
@@ -132,7 +137,7 @@ export const cardSkills: SkillDesign[] = [
       range: 270,
       params: [34],
     },
-    zone({ look: 'fire', at: aim, radius: 75, ms: 2100, damage: power() }),
+    zone({ look: 'arrows', at: aim, radius: 75, ms: 2100, damage: power() }),
   ),
   attack(
     7302,
@@ -192,7 +197,8 @@ export const cardSkills: SkillDesign[] = [
       range: 72,
       params: [118, 0],
     },
-    hit(aim, power(), { crit: 20, seen: 'slash' }),
+    lunge(85),
+    hit(aim, power(), { crit: 20 }),
   )[0],
   passive(
     7403,
@@ -218,6 +224,7 @@ export const cardSkills: SkillDesign[] = [
       range: 235,
       params: [120],
     },
+    sweep('fireWave', aim, 85),
     onEach(enemies({ at: aim, around: 85, most: 5 }), (foe) =>
       chain(hit(foe, power(), { element: 'fire' }), burn(foe, 9, 3000)),
     ),
@@ -282,6 +289,6 @@ export const towerGifts: SkillDesign[] = [
   ),
   gift(7903, '迅捷', '怪物的移速提高{0}%。', 'dashing-away', [25], raise(self, 'moveSpeed', grown(), LONG)),
   gift(7904, '狂乱', '怪物的攻速提高{0}%。', 'cyclone', [20], raise(self, 'atkSpeed', grown(), LONG)),
-  gift(7905, '再生', '怪物每半秒恢复攻击{0}%的生命。', 'herb', [4], mend(self, grown(), LONG.ms)),
+  gift(7905, '再生', '怪物每半秒恢复攻击{0}%的生命。', 'herb', [4], mend(self, grown(), LONG.ms, '')),
   gift(7906, '致命', '怪物的暴击率提高{0}%。', 'bullseye', [15], add(self, 'addCrit', grown(), LONG)),
 ];

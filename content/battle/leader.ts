@@ -23,6 +23,7 @@ import {
   slow,
   spectacle,
   stun,
+  sweep,
   ward,
   zone,
 } from './actions';
@@ -106,7 +107,7 @@ export const tactics: SkillDesign[] = [
       first: 8000,
       params: [25],
     },
-    spectacle('drum'),
+    spectacle('drum', self),
     onEach(friends(), (friend) =>
       chain(
         raise(friend, 'atk', grown(), { ms: 8000, seen: 'up' }),
@@ -147,7 +148,7 @@ export const tactics: SkillDesign[] = [
       first: 10000,
       params: [3],
     },
-    spectacle('wall'),
+    spectacle('wall', self),
     onEach(friends(), (friend) => ward(friend, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000)),
     onEach(house(), (own) => cure(own, 3, 'maxHp')),
   ),
@@ -228,6 +229,7 @@ export const houseSkills: SkillDesign[] = [
       range: 230,
       params: [110],
     },
+    sweep('iceWave', self, 240),
     onEach(enemies({ around: 240, most: 8 }), (foe) =>
       chain(hit(foe, power(), { element: 'ice' }), slow(foe, 40, 3000)),
     ),
@@ -245,7 +247,7 @@ export const houseSkills: SkillDesign[] = [
       params: [320],
     },
     onEach(enemies({ around: 400, most: 1, prefer: 'strong', houses: false }), (foe) =>
-      chain(hit(foe, power(), { element: 'fire' }), stun(foe, 800)),
+      chain(sweep('fireWave', foe, 55), hit(foe, power(), { element: 'fire' }), stun(foe, 800)),
     ),
   ),
   smallSkill(
@@ -260,7 +262,9 @@ export const houseSkills: SkillDesign[] = [
       params: [15],
       needs: friends({ around: 320 }),
     },
-    onEach(friends({ around: 320, most: 8 }), (friend) => add(friend, 'damageDown', grown(), { ms: 6000 })),
+    onEach(friends({ around: 320, most: 8 }), (friend) =>
+      add(friend, 'damageDown', grown(), { ms: 6000, seen: 'guard' }),
+    ),
     flash('up', self),
   ),
   smallSkill(
@@ -276,7 +280,7 @@ export const houseSkills: SkillDesign[] = [
       params: [80],
     },
     onEach(enemies({ around: 240, most: 5, houses: false }), (foe) =>
-      chain(hit(foe, power()), stun(foe, 1500)),
+      chain(hit(foe, power(), { seen: 'nature' }), stun(foe, 1500)),
     ),
   ),
   smallSkill(
@@ -291,6 +295,7 @@ export const houseSkills: SkillDesign[] = [
       range: 320,
       params: [120],
     },
+    sweep('iceWave', self, 340),
     onEach(enemies({ around: 340, most: 10, houses: false }), (foe) =>
       chain(hit(foe, power(), { element: 'ice' }), slow(foe, 60, 3000)),
     ),
@@ -308,7 +313,7 @@ export const houseSkills: SkillDesign[] = [
       params: [260],
     },
     onEach(enemies({ around: 400, most: 3, prefer: 'strong', houses: false }), (foe) =>
-      chain(hit(foe, power()), stun(foe, 1000)),
+      chain(hit(foe, power(), { seen: 'lightning' }), stun(foe, 1000)),
     ),
   ),
 ];

@@ -6,6 +6,7 @@ import {
   burst,
   healCross,
   healRing,
+  lance,
   lightning,
   MAGIC,
   magicBall,
@@ -35,7 +36,9 @@ function spray(
     const far = reach * (0.75 + (i % 3) * 0.18);
     const [x, y] = [Math.cos(angle) * far, Math.sin(angle) * far];
     const spin = (i % 2 ? 1 : -1) * 160;
-    const motion = `${from}: s 0.4 a 0 out, ${from + 0.08}: a 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} r ${spin} s 1 a 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} r ${spin * 1.3} s 0.5 a 0`;
+    // Not from one point: their ink lines would make a dark spot there.
+    const start = `x ${(x * 0.35).toFixed(0)} y ${(y * 0.35).toFixed(0)}`;
+    const motion = `${from}: ${start} s 0.5 a 0 out, ${from + 0.08}: ${start} a 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} r ${spin} s 1 a 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} r ${spin * 1.3} s 0.5 a 0`;
     return [`${slot}${i}`, svg, motion];
   });
 }
@@ -139,6 +142,16 @@ const chevrons = (color: string, turn = 0): string => {
     `<path d="${lines}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
   return place(drawn(6.6, INK) + drawn(3, color), { r: turn });
 };
+const silenced = (): string =>
+  `<path d="M-12 -9 H12 Q15 -9 15 -6 V5 Q15 8 12 8 H2 L-5 14 L-4 8 H-12 Q-15 8 -15 5 V-6 Q-15 -9 -12 -9Z" fill="#fffaf0" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/><path d="M-5.5 -5 L5.5 4 M5.5 -5 L-5.5 4" stroke="#d9304a" stroke-width="3.6" stroke-linecap="round"/>`;
+/** Around the head; what is behind it is smaller. */
+const STARS = ['star0', 'star1', 'star2'];
+const circling = (start: number): string =>
+  Array.from({ length: 9 }, (_, i) => {
+    const turn = (start + i / 8) * 2 * Math.PI;
+    const [x, y, size] = [19 * Math.cos(turn), 6 * Math.sin(turn), 0.85 + 0.25 * Math.sin(turn)];
+    return `${i / 8}: x ${x.toFixed(1)} y ${y.toFixed(1)} s ${size.toFixed(2)} linear`;
+  }).join(', ');
 const venom = (radius: number): string =>
   `<circle r="${radius}" fill="#9ff06a" stroke="#1f6f2a" stroke-width="1.8"/><circle cx="${-radius * 0.3}" cy="${-radius * 0.3}" r="${radius * 0.3}" fill="#fff"/>`;
 
@@ -147,14 +160,17 @@ const hits: EffectDesign = {
   path: 'battle/role/effect/hit/hit',
   pieces: [
     { slot: 'slash', svg: slash(40), y: 4, hidden: true },
+    { slot: 'lance', svg: lance(), hidden: true },
     { slot: 'burst', svg: burst(24), hidden: true },
-    { slot: 'fireGlow', svg: flare('#ff7a2a', 46), glow: true, hidden: true },
-    { slot: 'iceGlow', svg: flare('#8fefff', 42), glow: true, hidden: true },
-    { slot: 'shadowGlow', svg: flare('#b06bff', 46), glow: true, hidden: true },
+    { slot: 'fireGlow', svg: flare('#ff7a2a', 46), hidden: true },
+    { slot: 'iceGlow', svg: flare('#8fefff', 42), hidden: true },
+    { slot: 'shadowGlow', svg: flare('#b06bff', 46), hidden: true },
+    { slot: 'boltGlow', svg: flare('#c79bff', 40), y: FEET - 2, hidden: true },
     { slot: 'bolt', svg: lightning(110), y: FEET, hidden: true },
-    { slot: 'boltGlow', svg: flare('#fff2a0', 40), y: FEET - 6, glow: true, hidden: true },
-    { slot: 'stun', svg: emoji('dizzy', 30), y: -44, hidden: true },
-    { slot: 'taunt', svg: emoji('anger-symbol', 28), x: 12, y: -44, hidden: true },
+    ...STARS.map((slot) => ({ slot, svg: emoji('star', 15), y: -42, hidden: true as const })),
+    { slot: 'taunt', svg: emoji('anger-symbol', 26), x: 17, y: -36, hidden: true },
+    { slot: 'silence', svg: silenced(), x: -19, y: -34, hidden: true },
+    { slot: 'guard', svg: emoji('shield', 20), x: -22, y: -24, hidden: true },
     { slot: 'up', svg: chevrons('#ffe27a'), x: 20, y: -20, hidden: true },
     { slot: 'iceBlock', svg: iceBlock(), hidden: true },
     { slot: 'slow', svg: chevrons('#8fd8ff', 180), x: -22, y: -14, hidden: true },
@@ -166,36 +182,49 @@ const hits: EffectDesign = {
     ...slots(flakes).map((piece) => ({ ...piece, hidden: true as const })),
     ...slots(leaves).map((piece) => ({ ...piece, hidden: true as const })),
     ...crosses.map(([slot, svg], i) => ({ slot, svg, x: CROSS_X[i], hidden: true as const })),
-    { slot: 'healRing', svg: healRing(), y: FEET, glow: true, hidden: true },
+    { slot: 'healRing', svg: healRing(), y: FEET, hidden: true },
     { slot: 'bubble', svg: shieldBubble(), y: FEET, hidden: true },
+    { slot: 'goldBubble', svg: shieldBubble(34, '#ffe27a', '#e0820e'), y: FEET, hidden: true },
   ],
   clips: {
     slash: shown(260, {
       slash: '0: r -130 s 0.7 a 0.3 out, 0.3: r -38 s 1 a 1, 0.6: r -18 s 1.06 a 0.9, 1: r -8 s 1.1 a 0',
-      burst: '0.15: s 0.2 a 0 out, 0.4: s 1 a 1, 1: s 1.2 a 0',
+      burst: '0.15: s 0.6 a 0 out, 0.4: s 1 a 1, 1: s 1.2 a 0',
       ...motions(chips),
     }),
-    hit: shown(220, { burst: '0: s 0.3 a 1 out, 0.4: s 1.05, 1: s 1.2 a 0', ...motions(chips) }),
+    // To the right; the field turns it.
+    thrust: shown(220, {
+      lance: '0: sx 0.35 sy 0.6 a 0.9 out, 0.35: sx 1 sy 1 a 1, 1: x 14 sx 0.9 sy 0.3 a 0',
+    }),
+    hit: shown(220, { burst: '0: s 0.6 a 1 out, 0.4: s 1.05, 1: s 1.2 a 0', ...motions(chips) }),
     fire: shown(420, {
-      fireGlow: '0: s 0.3 a 0.4 out, 0.25: s 1.2 a 1, 1: s 0.9 a 0',
-      burst: '0: s 0.3 a 1 out, 0.2: s 1.1, 0.5: s 1.2 a 0, 1: a 0',
+      fireGlow: '0: s 0.5 a 0.4 out, 0.25: s 1.1 a 0.8, 1: s 0.9 a 0',
+      burst: '0: s 0.6 a 1 out, 0.2: s 1.1, 0.5: s 1.2 a 0, 1: a 0',
       ...motions(embers),
     }),
-    ice: shown(420, { iceGlow: '0: s 0.3 a 0.4 out, 0.25: s 1.1 a 1, 1: s 0.9 a 0', ...motions(flakes) }),
-    nature: shown(420, { burst: '0: s 0.3 a 1 out, 0.25: s 0.9, 0.5: a 0, 1: a 0', ...motions(leaves) }),
+    ice: shown(420, { iceGlow: '0: s 0.5 a 0.4 out, 0.25: s 1 a 0.8, 1: s 0.9 a 0', ...motions(flakes) }),
+    nature: shown(420, { burst: '0: s 0.6 a 1 out, 0.25: s 0.9, 0.5: a 0, 1: a 0', ...motions(leaves) }),
     shadow: shown(420, {
       shadowGlow: '0: s 0.3 a 0.4 out, 0.3: s 1.2 a 1, 1: s 0.6 a 0',
       ...motions(chips),
     }),
     lightning: shown(380, {
       bolt: '0: sy 0.1 a 1 out, 0.12: sy 1, 0.3: a 0.3, 0.4: a 1, 0.7: a 0, 1: a 0',
-      boltGlow: '0: s 0.4 a 0, 0.12: s 1.4 a 1, 0.6: s 1 a 0, 1: a 0',
+      boltGlow: '0: sx 0.4 sy 0.2 a 0, 0.12: sx 1.1 sy 0.55 a 0.9, 0.6: sx 1 sy 0.5 a 0, 1: a 0',
     }),
     heal: shown(760, { healRing: '0: s 0.5 a 0, 0.2: s 1 a 1, 0.7: a 0.8, 1: a 0', ...motions(crosses) }),
     shield: shown(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
-    stun: shown(900, { stun: '0: r 0, 0.5: r 180 linear, 1: r 360' }),
-    taunt: shown(700, { taunt: '0: s 0.4 a 0 out, 0.2: s 1.2 a 1, 0.35: s 1, 0.8: a 1, 1: a 0' }),
     // As long as it lasts:
+    invincible: shown(900, { goldBubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
+    mend: shown(1000, {
+      cross0: '0: a 0 y 16 s 0.4, 0.2: a 1 y 8 s 0.7, 0.7: y -12 s 0.8 a 1, 1: y -22 s 0.5 a 0',
+      cross2:
+        '0: y -4 s 0.8 a 0.9, 0.3: y -22 s 0.5 a 0, 0.5: a 0 y 16 s 0.4, 0.7: a 1 y 8 s 0.7, 1: y -4 s 0.8 a 0.9',
+    }),
+    guard: shown(900, { guard: '0: s 0.9, 0.5: s 1.08, 1: s 0.9' }),
+    stun: shown(900, Object.fromEntries(STARS.map((slot, i) => [slot, circling(i / STARS.length)]))),
+    taunt: shown(700, { taunt: '0: s 0.8, 0.3: s 1.15, 0.6: s 0.9, 1: s 0.8' }),
+    silence: shown(900, { silence: '0: s 0.95, 0.5: s 1.05, 1: s 0.95' }),
     frozen: shown(1000, { iceBlock: '0: a 0.92, 0.5: a 1 sx 1.02, 1: a 0.92' }),
     slow: shown(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
     bleed: shown(800, {
@@ -209,7 +238,7 @@ const hits: EffectDesign = {
   },
 };
 
-/** The air behind what spins as it flies. */
+/** The air behind what flies. */
 const wake = (): string =>
   draw((paint) => {
     const air = paint.linear(
@@ -226,13 +255,20 @@ const wake = (): string =>
     return `<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z" fill="${air}"/>`;
   });
 const WAKE = '0: sx 1, 0.5: sx 0.85, 1: sx 1';
+const ARROWS = {
+  arrow: arrow(),
+  fireArrow: arrow(30, 46, '#ff9a3a', '#ffe27a'),
+  iceArrow: arrow(30, 46, '#8fefff', '#dffaff'),
+  poisonArrow: arrow(30, 46, '#9ff06a', '#b4ee63'),
+};
 const MAGICS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
 /** They fly to the right; the field turns them. */
 const bullets: EffectDesign = {
   path: 'battle/role/effect/bullet/bullet',
   pieces: [
     { slot: 'wake', svg: wake(), hidden: true },
-    { slot: 'arrow', svg: arrow(), hidden: true },
+    ...Object.entries(ARROWS).map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
+    { slot: 'lance', svg: lance(56), x: -40, hidden: true },
     ...MAGICS.map((kind) => ({ slot: kind, svg: magicBall(kind), hidden: true as const })),
     { slot: 'blade', svg: slash(26), hidden: true },
     {
@@ -240,15 +276,18 @@ const bullets: EffectDesign = {
       svg: `<circle r="10" fill="#a89fb8" stroke="${INK}" stroke-width="2.6"/><path d="M-5 -4 q4 -4 9 -1" stroke="#e9e4f2" stroke-width="3" fill="none" stroke-linecap="round"/>`,
       hidden: true,
     },
+    { slot: 'nut', svg: emoji('chestnut', 20), hidden: true },
     { slot: 'star', svg: emoji('star', 24), hidden: true },
   ],
   clips: {
-    arrow: shown(300, { arrow: '0.5: y 0' }),
+    ...Object.fromEntries(Object.keys(ARROWS).map((kind) => [kind, shown(300, { [kind]: '0.5: y 0' })])),
+    lance: shown(240, { wake: WAKE, lance: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
     ...Object.fromEntries(
       MAGICS.map((kind) => [kind, shown(300, { [kind]: '0: s 0.95, 0.5: s 1.08, 1: s 0.95' })]),
     ),
-    blade: shown(240, { wake: WAKE, blade: '0: r 90 linear, 1: r 450' }),
+    blade: shown(240, { wake: WAKE, blade: '0: r 90, 0.5: r 90 s 1.08, 1: r 90' }),
     stone: shown(400, { wake: WAKE, stone: '0: r 0 linear, 1: r 360' }),
+    nut: shown(400, { wake: WAKE, nut: '0: r 0 linear, 1: r 360' }),
     star: shown(400, { wake: WAKE, star: '0: r 0 linear, 1: r 360' }),
   },
 };
@@ -264,54 +303,61 @@ const pool = (light: string, dark: string): string =>
     return `<circle r="56" fill="${fill}"/><circle r="54" fill="none" stroke="${light}" stroke-width="4" stroke-opacity=".8"/><circle r="40" fill="none" stroke="${light}" stroke-width="2.4" stroke-opacity=".5" stroke-dasharray="14 12"/>`;
   });
 
-/** Things that lie on the ground and hurt. */
+/** Where small things stand on a pool; it is drawn for a reach of 50 pixels, and most reach twice as far. */
+const SPOTS: [number, number][] = [
+  [-38, -5],
+  [-17, -15],
+  [12, -14],
+  [36, -4],
+  [-22, 9],
+  [4, 2],
+  [22, 12],
+];
+const onPool = (slot: string, svg: string) =>
+  SPOTS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
+const moving = (slot: string, motionOf: (i: number) => string): Record<string, string> =>
+  Object.fromEntries(SPOTS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
+const POOL = '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5';
+
+/** Falls where it stands, again and again. */
+const falling = (i: number): string => {
+  const land = 0.34 + ((i * 3) % SPOTS.length) * 0.065;
+  return `0: a 0 x 14 y -80, ${(land - 0.3).toFixed(2)}: a 0 x 14 y -80 linear, ${(land - 0.2).toFixed(2)}: a 1 x 9 y -53 linear, ${land.toFixed(2)}: a 1, ${(land + 0.2).toFixed(2)}: a 1, ${(land + 0.26).toFixed(2)}: a 0, 1: a 0`;
+};
+
+/** Things that lie on the ground and hurt, and what rains down on it. */
 const snares: EffectDesign = {
   path: 'battle/role/effect/snare/snare',
   pieces: [
     { slot: 'fireField', svg: pool('#ffc24a', '#e0421c'), hidden: true },
     { slot: 'iceField', svg: pool('#dffaff', '#4fb4ef'), hidden: true },
     { slot: 'poisonField', svg: pool('#b9ef7a', '#4e9a2c'), hidden: true },
-    ...[-26, 4, 30].map((x, i) => ({
-      slot: `flame${i}`,
-      svg: emoji('fire', 30),
-      x,
-      y: i === 1 ? 8 : -8,
-      hidden: true as const,
-    })),
-    ...[-24, 6, 28].map((x, i) => ({
-      slot: `crystal${i}`,
-      svg: flake(12),
-      x,
-      y: i === 1 ? 8 : -8,
-      hidden: true as const,
-    })),
-    ...[-22, 8, 26].map((x, i) => ({
-      slot: `bubble${i}`,
-      svg: `<circle r="7" fill="#b4ee63" fill-opacity=".7" stroke="#2f8f36" stroke-width="2"/>`,
-      x,
-      y: i === 1 ? 8 : -6,
-      hidden: true as const,
-    })),
+    ...onPool('flame', emoji('fire', 15)),
+    ...onPool('crystal', flake(6)),
+    ...onPool(
+      'bubble',
+      `<circle r="4" fill="#b4ee63" fill-opacity=".7" stroke="#2f8f36" stroke-width="1.4"/>`,
+    ),
+    ...onPool('arrow', place(ARROWS.arrow, { r: 100, s: 0.6 })),
+    ...onPool('fireArrow', place(ARROWS.fireArrow, { r: 100, s: 0.6 })),
   ],
   clips: {
     fire: shown(640, {
-      fireField: '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5',
-      flame0: '0: sy 0.8, 0.5: sy 1.15, 1: sy 0.8',
-      flame1: '0: sy 1.1, 0.5: sy 0.8, 1: sy 1.1',
-      flame2: '0: sy 0.9, 0.3: sy 1.1, 1: sy 0.9',
+      fireField: POOL,
+      ...moving('flame', (i) =>
+        i % 2 ? '0: sy 0.8, 0.5: sy 1.2, 1: sy 0.8' : '0: sy 1.2, 0.5: sy 0.8, 1: sy 1.2',
+      ),
     }),
-    ice: shown(1200, {
-      iceField: '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5',
-      crystal0: '0: r 0, 1: r 60',
-      crystal1: '0: r 0, 1: r -60',
-      crystal2: '0: r 0, 1: r 60',
-    }),
+    ice: shown(1200, { iceField: POOL, ...moving('crystal', (i) => `0: r 0, 1: r ${i % 2 ? -60 : 60}`) }),
     poison: shown(900, {
-      poisonField: '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5',
-      bubble0: '0: s 0.2 a 1, 0.8: y -14 s 1, 1: y -18 s 1.3 a 0',
-      bubble1: '0: y -8 s 0.7, 0.4: y -18 s 1.2 a 0, 0.45: y 0 s 0.2 a 0, 1: y -8 s 0.7 a 1',
-      bubble2: '0: y -12 s 0.9, 0.2: y -18 s 1.3 a 0, 0.25: y 0 s 0.2 a 0, 1: y -12 s 0.9 a 1',
+      poisonField: POOL,
+      ...moving('bubble', (i) => {
+        const burst = 0.3 + ((i * 3) % SPOTS.length) * 0.1;
+        return `0: s 0.2 a 0, ${(burst - 0.28).toFixed(2)}: s 0.2 a 0, ${(burst - 0.2).toFixed(2)}: s 0.4 a 1, ${burst.toFixed(2)}: y -9 s 1.1 a 1, ${(burst + 0.06).toFixed(2)}: y -10 s 1.4 a 0, 1: a 0`;
+      }),
     }),
+    arrows: shown(620, moving('arrow', falling)),
+    fireArrows: shown(620, moving('fireArrow', falling)),
   },
 };
 

@@ -2,23 +2,19 @@
 
 import { burst, healCross, magicBall, puff, slash } from '../art/effects';
 import { emoji } from '../art/icons';
-import { INK, place } from '../art/svg';
+import { draw, INK, place } from '../art/svg';
 import { flare, ring, shown } from './parts';
 import type { EffectDesign, EffectPiece } from './types';
 
-type Moving = [slot: string, svg: string, motion: string, glow?: boolean];
+type Moving = [slot: string, svg: string, motion: string];
 type Spot = [x: number, y: number];
 
 const SOFT = 36;
-/**
- * Soft light needs few pixels: it is drawn small, and its motion makes it as large as it shall be. Cold light covers the
- * ground instead of adding to it: on sand it would turn yellow.
- */
-const light = (slot: string, color: string, reach: number, motion: string, glow = true): Moving => [
+/** Soft light needs few pixels: it is drawn small, and its motion makes it as large as it shall be. */
+const light = (slot: string, color: string, reach: number, motion: string): Moving => [
   slot,
   flare(color, SOFT),
   motion.replace(/\b(s|sx|sy) ([\d.]+)/g, (_, axis, size) => `${axis} ${((size * reach) / SOFT).toFixed(2)}`),
-  glow,
 ];
 
 const log = `
@@ -71,7 +67,6 @@ const cold: Moving[] = [
     '#8fefff',
     110,
     '0: sx 0.3 sy 0.18 a 0 out, 0.25: sx 1.1 sy 0.66 a 1, 1: sx 1.1 sy 0.66 a 0',
-    false,
   ),
   [
     'coldRing',
@@ -90,10 +85,31 @@ const cold: Moving[] = [
 ];
 
 const oil: Moving[] = [
-  ['pot', emoji('amphora', 44), '0: x -130 y -210 r -200 in, 0.55: x 0 y -8 r 20, 0.56: a 0, 1: a 0'],
+  [
+    'pot',
+    emoji('amphora', 44),
+    '0: x -50 y 260 s 1.3 r -200 linear, 0.4: x -10 y -40 s 1.2 r -40 linear, 0.55: x 0 y -8 s 1 r 20, 0.56: a 0, 1: a 0',
+  ],
   light('potLight', '#ff7a2a', 96, '0: a 0, 0.54: s 0.3 a 0 out, 0.66: s 1.2 a 1, 1: s 1 a 0'),
   ['potBurst', burst(44), '0: a 0, 0.54: s 0.2 a 0 out, 0.68: s 1.15 a 1, 1: s 1.3 a 0'],
 ];
+
+const dust = `<circle r="11" fill="#e6d5a8" stroke="#a98a55" stroke-width="2.4"/><circle cx="-3" cy="-3" r="4.6" fill="#fff4d6"/>`;
+const wind = (): string =>
+  draw((paint) => {
+    const air = paint.linear(
+      [
+        [0, '#ffffff', 0],
+        [0.85, '#ffffff', 0.85],
+        [1, '#ffffff', 0.2],
+      ],
+      0,
+      0,
+      1,
+      0,
+    );
+    return `<g fill="${air}"><path d="M0 0 Q60 -9 100 -5 V5 Q60 9 0 0Z"/><path d="M22 -13 Q60 -17 92 -15 V-12 Q60 -12 22 -13Z"/><path d="M14 13 Q60 17 86 15 V12 Q60 12 14 13Z"/></g>`;
+  });
 
 const storm = `
   <g stroke="${INK}" stroke-width="3.2"><circle cx="-52" cy="4" r="27" fill="#5d5288"/><circle cx="54" cy="5" r="25" fill="#5d5288"/><circle cx="-16" cy="-12" r="35" fill="#74689f"/><circle cx="28" cy="-9" r="31" fill="#74689f"/></g>
@@ -127,7 +143,7 @@ const IMPACTS: Spot[] = [
 ];
 const meteor = place(magicBall('fire', 32), { r: 58 });
 const meteors = IMPACTS.flatMap(([x, y], i): Moving[] => {
-  const land = 0.28 + i * 0.06;
+  const land = 0.33 + i * 0.04;
   const start = (land - 0.24).toFixed(3);
   const sky = `x ${x - 250} y ${y - 400}`;
   const ground = `x ${x} y ${y}`;
@@ -163,7 +179,7 @@ const rain: Moving[] = Array.from({ length: 20 }, (_, i): Moving => {
 });
 
 const order = (slot: string, svg: string, color: string): Moving[] => [
-  light(`${slot}Light`, color, 120, '0: s 0.3 a 0 out, 0.2: s 1.1 a 0.9, 1: s 1.3 a 0', slot === 'drum'),
+  light(`${slot}Light`, color, 120, '0: s 0.3 a 0 out, 0.2: s 1.1 a 0.7, 1: s 1.3 a 0'),
   [`${slot}Ring0`, ring(color, 80, 6), '0: s 0.2 a 0.9 out, 0.55: s 2.2 a 0, 1: a 0'],
   [`${slot}Ring1`, ring(color, 80, 6), '0: a 0, 0.3: s 0.2 a 0.9 out, 0.9: s 2.4 a 0, 1: a 0'],
   [
@@ -176,13 +192,12 @@ const drum = order('drum', emoji('drum', 88), '#ffd04a');
 const wall = order('wall', emoji('shield', 92), '#8fe6ff');
 
 /** What fighters do to all around them; drawn for a reach of 100 pixels. */
-const wave = (slot: string, color: string, glow = true): Moving[] => [
+const wave = (slot: string, color: string): Moving[] => [
   light(
     `${slot}Glow`,
     color,
     100,
     '0: sx 0.2 sy 0.12 a 0 out, 0.35: sx 1 sy 0.62 a 0.7, 1: sx 1.1 sy 0.68 a 0',
-    glow,
   ),
   [slot, ring(color, 50, 5), '0: sx 0.2 sy 0.12 a 1 out, 0.6: sx 2 sy 1.24 a 0.9, 1: sx 2.1 sy 1.3 a 0'],
 ];
@@ -192,16 +207,37 @@ const whirl: Moving[] = [0, 180].map((turn, i) => [
   `0: r ${turn - 70} s 0.6 a 0.2 out, 0.3: r ${turn + 60} s 1 a 0.6, 0.75: r ${turn + 230} s 1 a 0.5, 1: r ${turn + 300} s 0.8 a 0`,
 ]);
 
+/** The ground bursts under a heavy blow. */
+const slam: Moving[] = [
+  [
+    'slamRing',
+    ring('#fff2c0', 50, 6),
+    '0: sx 0.3 sy 0.18 a 1 out, 0.6: sx 2 sy 1.24 a 0.8, 1: sx 2.1 sy 1.3 a 0',
+  ],
+  ...[0, 1, 2, 3, 4, 5, 6, 7].map((i): Moving => {
+    const [x, y] = [Math.cos((i + 0.5) * 0.785), Math.sin((i + 0.5) * 0.785) * 0.6].map((way) => way * 100);
+    const [near, far] = [0.45, 1.05].map(
+      (share) => `x ${(x * share).toFixed(0)} y ${(y * share).toFixed(0)}`,
+    );
+    return [`slamDust${i}`, dust, `0: ${near} s 0.3 a 0 out, 0.15: ${near} s 0.8 a 1, 1: ${far} s 1.3 a 0`];
+  }),
+];
+
+/** Drawn to the right and 100 pixels long; the field turns and stretches it. */
+const rush: Moving[] = [['wind', wind(), '0: sx 0.5 a 0.9 out, 0.3: sx 1 a 0.9, 1: sx 1 sy 0.2 a 0']];
+
 const CLIPS: Record<string, [ms: number, parts: Moving[]]> = {
   whirl: [380, whirl],
+  slam: [560, slam],
+  rush: [420, rush],
   fireWave: [480, wave('fireRing', '#ff9a3a')],
-  iceWave: [480, wave('iceRing', '#8fefff', false)],
+  iceWave: [480, wave('iceRing', '#8fefff')],
   thunderWave: [480, wave('thunderRing', '#ffe27a')],
   logs: [760, rolling],
   cold: [1100, cold],
   oil: [620, oil],
   thunder: [1250, thunder],
-  meteors: [1700, meteors],
+  meteors: [1350, meteors],
   rain: [1300, rain],
   drum: [1000, drum],
   wall: [1000, wall],
@@ -211,14 +247,7 @@ export const tactics: EffectDesign = {
   path: 'battle/role/effect/tactics/tactics',
   density: 1.3,
   pieces: Object.values(CLIPS).flatMap(([, parts]) =>
-    parts.map(
-      ([slot, svg, , glow]): EffectPiece => ({
-        slot,
-        svg,
-        hidden: true,
-        ...(glow && { glow: true as const }),
-      }),
-    ),
+    parts.map(([slot, svg]): EffectPiece => ({ slot, svg, hidden: true })),
   ),
   clips: Object.fromEntries(
     Object.entries(CLIPS).map(([name, [ms, parts]]) => [

@@ -58,7 +58,7 @@ export const archers: SkillDesign[] = [
     shoot({ look: 'arrow', damage: power(), speed: 560, at: aim }),
   ),
 
-  ...bow(3010, '榛果弹'),
+  ...bow(3010, '榛果弹', 92, { look: 'nut' }),
   smallSkill(
     3012,
     {
@@ -72,7 +72,7 @@ export const archers: SkillDesign[] = [
       params: [120],
     },
     shoot({
-      look: 'stone',
+      look: 'nut',
       lob: 620,
       at: aim,
       onEnd: (place) => onEach(enemies({ at: place, around: 62, most: 5 }), (foe) => hit(foe, power())),
@@ -91,7 +91,7 @@ export const archers: SkillDesign[] = [
       params: [75],
       rest: 620,
     },
-    times(5, chain(shoot({ look: 'stone', damage: power(), speed: 520, at: aim }), pause(110))),
+    times(5, chain(shoot({ look: 'nut', damage: power(), speed: 520, at: aim }), pause(110))),
   ),
 
   ...bow(3020, '荷叶箭', 95),
@@ -107,7 +107,7 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [130],
     },
-    shoot({ look: 'nature', damage: power(), at: aim, onHit: (foe) => poison(foe, 10, 5000, 3) }),
+    shoot({ look: 'poisonArrow', damage: power(), at: aim, onHit: (foe) => poison(foe, 10, 5000, 3) }),
   ),
   bigSkill(
     3023,
@@ -122,7 +122,7 @@ export const archers: SkillDesign[] = [
       params: [42],
     },
     zone({
-      look: 'poison',
+      look: 'arrows',
       at: aim,
       radius: 85,
       ms: 3100,
@@ -202,7 +202,7 @@ export const archers: SkillDesign[] = [
       params: [45, 150],
     },
     raise(self, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
-    shoot({ look: 'star', damage: power(1), speed: 600, at: aim }),
+    shoot({ look: 'lance', damage: power(1), speed: 600, at: aim }),
   ),
   bigSkill(
     3043,
@@ -216,10 +216,10 @@ export const archers: SkillDesign[] = [
       range: 300,
       params: [290],
     },
-    shoot({ look: 'star', damage: power(), pierce: -1, radius: 24, speed: 640, scale: 1.7, at: aim }),
+    shoot({ look: 'lance', damage: power(), pierce: -1, radius: 24, speed: 640, scale: 1.7, at: aim }),
   ),
 
-  ...bow(3050, '寒羽箭', 98, { look: 'ice', element: 'ice', onHit: (foe) => slow(foe, 20, 1200) }),
+  ...bow(3050, '寒羽箭', 98, { look: 'iceArrow', element: 'ice', onHit: (foe) => slow(foe, 20, 1200) }),
   smallSkill(
     3052,
     {
@@ -232,7 +232,7 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [170],
     },
-    shoot({ look: 'ice', element: 'ice', damage: power(), at: aim, onHit: (foe) => freeze(foe, 1500) }),
+    shoot({ look: 'iceArrow', element: 'ice', damage: power(), at: aim, onHit: (foe) => freeze(foe, 1500) }),
   ),
   bigSkill(
     3053,
@@ -247,7 +247,7 @@ export const archers: SkillDesign[] = [
       params: [165],
     },
     shoot({
-      look: 'ice',
+      look: 'iceArrow',
       element: 'ice',
       damage: power(),
       at: aim,
@@ -258,7 +258,7 @@ export const archers: SkillDesign[] = [
     }),
   ),
 
-  ...bow(3060, '逐日箭', 104, { look: 'fire', element: 'fire' }),
+  ...bow(3060, '逐日箭', 104, { look: 'fireArrow', element: 'fire' }),
   smallSkill(
     3062,
     {
@@ -288,7 +288,7 @@ export const archers: SkillDesign[] = [
       params: [66],
     },
     onEach(enemies({ at: aim, around: 105, most: 8, houses: false }), (foe) => stun(foe, 800)),
-    zone({ look: 'fire', at: aim, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
+    zone({ look: 'fireArrows', at: aim, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
   ),
   passive(
     6031,

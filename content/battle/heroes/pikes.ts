@@ -8,6 +8,7 @@ import {
   enemies,
   freeze,
   hit,
+  lunge,
   onEach,
   param,
   power,
@@ -18,6 +19,7 @@ import {
   shoot,
   slow,
   stun,
+  sweep,
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
@@ -38,7 +40,8 @@ const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
       range: 108,
       params: [percent, 1],
     },
-    hit(aim, power(), { seen: 'slash' }),
+    lunge(115),
+    hit(aim, power()),
     onEach({ ...line(130), most: param(1), except: aim, houses: false }, (foe) => hit(foe, `${power()}*0.6`)),
   );
 
@@ -86,6 +89,7 @@ export const pikes: SkillDesign[] = [
       range: 110,
       params: [220],
     },
+    sweep('whirl', self, 125),
     onEach(enemies({ around: 125, most: 6 }), (foe) => hit(foe, power(), { seen: 'slash' })),
   ),
 
@@ -102,7 +106,7 @@ export const pikes: SkillDesign[] = [
       range: 110,
       params: [30],
     },
-    add(self, 'damageDown', param(0), { ms: 5000, seen: 'shield' }),
+    add(self, 'damageDown', param(0), { ms: 5000, seen: 'guard' }),
     raise(self, 'atkSpeed', 20, { ms: 5000 }),
   ),
   bigSkill(
@@ -117,6 +121,7 @@ export const pikes: SkillDesign[] = [
       range: 120,
       params: [240],
     },
+    lunge(160),
     onEach(line(160, 90, 6), (foe) => hit(foe, power())),
     onEach({ ...line(165, 90, 6), houses: false }, (foe) => push(foe, 90)),
   ),
@@ -135,7 +140,7 @@ export const pikes: SkillDesign[] = [
       params: [140],
     },
     shoot({
-      look: 'blade',
+      look: 'lance',
       damage: power(),
       pierce: 2,
       radius: 14,
@@ -160,7 +165,8 @@ export const pikes: SkillDesign[] = [
     times(
       5,
       chain(
-        onEach(line(145, 70, 5), (foe) => hit(foe, power(), { seen: 'slash' })),
+        lunge(145),
+        onEach(line(145, 70, 5), (foe) => hit(foe, power())),
         pause(110),
       ),
     ),
@@ -179,6 +185,7 @@ export const pikes: SkillDesign[] = [
       range: 125,
       params: [150],
     },
+    lunge(150),
     onEach(line(150, 60, 4), (foe) => chain(hit(foe, power(), { element: 'ice' }), slow(foe, 45, 3000))),
   ),
   bigSkill(
@@ -193,6 +200,7 @@ export const pikes: SkillDesign[] = [
       range: 120,
       params: [250],
     },
+    sweep('iceWave', self, 140),
     onEach(enemies({ around: 140, most: 6 }), (foe) =>
       chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1600)),
     ),
@@ -211,6 +219,7 @@ export const pikes: SkillDesign[] = [
       range: 125,
       params: [190],
     },
+    lunge(150),
     onEach(line(150, 50, 3), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 2))),
   ),
   bigSkill(
@@ -230,7 +239,8 @@ export const pikes: SkillDesign[] = [
     times(
       4,
       chain(
-        onEach(line(165, 90, 6), (foe) => hit(foe, power(), { element: 'fire', seen: 'slash' })),
+        lunge(165),
+        onEach(line(165, 90, 6), (foe) => hit(foe, power(), { element: 'fire', seen: 'hit' })),
         pause(130),
       ),
     ),
@@ -265,7 +275,7 @@ export const pikes: SkillDesign[] = [
       params: [340],
     },
     shoot({
-      look: 'star',
+      look: 'lance',
       damage: power(),
       element: 'thunder',
       pierce: -1,

@@ -6,6 +6,7 @@ import {
   bleed,
   enemies,
   hit,
+  lunge,
   onEach,
   param,
   power,
@@ -17,6 +18,7 @@ import {
   silence,
   slow,
   stun,
+  sweep,
 } from '../actions';
 import { chain, pause, times } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
@@ -26,7 +28,8 @@ const lance = (id: number, name: string, percent = 102): SkillDesign[] =>
   attack(
     id,
     { ...CHARGE, name, des: '借马力刺击，造成攻击{0}%的伤害。', cd: 1050, range: 68, params: [percent] },
-    hit(aim, power(), { seen: 'slash' }),
+    lunge(82),
+    hit(aim, power()),
   );
 /** The one furthest from the front: archers and sorcerers. */
 const behind = (most = 1, reach = 300) => enemies({ around: reach, most, prefer: 'far', houses: false });
@@ -81,6 +84,7 @@ export const riders: SkillDesign[] = [
     times(
       3,
       chain(
+        sweep('whirl', self, 95),
         onEach(enemies({ around: 95, most: 4 }), (foe) => hit(foe, power(), { seen: 'slash' })),
         pause(170),
       ),
@@ -150,6 +154,7 @@ export const riders: SkillDesign[] = [
       range: 95,
       params: [240],
     },
+    sweep('slam', self, 110),
     onEach(enemies({ around: 110, most: 6 }), (foe) => chain(hit(foe, power()), stun(foe, 1000))),
   ),
 
@@ -201,6 +206,7 @@ export const riders: SkillDesign[] = [
       params: [200],
     },
     rushAt(aim, 0, 620),
+    sweep('slam', aim, 85),
     onEach(enemies({ at: aim, around: 85, most: 5 }), (foe) => hit(foe, power(), { seen: 'slash' })),
   ),
   bigSkill(
@@ -215,7 +221,8 @@ export const riders: SkillDesign[] = [
       range: 110,
       params: [330],
     },
-    add(self, 'damageDown', 30, { ms: 5000, seen: 'shield' }),
+    add(self, 'damageDown', 30, { ms: 5000, seen: 'guard' }),
+    sweep('whirl', self, 135),
     onEach(enemies({ around: 135, most: 8 }), (foe) => hit(foe, power(), { seen: 'slash' })),
     onEach(enemies({ around: 140, most: 8, houses: false }), (foe) => push(foe, 70)),
   ),
@@ -250,7 +257,7 @@ export const riders: SkillDesign[] = [
       params: [165],
     },
     shoot({
-      look: 'star',
+      look: 'thunder',
       damage: power(),
       element: 'thunder',
       count: 8,

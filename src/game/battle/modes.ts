@@ -27,6 +27,7 @@ import { BattleHeroGrowthPlugin } from './field/heroGrowthPlugin';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
 import { BattleLeaderPlugin } from './field/leaderPlugin';
 import { BattleQuakePlugin } from './field/quakePlugin';
+import { BattleRushPlugin } from './field/rushPlugin';
 import { SceneItemViewPlugin } from './field/sceneItemViewPlugin';
 import {
   BattleBgmPlugin,
@@ -113,6 +114,7 @@ export const FIELD_VIEW: readonly PluginClass[] = [
   SceneAvatarTweenAnimPlugin,
   BattleBlowWeightPlugin,
   BattleQuakePlugin,
+  BattleRushPlugin,
   BattleHeroGrowthPlugin,
   BattleLeaderPlugin,
   BattleFieldSoundPlugin,

@@ -27,6 +27,10 @@ interface ViewParam {
   parentContainerLayer?: string;
 }
 
+/** Marks are drawn for ordinary figures. */
+const BOSS = 1.7;
+const sizeOf = (role: BattleSceneRole): number => (role.isBoss ? BOSS : 1);
+
 export class BattleBuffViewPlugin extends BattleViewPlugin {
   /** By role, then by the buff's definition. */
   private readonly _views = new Map<number, Map<number, Avatar>>();
@@ -71,7 +75,9 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     const proxy = role.getAvatarProxy()!;
     proxy.addChildToLayer(param.parentContainerLayer ?? 'layer_aboveRole', container);
     if (param.offsetXY?.length === 2) [container.x, container.y] = param.offsetXY;
-    if (param.scale?.length === 2) [container.scaleX, container.scaleY] = param.scale;
+    const size = sizeOf(role);
+    const [scaleX, scaleY] = param.scale?.length === 2 ? param.scale : [1, 1];
+    [container.scaleX, container.scaleY] = [scaleX * size, scaleY * size];
     if (bindRoleDir === 1) container.rotation = role.getInfo().dir;
     this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
     if (param.fixedDir || bindRoleDir === 2)
@@ -133,6 +139,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     const container = proxy?.getContainer();
     if (!parent || !proxy || !container) return;
     parent.addChildToLayer('layer_aboveRole', container);
+    container.scaleX = container.scaleY = sizeOf(role);
     const animator = proxy.getAnimator()!;
     animator.loop = true;
     animator.resetAnim(mark.anim);

@@ -1,0 +1,49 @@
+import type { AppEvent } from '../../../base/events';
+import { RoleMove } from '../../../battle/define/actions';
+import { buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
+import { BRLE, UE } from '../../../battle/define/battleEvents';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { BaseSceneObject } from '../../../battle/define/object/sceneObjects';
+import type { MoveRequest } from '../../../battle/rules/move/battleRoleMovePlugin';
+import type { Node } from '../../../engine/display/node';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const EFFECTS = 'res/battle/role/effect/tactics/tactics.json';
+/** The streak is drawn so long. */
+const LENGTH = 100;
+
+const placeOf = (role: BaseSceneObject | undefined): Node | null => {
+  const node = role?.getAvatarProxy()?.getContainer() as Node | null | undefined;
+  return node && !node.destroyed ? node : null;
+};
+
+/** Who rushes at somebody strikes before he is there: a streak of wind shows at once where he is going. */
+export class BattleRushPlugin extends BattleViewPlugin {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BRLE.roleMove, this.onMove, this);
+  }
+  private onMove({ data }: AppEvent<MoveRequest>): void {
+    const { moveType, sourceRoleId, moveParam } = data;
+    const target: unknown = moveParam[0];
+    if (moveType !== RoleMove.roundTarget || !(target instanceof BaseSceneObject)) return;
+    const from = placeOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
+    const to = placeOf(target);
+    if (!this.ui.isHelperEnabled || !from || !to) return;
+    const avatar = buildAvatar('spn', () => null, EFFECTS, this.getEnterParam().pathHandler);
+    const animator = avatar?.getAnimator();
+    if (!avatar || !animator) return;
+    const streak = avatar.getContainer() as Node;
+    const [dx, dy] = [to.x - from.x, to.y - from.y];
+    [streak.x, streak.y] = [from.x, from.y];
+    streak.rotation = (Math.atan2(dy, dx) * 180) / Math.PI;
+    streak.scaleX = Math.hypot(dx, dy) / LENGTH;
+    this.ui.addBattleSceneView('role_belowBattleArea', streak);
+    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
+    animator.loop = false;
+    animator.resetAnim('rush');
+    animator.setPlayCallback(() => {
+      this.dispatcher.fire(UE.timelineAvatarDispose, { avatar });
+      avatar.dispose();
+    });
+  }
+}
