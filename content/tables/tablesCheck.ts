@@ -4,6 +4,7 @@ import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
 import { ecoName } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
 import { Attr } from '../../src/data/props';
+import { TaskType, TODAY } from '../../src/data/taskTypes';
 import { hasLook } from '../art/files/functions';
 import { thing } from '../art/tools';
 
@@ -168,7 +169,20 @@ const COUNTED: Record<string, number> = {
   energyPassportActivityId: 1,
 };
 
+/** Some day there is nothing left to do of them. */
+const ENDING: number[] = [
+  TaskType.raiseStars,
+  TaskType.trainCamps,
+  TaskType.ownHeroes,
+  TaskType.reachLevel,
+  TaskType.research,
+  TaskType.strengthen,
+];
+
 function checkTasks(tables: Rows, fail: Fail): void {
+  for (const row of tables.dailyTaskSetting)
+    if (ENDING.includes(row.type - TODAY))
+      fail('dailyTaskSetting', row, "this can't be done every day for ever");
   const types = new Set(tables.taskType.map(({ id }) => id));
   for (const name of ['dailyTaskSetting', 'achiveTaskSetting', 'medalTaskSetting', 'fightSkillTaskSetting'])
     for (const row of tables[name])

@@ -58,13 +58,13 @@ const task = (type: number, demand: number) => ({
   jump: DONE_IN[type] ?? ModuleId.Challenge,
 });
 
-/** Only what never ends: some day everything is researched and strengthened. */
+/** Only what never ends: some day everything is built, researched and strengthened. */
 const daily: [type: number, demand: number, reward: string][] = [
   [TaskType.login, 1, diamonds(20)],
   [TaskType.winLevels, 3, item(Item.recruitTicket, 2)],
   [TaskType.killMonsters, 200, chest(Chest.wood, 3)],
   [TaskType.spendStamina, 50, stamina(10)],
-  [TaskType.trainCamps, 1, training(6, 30)],
+  [TaskType.killMonsters, 600, training(6, 30)],
   [TaskType.recruit, 1, diamonds(20)],
   [TaskType.sweep, 2, chest(Chest.training)],
   [TaskType.buyGoods, 1, gold(2000)],
