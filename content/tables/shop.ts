@@ -477,13 +477,14 @@ export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [{ monthlyC
 /** The pass counts the stamina spent in a month. */
 const LEVELS = 30;
 const STAMINA_EACH = 60;
+const MORE_ROUNDS = 2;
 export const energyPassportBasic: EnergyPassportBasicRow[] = [
   {
     groupID: 1,
     fuctionID: ModuleId.PhysicalPermits,
     resetNeed: `${THIS_MONTH + TaskType.spendStamina}:600`,
-    resetTimes: 2,
-    des: '消耗体力即可提升等级#已满级，继续消耗体力可再来一轮',
+    resetTimes: MORE_ROUNDS,
+    des: `消耗体力即可提升等级#已满级，消耗体力可重来，每月${MORE_ROUNDS}次`,
   },
 ];
 export const energyPassportActivityId: EnergyPassportActivityIdRow[] = [
