@@ -11,6 +11,7 @@ import {
   Medal,
   PaidCards,
   Progress,
+  PushGifts,
   Research,
   Sign,
 } from '../../src/data/cells';
@@ -25,6 +26,7 @@ import { testGame } from '../testing/game';
 import { CODES } from './codes';
 import { researchCosts } from './ground/economy';
 import { countOf, give } from './ground/materials';
+import { Offer, offerPack } from './ground/offers';
 import { deliver, isOffered, limitOf } from './ground/purchases';
 import { confirmOrder } from './payments';
 
@@ -52,6 +54,7 @@ beforeAll(() => {
     player.set(Cards.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
     player.set(PaidCards.at(1), { endTime: FAR, lastTakeRewardTime: 0 });
     player.set(Goblet.stored, PLENTY);
+    for (const packageId of Object.values(Offer)) offerPack(turn, packageId);
     rowsOf('shopProductSetting')
       .filter(({ functionID1 }) => functionID1 === Product.levelGift)
       .forEach(({ functionID2 }, i) => {
@@ -202,6 +205,20 @@ it('free packs and products are had as often as their limits say, and whoever as
     });
   }
   expect(wrong).toEqual([]);
+});
+
+it('an offer is for whom it was made, as long as it lasts', () => {
+  const { uid, ask } = game.join('beaten');
+  const { productID: billId } = rowsOf('pushGiftSetting').find(({ id }) => id === Offer.BEATEN)!;
+  const isThere = (): boolean => ask('GenGetOrderInfo', { billId }).result === 0;
+  const offerUntil = (packageEndTime: number): void =>
+    game.game.player(uid)!.set(PushGifts.at(Offer.BEATEN), { packageId: Offer.BEATEN, packageEndTime });
+  const seen = [isThere()];
+  for (const end of [FAR, Date.now()]) {
+    offerUntil(end);
+    seen.push(isThere());
+  }
+  expect(seen).toEqual([false, true, false]);
 });
 
 it('what was ordered in time, but had in another way meanwhile, is worth its money', () => {

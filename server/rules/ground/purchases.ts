@@ -100,6 +100,10 @@ export function levelGiftOf(player: Player, packageId: number): { id: number; gi
 
 const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * DIAMONDS_A_YUAN);
 
+/** The offer that a pack belongs to: without one it is there for everybody. */
+const offerOf = (row: ProductRow): number | undefined =>
+  rowsOf('pushGiftSetting').find(({ productID }) => productID === row.id)?.id;
+
 function bring(turn: Turn, row: ProductRow): string {
   const { player, now } = turn;
   const { functionID1: kind, functionID2: target } = row;
@@ -127,12 +131,8 @@ function bring(turn: Turn, row: ProductRow): string {
     return '';
   }
   if (kind === Product.pack) {
-    for (const [id, offer] of player.all(PushGifts)) {
-      if (
-        rowsOf('pushGiftSetting').some(({ id, productID }) => id === offer.packageId && productID === row.id)
-      )
-        player.set(PushGifts.at(id), { ...offer, packageEndTime: now - ENDED_MS });
-    }
+    const packageId = offerOf(row);
+    if (packageId) player.set(PushGifts.at(packageId), { packageId, packageEndTime: now - ENDED_MS });
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
   if (kind === Product.goblet) {
@@ -198,6 +198,8 @@ export function refusalOf(turn: Turn, row: ProductRow): string | null {
   const { player, now } = turn;
   if (isUsedUp(turn, row)) return 'bought often enough, or not ready';
   if (row.functionID1 === Product.pack && !isOffered(player, row.functionID2)) return 'not on offer now';
+  const offer = offerOf(row);
+  if (offer && (player.get(PushGifts.at(offer))?.packageEndTime ?? 0) <= now) return 'the offer has ended';
   if (row.functionID1 === Product.levelGift && levelGiftOf(player, row.functionID2)!.gift.endTime <= now)
     return 'the gift has ended';
   return null;
