@@ -107,6 +107,12 @@ it('keeps every promise', () => {
   }
   expect(broken).toEqual([]);
   expect(serviceOf('LevelService').getCurrLevel()).toBeGreaterThan(40);
+  // Better pieces were worn, not recycled.
+  expect(
+    serviceOf('EquipService')
+      .getBodyEquips()
+      .some(({ quality }) => quality > 1),
+  ).toBe(true);
   // Each step of the week's target has come by mail.
   const told = game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励');
   expect(told.length).toBeGreaterThanOrEqual(game.player.get(Weekly.reward));

@@ -283,8 +283,11 @@ export class Regular {
       this.train();
     }
     const equips = serviceOf('EquipService');
-    const old = equips.packageEquips.map(({ gId }) => gId);
-    if (old.length > 0 && isModuleOpen(ModuleId.RoleEquip)) equips.reqRecycleEquip(old);
+    if (isModuleOpen(ModuleId.RoleEquip)) {
+      if (equips.haveBetterEquip) equips.reqWearEquip(true, -1);
+      const old = equips.packageEquips.map(({ gId }) => gId);
+      if (old.length > 0) equips.reqRecycleEquip(old);
+    }
     const gems = serviceOf('GemService');
     if (!isModuleOpen(ModuleId.RoleGem)) return;
     if (gems.getQuickCombineCosts().length > 0) gems.reqMergeGem();
