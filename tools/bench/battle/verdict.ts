@@ -6,15 +6,14 @@ import { followBattle, judgeBattle } from '../../../server/rules/battle/judge';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { Control } from '../../../src/battle/mode/controls';
-import { verifyRun } from '../../../src/battle/mode/runBattle';
 import { useBuiltContent } from '../../battle/content';
 import { CardPlayer, levelParam } from '../../battle/level';
 import { play } from '../../battle/play';
 import { ms, type Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
-/** It takes more than three minutes. */
-const LONGEST = 13;
+/** The level that takes this team longest. */
+const LONGEST = 11;
 /** Players tell so often how far they are. */
 const PART_TICKS = 900;
 const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4];
@@ -64,26 +63,34 @@ export async function benchVerdict(): Promise<Result[]> {
   useBuiltContent();
   setQuiet(true);
   const param = levelParam(TEAM, LONGEST, LONGEST);
-  const { end, ticks, inputs } = play(param, { player: new CardPlayer(LONGEST) });
-  const started = performance.now();
-  verifyRun(param, inputs);
-  const whole = performance.now() - started;
+  const { end, ticks, cpuMs } = play(param, { player: new CardPlayer(LONGEST) });
+  if (ticks < 2 * PART_TICKS) throw new Error(`level ${LONGEST} has become short: take a longer one`);
   // Answered as soon as the thread is ready.
   await judgeBattle({ uid: OTHER, param, record: new Uint8Array() });
 
-  const wait = async (uid: number, during = (): unknown => null): Promise<number> => {
-    for (let tick = PART_TICKS; tick < ticks; tick += PART_TICKS) {
-      followBattle({ uid, param, record: packed({ ...end, endFrame: tick }) });
-      await new Promise((next) => setTimeout(next, whole * 2));
-    }
-    const other = during();
+  /** From the end of the battle to the verdict. */
+  const judge = async (uid: number): Promise<number> => {
     const ended = performance.now();
-    if (!(await judgeBattle({ uid, param, record: packed(end!) })))
+    if (!(await judgeBattle({ uid, param, record: packed(end) })))
       throw new Error('a true end is not accepted');
-    const waited = performance.now() - ended;
-    await other;
-    return waited;
+    return performance.now() - ended;
   };
+  const follow = async (uid: number): Promise<void> => {
+    // Battles end half a part after the last one that was told, on average.
+    for (let tick = (ticks + PART_TICKS / 2) % PART_TICKS; tick < ticks; tick += PART_TICKS) {
+      followBattle({ uid, param, record: packed({ ...end, endFrame: tick }) });
+      await new Promise((next) => setTimeout(next, cpuMs * 3));
+    }
+  };
+  await follow(FIRST);
+  const alone = await judge(FIRST);
+  // The same thread, but nobody has told it of this one before.
+  const whole = await judge(OTHER);
+  await follow(SECOND);
+  const other = judgeBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood() }) });
+  const crowded = await judge(SECOND);
+  await other;
+
   const line = (what: string, waited: number, most: number): Result => ({
     what,
     value: ms(waited),
@@ -92,10 +99,6 @@ export async function benchVerdict(): Promise<Result[]> {
     goal: `ratio under ${most}`,
     good: waited < whole * most,
   });
-  const alone = await wait(FIRST);
-  const crowded = await wait(SECOND, () =>
-    judgeBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood() }) }),
-  );
   return [
     line('verdict on the longest battle', alone, 0.5),
     line('beside the largest record', crowded, 1),
