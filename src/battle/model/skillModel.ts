@@ -10,6 +10,9 @@ function numberOf(text: string): number {
 /** The skills of all roles on the field; they act in this order. */
 export class SkillModel extends BattleModelBase {
   private readonly _skills = new Map<number, Map<number, SceneRoleSkillInfo>>();
+  /** Made anew after every change; a list once handed out is never changed. */
+  private readonly _lists = new Map<number, readonly SceneRoleSkillInfo[]>();
+  private _roleIds: readonly number[] | null = null;
   private readonly _next = new Map<number, SceneRoleSkillInfo>();
   private readonly _using = new Map<number, SceneRoleSkillInfo>();
 
@@ -43,30 +46,37 @@ export class SkillModel extends BattleModelBase {
     let skills = this._skills.get(roleId);
     if (!skills) this._skills.set(roleId, (skills = new Map()));
     skills.set(skill.skillId, skill);
+    this.forgetLists(roleId);
   }
   /** The caller disposes what it gets. */
   removeRoleSkillInfoAll(roleId: number): Map<number, SceneRoleSkillInfo> | undefined {
     const skills = this._skills.get(roleId);
     this._skills.delete(roleId);
+    this.forgetLists(roleId);
     return skills;
   }
   removeRoleSkillInfo(roleId: number, skillId: number): Map<number, SceneRoleSkillInfo> | undefined {
     const skills = this._skills.get(roleId);
     skills?.get(skillId)?.dispose();
     skills?.delete(skillId);
+    this.forgetLists(roleId);
     return skills;
   }
-  getAllSkillRoleIds(out: number[] = []): number[] {
-    for (const id of this._skills.keys()) out.push(id);
-    return out;
+  getAllSkillRoleIds(): readonly number[] {
+    this._roleIds ??= [...this._skills.keys()];
+    return this._roleIds;
   }
   getRoleSkillInfo(roleId: number, skillId: number): SceneRoleSkillInfo | undefined {
     return this._skills.get(roleId)?.get(skillId);
   }
-  getRoleAllSkillInfo(roleId: number, out: SceneRoleSkillInfo[] = []): SceneRoleSkillInfo[] {
-    const skills = this._skills.get(roleId);
-    if (skills) for (const skill of skills.values()) out.push(skill);
-    return out;
+  getRoleAllSkillInfo(roleId: number): readonly SceneRoleSkillInfo[] {
+    let list = this._lists.get(roleId);
+    if (!list) this._lists.set(roleId, (list = [...(this._skills.get(roleId)?.values() ?? [])]));
+    return list;
+  }
+  private forgetLists(roleId: number): void {
+    this._lists.delete(roleId);
+    this._roleIds = null;
   }
 
   updateNextCanUseSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
@@ -92,7 +102,7 @@ export class SkillModel extends BattleModelBase {
   }
 
   override dispose(): void {
-    for (const map of [this._skills, this._next, this._using]) map.clear();
+    for (const map of [this._skills, this._lists, this._next, this._using]) map.clear();
     super.dispose();
   }
 }

@@ -54,11 +54,11 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
 
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
-    for (const [id, mind] of this.minds) {
+    for (const mind of this.minds.values()) {
       try {
         mind.tick(dt);
       } catch (error) {
-        reportError(`mind of role ${id}`, error);
+        reportError(`mind of role ${mind.sceneRole?.getInfo().id}`, error);
       }
     }
   }

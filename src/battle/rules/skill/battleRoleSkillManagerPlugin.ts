@@ -19,8 +19,6 @@ const allows = (state: SceneRoleBuffState, skillType: number): boolean =>
 export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private readonly _cntrl: RoleSkillCntrl;
   private readonly _toBreak = new Set<number>();
-  private readonly _roleIds: number[] = [];
-  private readonly _skills: SceneRoleSkillInfo[] = [];
   /** Of the role that is looked at: the skill that will be ready next. */
   private _next: SceneRoleSkillInfo | null = null;
   private _nextCd = Number.POSITIVE_INFINITY;
@@ -93,8 +91,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (this._toBreak.size > 0) this.breakSkills();
     this._cntrl.tick();
     const dt = this._clockModel.getDeltTime();
-    this._roleIds.length = 0;
-    for (const roleId of this._skillModel.getAllSkillRoleIds(this._roleIds)) {
+    for (const roleId of this._skillModel.getAllSkillRoleIds()) {
       const role = this._roleModel.getAliveRoleById(roleId);
       if (!role || role.getInfo().isLeader) continue;
       try {
@@ -121,8 +118,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     const info = role.getInfo();
     this._next = null;
     this._nextCd = Number.POSITIVE_INFINITY;
-    this._skills.length = 0;
-    for (const skill of this._skillModel.getRoleAllSkillInfo(info.id, this._skills)) {
+    for (const skill of this._skillModel.getRoleAllSkillInfo(info.id)) {
       if (skill.hasDisposed()) continue;
       skill.tick(dt);
       if (!skill.hasDisposed() && info.isAlive()) this.checkRoleSkill(role, skill);

@@ -72,7 +72,7 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
     const procedure = this._procedure;
     if (!procedure) return true;
     player.setEnv(START_FLAG, false);
-    player.guard(() => procedure.startProcedure());
+    procedure.startProcedure();
     return !player.isBroken && Boolean(player.getEnv(START_FLAG));
   }
   override resetTimelineEnv(): void {
@@ -110,7 +110,7 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
     if (!procedure) return;
     this._player!.setEnv(END_FLAG, false);
     this._failedBefore = this._player!.failedRuns;
-    this._player!.guard(() => procedure.startProcedure());
+    procedure.startProcedure();
   }
   /** A run that has failed may never say that the skill is over. */
   override testEffectEnd(): boolean {
@@ -121,8 +121,7 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   override breakSkill(): void {
     super.breakSkill();
     this._effect?.stopAllRunningStack();
-    const procedure = this._break;
-    if (procedure) this._player!.guard(() => procedure.startProcedure());
+    this._break?.startProcedure();
   }
   override tryUseSpecSkillEffect(loopTimes = 0): boolean {
     const player = this._player;
@@ -130,9 +129,7 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
     if (this._special === undefined) this._special = procedureOf(player, '_specSkillEffectFunc_');
     const procedure = this._special;
     if (!procedure) return false;
-    player.guard(() =>
-      procedure.startProcedure({ _isSpecSkillAttack_: true, _specSkillLoopTimes_: loopTimes }),
-    );
+    procedure.startProcedure({ _isSpecSkillAttack_: true, _specSkillLoopTimes_: loopTimes });
     return true;
   }
   override dispose(): void {
