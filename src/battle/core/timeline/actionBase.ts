@@ -15,6 +15,14 @@ export interface TimelineNode<D = Record<string, any>> {
 
 const NAME = /^[a-zA-Z_]\w*$/;
 
+/** The expressions of each node by their field: every role with a skill has actions of its own, but of the same nodes. */
+const compiled = new WeakMap<object, Map<string, Expression>>();
+function expressionsOf(node: object): Map<string, Expression> {
+  let expressions = compiled.get(node);
+  if (!expressions) compiled.set(node, (expressions = new Map()));
+  return expressions;
+}
+
 export class TimelineActionBase<D extends Record<string, any> = Record<string, any>> {
   /** Adds to error messages which skill a script belongs to. */
   static describeOwner: (player: TimelinePlayer | null) => string = () => '';
@@ -22,10 +30,12 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   private _parent: TimelineActionBase | null = null;
   private _player: TimelinePlayer | null = null;
   private readonly _running: ActionRunStack[] = [];
-  private readonly _expressions = new Map<string, Expression>();
+  private readonly _expressions: Map<string, Expression>;
   private _disposed = false;
 
-  constructor(protected _node: TimelineNode<D>) {}
+  constructor(protected _node: TimelineNode<D>) {
+    this._expressions = expressionsOf(_node);
+  }
 
   get actionCfgData(): TimelineNode<D> {
     return this._node;
@@ -44,10 +54,8 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   }
 
   addNextActions(children: TimelineActionBase[]): void {
-    for (const child of children) {
-      child._parent = this;
-      this._nextActions.push(child);
-    }
+    for (const child of children) child._parent = this;
+    this._nextActions = this._nextActions.concat(children);
   }
   bindPlayer(player: TimelinePlayer): void {
     this._player = player;
@@ -130,7 +138,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   // Fields that are expressions, compiled when the script is loaded.
 
   initExpression(key: string, text: string | number): void {
-    this._expressions.set(key, ExpressionParseCache.parse(String(text)));
+    if (!this._expressions.has(key)) this._expressions.set(key, ExpressionParseCache.parse(String(text)));
   }
   /** An expression that the node can't do without. */
   requireExp(key: string, text: unknown): void {
