@@ -49,6 +49,8 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
 
 export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private _beforeFirst = true;
+  /** A hand waits for its pick. While dice roll the last one still lies there, but is spent. */
+  private _offered = false;
   private readonly _picks = new ControlQueue(
     this.dispatcher,
     this._recordModel,
@@ -79,9 +81,10 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   }
 
   private pick(control: TriggerBtnInfo): void {
+    if (!this._offered) return;
+    this._offered = false;
     const { eventRefreshMgr: offers } = this._rogueModel;
-    const event = offers.getCurData();
-    if (!offers.isRogueLock || !event) return;
+    const event = offers.getCurData()!;
     const place = control.btnParam as number;
     const card = this._rogueModel.getCards()[place];
     // The cards may have run out for this place; then the offer is spent all the same.
@@ -107,6 +110,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
       const hand = this._rogueModel.buildCards(PLAYER);
       const event = offers.getCurData()!;
       const empty = hand.every((card) => !card);
+      this._offered = !empty;
       this.dispatcher.fire(RogueEvents.offer, empty ? { ...event, empty } : event);
       if (!empty) return;
       // Nobody can pick from nothing.

@@ -44,12 +44,11 @@ const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).
 
 function shareRole(util: TimelineUtil, role: Role, name: string, value: any): any {
   const info = role.getInfo();
-  info.shareObj.set(`${info.id}_${name}`, value);
+  info.shareObj.set(name, value);
   fire(util, RE.sharedObjUpdated, { sceneRole: role, key: name, value, updateRole: role });
   return value || 0;
 }
-const sharedOf = (role: Role, name: string): any =>
-  role.getInfo().shareObj.get(`${role.getInfo().id}_${name}`) || 0;
+const sharedOf = (role: Role, name: string): any => role.getInfo().shareObj.get(name) || 0;
 
 /** Snares of living roles of that role's camp. */
 const ofCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>

@@ -34,7 +34,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   deepOffset = 0;
   /** Scratch number of rules that sort. */
   tmpSortData = 0;
-  /** Variables that scripts leave here, by "<role id>_<name>". */
+  /** Variables that scripts leave here by their name; on bullets and snares each role has its own. */
   readonly shareObj = new Map<string, any>();
   /** Where the view draws it, on the way to the position. */
   viewPos: Point | null = null;

@@ -107,6 +107,19 @@ describe('skills', () => {
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
   });
 
+  it('are all replaced when several run on', () => {
+    const skills = [
+      { skillId: 1, timelinePath: 'slow.json' },
+      { skillId: 2, skillType: 2, timelinePath: 'slow.json' },
+    ];
+    const battle = new TestBattle([{ id: 1, skills }]).tick(2);
+    for (const oldSkillId of [1, 2]) battle.fire(SE.changeRoleAtkSkill, { sourceRoleId: 1, oldSkillId });
+    const disabled = (): boolean[] => battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.disabled);
+    expect(disabled()).toEqual([true, true]);
+    battle.tick(6);
+    expect(disabled()).toEqual([false, false]);
+  });
+
   it('end when their script fails, and are used again after their cooldown', () => {
     const skills = [
       { skillId: 1, timelinePath: 'bad.json' },

@@ -15,8 +15,7 @@ export interface SkillReplacement {
 export class RoleSkillCntrl {
   private readonly _roles: RoleModel;
   private readonly _skills: SkillModel;
-  /** Skills that wait for their end to be replaced, one a role. */
-  private readonly _waiting = new Map<number, number>();
+  /** Over, they can be replaced now. */
   private _ready: SkillReplacement[] = [];
 
   constructor(private readonly _battleModel: BattleModel) {
@@ -51,7 +50,7 @@ export class RoleSkillCntrl {
   }
   removeRoleSkill(roleId: number): void {
     this._skills.updateNextCanUseSkillInfo(roleId, null);
-    this._waiting.delete(roleId);
+    this._skills.updateRoleUsingSkillInfo(roleId, null);
     for (const skill of this._skills.removeRoleSkillInfoAll(roleId)?.values() ?? []) skill.dispose();
   }
   isSkillRunning(roleId: number, skillId: number): boolean {
@@ -61,15 +60,12 @@ export class RoleSkillCntrl {
   /** A running skill is replaced when it is over; until then it is not used again. */
   replaceSkill(replacement: SkillReplacement): void {
     if (this.tryReplace(replacement)) return;
-    const { sourceRoleId, oldSkillId } = replacement;
-    this._skills.getRoleSkillInfo(sourceRoleId, oldSkillId)?.setDisabled(true);
-    this._waiting.set(sourceRoleId, oldSkillId);
+    this._skills.getRoleSkillInfo(replacement.sourceRoleId, replacement.oldSkillId)?.setDisabled(true);
   }
   /** Ended or broken, it can go. */
   finishSkill(sourceRoleId: number, skillId: number): void {
-    if (this._waiting.get(sourceRoleId) !== skillId) return;
-    this._waiting.delete(sourceRoleId);
-    this._ready.push({ sourceRoleId, oldSkillId: skillId });
+    if (this._skills.getRoleSkillInfo(sourceRoleId, skillId)?.disabled)
+      this._ready.push({ sourceRoleId, oldSkillId: skillId });
   }
   tick(): void {
     if (this._ready.length === 0) return;

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest';
+import { BG } from '../define/battleEvents';
+import type { RogueModel } from '../model/rogue/rogueModel';
+import { sketchParam, TestBattle, useTables } from '../testing/battleKit';
+import { Control } from './controls';
+import { PveNormalRogueRefreshPlugin } from './rogueOffers';
+
+it('a hand is picked from once, also while dice hold the offers back', () => {
+  const card = { id: 1, cardType: 2, icon: '0', job: -1, useNum: -1, weight: 1, group: 1, effect: '' };
+  useTables({ rogueOptionSetting: [card], battlePtSetting: [{ id: 1, needBattlePt: 0 }] });
+  const param = sketchParam([]);
+  param.campInfo[1].rogueEventList = [1];
+  const battle = new TestBattle(param).listen(BG.rogue);
+  const rogue = battle.scene.battleModel.getModel<RogueModel>('cardModel')!;
+  new PveNormalRogueRefreshPlugin(battle.scene.battleModel).onActive();
+  const pick = (): void => {
+    battle.record.tryTriggerBtn(1, Control.pickCard, 0);
+    battle.tick();
+  };
+  battle.tick();
+  pick();
+  rogue.eventRefreshMgr.setRogueLock(true);
+  rogue.eventRefreshMgr.addData(0);
+  pick();
+  expect(battle.heard.length).toBe(1);
+  rogue.eventRefreshMgr.setRogueLock(false);
+  battle.tick();
+  pick();
+  expect(battle.heard.length).toBe(2);
+});
