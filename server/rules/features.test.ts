@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { Equips, type GemCell, Gems, Level, Mine, Tactics } from '../../src/data/cells';
+import { Equips, type GemCell, Gems, Heroes, Level, Mine, Pools, Tactics } from '../../src/data/cells';
 import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
 import { Item, stamina } from '../../src/data/items';
 import { BOX, MINE_LINES } from '../../src/data/mine';
+import { rowsOf } from '../../src/data/tables';
 import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
@@ -46,6 +47,22 @@ it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
       expect(Math.max(...qualities.slice(i - draws, i))).toBeGreaterThanOrEqual(quality);
   // Three hundred a day.
   expect(isDone(game.ask('Lottery', { lotteryType: 1, count: 1, adFlag: 1 }))).toBe(false);
+});
+
+it('the first hero who joins is a new one', () => {
+  const first = (): string => {
+    game.change(({ player }) =>
+      player.set(Pools.at(1), { drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} }),
+    );
+    return game.ask('Lottery', { lotteryType: 1, count: 1, adFlag: 0 }).reward;
+  };
+  const known = new Set(game.player.ids(Heroes).map((id) => `6:${id}:1`));
+  const drawable = rowsOf('itemsLibrary').filter(
+    ({ recruitID, itemId }) => recruitID === 1 && !known.has(itemId),
+  );
+  expect(new Set(drawable.map(first))).toEqual(new Set(drawable.map(({ itemId }) => itemId)));
+  // Whoever knows them all still draws.
+  expect(first()).toMatch(/^6:/);
 });
 
 it('the vault tells the effect of every gem, and that one is in the bag', () => {

@@ -6,9 +6,11 @@ import { Pools } from '../../src/data/cells';
 import { LotteryData, LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { firstStep } from '../../src/data/qualities';
+import type { ItemsLibraryRow } from '../../src/data/rows';
 import { byId, numbersOf, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
+import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { countOf, give, parse, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
@@ -37,11 +39,24 @@ function payDraws(turn: Turn, row: Row, count: number, first: boolean): void {
   if (used < ticket.count) pay(turn, row.price1, ticket.count - used);
 }
 
-function drawOne(row: Row, guarantees: Record<string, number>): string {
+/** What may come: first heroes are strangers, none of those who were there from the beginning. */
+function cardsFor(player: Player, row: Row, isFirst: boolean): ItemsLibraryRow[] {
+  const all = rowsOf('itemsLibrary').filter(({ recruitID }) => recruitID === row.id);
+  const strangers = all.filter(({ itemId }) => {
+    const [{ materialType, materialId }] = parse(itemId);
+    return countOf(player, materialType, materialId) === 0;
+  });
+  return isFirst && strangers.length > 0 ? strangers : all;
+}
+
+function drawOne(row: Row, cards: ItemsLibraryRow[], guarantees: Record<string, number>): string {
   const limits = numbersOf(row.guarant);
   const keys = numbersOf(row.guarantItemsLibrary);
   for (const key of keys) guarantees[key] = (guarantees[key] ?? 0) + 1;
-  const libraries = rowsOf('recruitLibrary').filter(({ recruitID }) => recruitID === row.id);
+  const libraries = rowsOf('recruitLibrary').filter(
+    (each) =>
+      each.recruitID === row.id && cards.some((card) => card.qualityLibraryID === each.qualityLibraryID),
+  );
   const promised = keys.findLast((key, i) => guarantees[key] >= limits[i]);
   const drawn = randByWeight(
     libraries.map(({ weight }) => weight),
@@ -49,8 +64,8 @@ function drawOne(row: Row, guarantees: Record<string, number>): string {
   );
   const library = Math.max(promised ?? 0, libraries[drawn].qualityLibraryID);
   for (const key of keys) if (key <= library) guarantees[key] = 0;
-  const cards = LotteryData.getCardCfg(row.id, library);
-  return cards[Math.floor(Math.random() * cards.length)].itemId;
+  const drawable = cards.filter(({ qualityLibraryID }) => qualityLibraryID === library);
+  return drawable[Math.floor(Math.random() * drawable.length)].itemId;
 }
 
 export const lotteryRules = {
@@ -61,16 +76,17 @@ export const lotteryRules = {
     if (count !== 1 && count !== MANY) refuse(`${count} draws at once`);
     const pool = player.get(Pools.at(row.id));
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');
+    const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
+    const deck = cardsFor(player, row, isFirst);
     if (adFlag === 1) {
       requirePlatform(turn);
       if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more videos today');
       pool.freeDrawCount++;
-    } else
-      payDraws(turn, row, count, row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0);
+    } else payDraws(turn, row, count, isFirst);
     pool.drawCount += count;
     pool.totalDrawCount += count;
     // Every card is shown by itself, also one that comes twice.
-    const cards = Array.from({ length: count }, () => drawOne(row, pool.guaranteeInfo));
+    const cards = Array.from({ length: count }, () => drawOne(row, deck, pool.guaranteeInfo));
     const reward = cards.map((card) => give(turn, card)).join('#');
     player.set(Pools.at(row.id), pool);
     countTask(turn, TaskType.recruit, count);
