@@ -64,6 +64,7 @@ const row = (name: string, y: number, more: Partial<ListProps> = {}) => (
     pivot={[0.5, 0]}
     anchor
     size={CARD}
+    touchable={false}
     {...moved([MIDDLE, y])}
     {...more}
   />
@@ -128,6 +129,7 @@ export default (
         pivot={[0.5, 0]}
         anchor
         scale={1.2}
+        touchable={false}
         {...moved([MIDDLE, OWN_Y])}
       />
       <Graph
@@ -163,6 +165,7 @@ export default (
           gap={[GAP, 0]}
           size={CARD}
           scale={0.88}
+          touchable={false}
           {...moved([456, OWN_Y + 66])}
         />
       </Group>

@@ -158,7 +158,7 @@ export default (
       <FigurePlace name="gp_buildings" at={[294, 256]} scale={1.55} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
-      <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} />
+      <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: [0] }} />
       <Use name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
       <Image name="img_plate" src={hudPlate(12)} at={[34, 236]} size={[520, 61]} alpha={0.85} />
       <Text name="lb_desc" {...style.dense} leading={3} at={[44, 237]} size={[500, 54]} autoSize="shrink" />

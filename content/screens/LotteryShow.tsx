@@ -151,7 +151,7 @@ export default (
         follow="middle-middle"
         touchable={false}
       />
-      <Ribbon text="新的伙伴" at={[150, 164]} width={340} height={80} follow="middle-middle" />
+      <Ribbon text="招募成功" at={[150, 164]} width={340} height={80} follow="middle-middle" />
       <Use name="gp_card" is="LotteryCardComp" at={[(640 - ROW) / 2, 350]} follow="middle-middle" />
       <Use
         name="btn_ok"

@@ -51,7 +51,6 @@ const ELSEWHERE: Partial<Record<Name, string>> = {
   GameNotice: 'the news come over the web',
   BattleResult: 'after a battle',
   PrivilegeCard: 'the speed of a battle leads to it',
-  BattleRogueSkillTree: 'cards are learnt in battles',
   ModuleOpen: 'comes by itself',
   Strategy: 'comes by itself after a defeat',
   WeeklyTargetScore: 'comes by itself with new points',

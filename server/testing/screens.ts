@@ -7,6 +7,7 @@ import { vi } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
+import { reportError } from '../../src/base/report';
 import { counted } from '../../src/data/cells';
 import { PointerType } from '../../src/engine/display/pointer';
 import { setTextureLoader } from '../../src/engine/display/textures';
@@ -40,7 +41,10 @@ export function openScreens(server: ReturnType<typeof testGame>): void {
   const chance = new RandomUtil(16807, 0, 2147483647, 1);
   vi.spyOn(Math, 'random').mockImplementation(() => chance.nextFloat());
   LayerManager.instance.initLayerManager(LAYERS, 1.775, 2.3);
-  setTextureLoader((_url, done) => done(null));
+  setTextureLoader((url, done) => {
+    if (!fs.existsSync(url)) reportError(`no picture ${url}`);
+    done(null);
+  });
   for (const file of ['fguipkg', 'screens']) {
     const bundle = new ByteReader(gunzipSync(fs.readFileSync(`res/ui/${file}.bin`)));
     for (let left = bundle.readShort(); left > 0; left--) {

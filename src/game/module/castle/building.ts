@@ -119,11 +119,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     return this.info.towerUnlockCfgList;
   }
   private bindCards(): void {
-    bindRed(
-      this.ui.btn_skillfetter.comp_redPoint,
-      this.isBase ? null : 'BATTLE_ROGUE_SKILL',
-      this.info.cfg.unitType,
-    );
+    if (!this.isBase)
+      bindRed(this.ui.btn_skillfetter.comp_redPoint, 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
   }
 
   refreshView(): void {

@@ -42,9 +42,10 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   }
   protected override onInited(): void {
     const { _ui: ui } = this;
-    ui.btn_open.onClick(() => {
-      if (!this.card?.showFlag) store().reqOpenCard(this._data, () => ui.roll.play(() => this.turned()));
-    });
+    for (const part of [ui.img_card, ui.btn_open])
+      part.onClick(() => {
+        if (!this.card?.showFlag) store().reqOpenCard(this._data, () => ui.roll.play(() => this.turned()));
+      });
     ui.btn_buy.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this.price))
         store().reqBuyCard(this._data, () => {
