@@ -36,18 +36,20 @@ it('a game that is opened in two tabs at once begins with one player', async () 
   expect(game.player(game.onlineUids[0])!.account).toBe(other.username);
 });
 
-it('the title travels in under a megabyte', async () => {
+it('the title travels in 0.7 megabytes', async () => {
   player = await Player.start();
   await player.findLobby();
   const network = await player.page.context().newCDPSession(player.page);
   await network.send('Network.enable');
   await network.send('Network.clearBrowserCache');
   const title = new Set<string>();
+  let isComplete = false;
   network.on('Network.requestWillBeSent', ({ requestId, request, type }) => {
     // What the page before was still loading doesn't count.
     if (type === 'Document') title.clear();
     // What the lobby needs comes behind it.
-    if (!/low/i.test(request.initialPriority)) title.add(requestId);
+    isComplete = type !== 'Document' && (isComplete || /\/js\/main-/.test(request.url));
+    if (!isComplete) title.add(requestId);
   });
   let bytes = 0;
   network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
@@ -56,5 +58,5 @@ it('the title travels in under a megabyte', async () => {
   await player.page.reload();
   await player.find('btn_startGame');
   expect(bytes).toBeGreaterThan(100_000);
-  expect(bytes).toBeLessThan(1_000_000);
+  expect(bytes).toBeLessThan(700_000);
 });
