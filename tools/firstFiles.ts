@@ -8,7 +8,7 @@ import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
 
 const RESOURCE_LIST = 'resource/default.res.json';
 const VERSIONS = 'versions.json';
-/** What a start needs is asked for in three turns, so that nothing takes the way from what is needed before it. */
+/** What a start needs is asked for in turns, so that nothing takes the way from what is needed before it. */
 const FIRST = /^versions\.json$|^resource\/default\.res\.json$|^res\/login\/uipkg\.bin$/;
 const TITLE =
   /^res\/(font\/first\.json|login\/(randnames|badwords)\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/;
@@ -19,6 +19,8 @@ const LOBBY = [
   /^res\/(fguibg\/(lobby\/lobby_bg|challenge\/ZhuoZi)|font\/(\w+-lobby-[479]|\w+-names-[47]|Noto\w+-talk-7))/,
   /^res\/img\/(funicon\/800|material\/(gold\/small\/(coin|gem-stone)|gold\/middle\/gem-stone|basic\/small\/high-voltage|head\/middle\/101|headframe\/middle\/201|itemframe\/item_[15]))\./,
 ];
+/** Battles and other screens. */
+const REST = /^res\/ui\/screens\.bin$/;
 /** Each turn waits in a template until the files before it have come. */
 const NEXT_TURN = `function arrived(link) {
   link.className = '';
@@ -95,11 +97,12 @@ export function firstFiles(folder: string): Plugin {
             .filter((name) => others.length === 0 && pattern.test(name))
             .sort((a, b) => sizeOf(b) - sizeOf(a))
             .map((name) => `${home}${nameOf(name)}?v=${versions.get(name)}`);
-        const scripts = built
-          .filter((file) => file.type === 'chunk' && ['main', 'lib'].includes(file.name))
-          .flatMap(({ fileName }) => withImports(bundle!, fileName))
-          .filter((name) => !html.includes(name))
-          .map((name) => config.base + name);
+        const scriptsOf = (...names: string[]): string[] =>
+          built
+            .filter((file) => file.type === 'chunk' && names.includes(file.name))
+            .flatMap(({ fileName }) => withImports(bundle!, fileName))
+            .filter((name) => !html.includes(name))
+            .map((name) => config.base + name);
         const links = (addresses: string[], attrs = {}): HtmlTagDescriptor[] =>
           [...new Set(addresses)].map((href) => {
             const as = href.includes('.woff2') ? 'font' : 'fetch';
@@ -121,7 +124,8 @@ export function firstFiles(folder: string): Plugin {
           { tag: 'script', children: NEXT_TURN, injectTo: 'head' },
           ...links(addressesOf(FIRST)),
           later(addressesOf(TITLE)),
-          later([...scripts, ...LOBBY.flatMap(addressesOf)]),
+          later([...scriptsOf('main', 'lib'), ...LOBBY.flatMap(addressesOf)]),
+          later([...scriptsOf('lateParts'), ...addressesOf(REST)]),
           { tag: 'script', children: host, injectTo: 'body-prepend' },
         ];
       },
