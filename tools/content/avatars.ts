@@ -271,7 +271,7 @@ async function writeFrames(
   const places = new Map(page.places.map((place) => [place.hash, place]));
   // Light that is added shows every step between its colours.
   const pixels = await sharp(await drawPage(page, rasters))
-    .png({ palette: !design.blendMode })
+    .png(design.blendMode ? { adaptiveFiltering: true } : { palette: true })
     .toBuffer();
   writeRes(`${design.path}_tex.png`, pixels);
   writeRes(
