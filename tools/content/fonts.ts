@@ -30,7 +30,7 @@ const SHEETS: { sheet: string; whole?: string }[] = [
 ];
 
 /** Where the words stand. The last group takes what is left. */
-const GROUPS: { name: string; sources: RegExp }[] = [
+const GROUPS: { name: string; sources: RegExp; isHeading?: false }[] = [
   {
     // With the panel of a lost connection, for which no file can come.
     name: 'title',
@@ -46,13 +46,14 @@ const GROUPS: { name: string; sources: RegExp }[] = [
   // What is said there, the first task, and who looks for another zone or name.
   {
     name: 'talk',
+    isHeading: false,
     sources:
       /^(content\/(tables\/guests|screens\/login\/zones)|src\/(data\/(nameFault|taskTypes)|login\/panels\/(nickname|zone|select).*))\.tsx?$/,
   },
   {
     name: 'battle',
     sources:
-      /^(content\/(screens\/(battle\/.*|common\/.*|Battle\w*|Guide)|tables\/(cards|guide|modules)|battle\/.*)|src\/game\/(battle|guide|module\/(cards|battleResult|rogueSkill))\/.*)\.tsx?$/,
+      /^(content\/(screens\/(battle\/.*|common\/.*|Battle\w*|Guide)|tables\/(cards|guide|modules)|world\/heroes|battle\/.*)|src\/game\/(battle|guide|module\/(cards|battleResult|rogueSkill))\/.*)\.tsx?$/,
   },
   { name: 'game', sources: /^(content|src\/(data|game|login))\/(?!words\/badWords)/ },
 ];
@@ -81,13 +82,13 @@ function facesOf(sheet: string): Face[] {
 }
 
 /** By group, ascending; each letter stands in one of them. */
-function lettersOfGame(): Map<string, number[]> {
+function lettersOfGame(isHeading: boolean): Map<string, number[]> {
   const files = ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
     .flatMap((folder) => filesIn(path.join(ROOT, folder), /^(?!ui\/).*\.tsx?$/))
     .map((file) => [path.relative(ROOT, file).replaceAll(path.sep, '/'), file]);
   const known = new Set<number>();
   const groups = new Map<string, number[]>();
-  for (const { name, sources } of GROUPS) {
+  for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
     const own = files.filter(([place]) => sources.test(place)).map(([, file]) => file);
     noteRead(...own);
     const texts = own.map((file) => fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''));
@@ -116,7 +117,7 @@ const rangesOf = (codes: number[]): CodeRange[] => {
 };
 
 export async function buildFonts(): Promise<void> {
-  const groups = lettersOfGame();
+  const [ofBody, ofHeadings] = [false, true].map(lettersOfGame);
   const first: FirstFonts = { fonts: [], families: [] };
   const others: FontFamily[] = [];
   /** Headings take each letter from the first of their families that has it. */
@@ -137,7 +138,7 @@ export async function buildFonts(): Promise<void> {
     // What it lacks stands in another slice of the package.
     const known = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
     const isHeading = weight === '400';
-    for (const [group, letters] of groups) {
+    for (const [group, letters] of isHeading ? ofHeadings : ofBody) {
       const codes = letters.filter((code) => known.has(code) && !(isHeading && headings.has(code)));
       if (codes.length === 0) continue;
       const data = await subset(source, codes);
