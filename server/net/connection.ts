@@ -52,7 +52,7 @@ export class Connection implements Line {
   }
 
   send(frame: Frame): void {
-    if (this._socket.readyState !== 1) return;
+    if (this._socket.readyState !== this._socket.OPEN) return;
     if (this._socket.bufferedAmount > MOST_UNSENT) this.cut('reads nothing');
     else this._socket.send(writeFrame(frame));
   }
