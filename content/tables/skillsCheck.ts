@@ -40,6 +40,8 @@ export function check(tables: Rows, fail: Fail): void {
   }
 
   for (const row of tables.rogueOptionSetting) {
+    for (const [, id] of row.condition.matchAll(/has_id[!=]=(\d+)/g))
+      need('rogueOptionSetting', row, 'card', Number(id));
     for (const effect of String(row.effect).split('#')) {
       const [type, first, second] = numbers(effect, ':');
       if (type === 0) need('rogueOptionSetting', row, 'hero', first);

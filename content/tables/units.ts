@@ -14,7 +14,7 @@ import { skillsOf } from '../battle/monsters';
 import { heroes } from '../world/heroes';
 import { allMonsters, type Style } from '../world/monsters';
 import { CAMP, CAREERS, MONSTER_TIERS, QUALITY, STYLES } from '../world/strength';
-import { rogueOptionSetting } from './cards';
+import { rogueOptionSetting, scriptSetting } from './cards';
 
 const WALKS = 2;
 const STANDS = 1;
@@ -233,8 +233,6 @@ const HOUSE_SKILL_LEVELS = 10;
 const byLevel = (des: string): string =>
   Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%。`).join('#');
 
-const cardName = (id: number): string => rogueOptionSetting.find((card) => card.id === id)?.name ?? '';
-
 /** The house learns skills, the camps teach cards. */
 export const unitUnlockSetting: UnitUnlockSettingRow[] = [
   ...(
@@ -259,23 +257,17 @@ export const unitUnlockSetting: UnitUnlockSettingRow[] = [
     des: byLevel(des),
   })),
   ...careers.flatMap((career) =>
-    (
-      [
-        [5, 4],
-        [8, 5],
-        [12, 7],
-        [18, 9],
-        [25, 10],
-      ] as const
-    ).map(([unlockLv, card], i) => ({
-      id: career * 10 + 1 + i,
-      unitType: career,
-      unlockLv,
-      unlockSkill: '',
-      rogueCardId: 2000 + career * 100 + card,
-      unlockCost: '',
-      des: `新战技「${cardName(2000 + career * 100 + card)}」`,
-    })),
+    scriptSetting
+      .filter(({ job, unLock }) => job === career && unLock)
+      .map(({ rogueSkillId, unLock }, i) => ({
+        id: career * 10 + 1 + i,
+        unitType: career,
+        unlockLv: Number(unLock.split(':')[1]),
+        unlockSkill: '',
+        rogueCardId: rogueSkillId,
+        unlockCost: '',
+        des: `新战技「${rogueOptionSetting.find(({ id }) => id === rogueSkillId)!.name}」`,
+      })),
   ),
 ];
 

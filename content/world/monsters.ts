@@ -353,7 +353,7 @@ export const bosses = [
     ['跪下，爪爪王国！', '烧吧，都烧吧！'],
     tint('dragon', 190, '#c9302a', { fur: '#e0563a' }),
   ),
-];
+] satisfies (WorldMonster & { talk: string[] })[];
 
 export type BossId = (typeof bosses)[number]['id'];
 
