@@ -1,6 +1,5 @@
 // Skills as the game looks them up, and the player's tactics with what they cost.
 
-import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/data/features';
 import type {
   AdvancedLevelSettingRow,
@@ -12,9 +11,10 @@ import type {
   SkillBaseRow,
   SkillBuffRow,
 } from '../../src/data/rows';
-import { TaskType, taskTypes } from '../../src/data/taskTypes';
+import { TaskType } from '../../src/data/taskTypes';
 import { tactics } from '../battle/leader';
 import { allSkills } from '../battle/skills';
+import { task } from './tasks';
 
 export const skillBase: SkillBaseRow[] = allSkills.map(({ row }) => row);
 
@@ -100,27 +100,14 @@ const TACTICS: Record<number, Tactic> = {
   // Comes with events.
   9008: { quality: 6, tags: [1, 6], after: -1, tasks: [] },
 };
-/** Screens where the task can be done. */
-const DONE_IN: Record<number, FeatureId | undefined> = {
-  [TaskType.raiseStars]: ModuleId.HeroRoot,
-  [TaskType.trainCamps]: ModuleId.Castle,
-  [TaskType.ownHeroes]: ModuleId.Lottery,
-  [TaskType.climbTower]: ModuleId.Campaign,
-};
 const taskId = (skill: number, i: number): number => (skill - 9000) * 10 + i + 1;
-const nameOf = (type: number, demand: number): string =>
-  (taskTypes.find(({ id }) => id === type)?.name ?? '').replace('{}', String(demand));
 
 export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.entries(TACTICS).flatMap(
   ([id, { tasks }]) =>
-    tasks.map(([type, demand], i) => ({
-      id: taskId(Number(id), i),
-      type,
-      demand,
-      jump: DONE_IN[type] ?? ModuleId.Challenge,
-      name: nameOf(type, demand),
-      reward: `1:2:${20 + 10 * i}`,
-    })),
+    tasks.map(([type, demand], i) => {
+      const { des: name, ...rest } = task(type, demand);
+      return { ...rest, id: taskId(Number(id), i), name, reward: `1:2:${20 + 10 * i}` };
+    }),
 );
 
 export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map(({ row }) => {

@@ -49,12 +49,10 @@ const DONE_IN: Record<number, FeatureId | undefined> = {
   [TaskType.watchAds]: ModuleId.Shop,
   [TaskType.recharge]: ModuleId.GiftRecharge,
 };
-const describe = (type: number, demand: number): string =>
-  taskTypes.find(({ id }) => id === type)!.name.replace('{}', String(demand));
-const task = (type: number, demand: number) => ({
+export const task = (type: number, demand: number) => ({
   type,
   demand,
-  des: describe(type, demand),
+  des: taskTypes.find(({ id }) => id === type)!.name.replace('{}', String(demand)),
   jump: DONE_IN[type] ?? ModuleId.Challenge,
 });
 

@@ -4,10 +4,11 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
-import { Mails, Weekly } from '../../src/data/cells';
+import { Mails, Progress, Weekly } from '../../src/data/cells';
 import { ChapterData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { rowsOf } from '../../src/data/tables';
+import { TaskType, taskTypes } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { TaskKind } from '../../src/game/services/daily/taskService';
 import { Clock } from '../clock';
@@ -22,6 +23,9 @@ const DAYS = 7;
 const NINE = 9 * 3_600_000;
 /** What is in a box shows when it is opened; a known hero comes in pieces. */
 const SURPRISES: number[] = [MaterialType.CHEST, MaterialType.HERO];
+
+/** The screens count videos; nobody here pays. */
+const BY_OTHERS: number[] = [TaskType.watchAds, TaskType.recharge];
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -113,6 +117,10 @@ it('keeps every promise', () => {
       .getBodyEquips()
       .some(({ quality }) => quality > 1),
   ).toBe(true);
+  const uncounted = taskTypes.filter(
+    ({ id }) => !BY_OTHERS.includes(id) && game.player.get(Progress.at(id)) === 0,
+  );
+  expect(uncounted.map(({ name }) => name)).toEqual([]);
   // Each step of the week's target has come by mail.
   const told = game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励');
   expect(told.length).toBeGreaterThanOrEqual(game.player.get(Weekly.reward));
