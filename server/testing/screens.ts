@@ -27,6 +27,7 @@ import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { C_CostComp, C_TopMoneyComp } from '../../src/game/ui/Common';
 import { LobbyTopComp } from '../../src/game/ui/Lobby';
 import { materialsOf, smallIcon } from '../../src/game/utils/materials';
+import { MusicConst } from '../../src/login/utils/musicConst';
 import { FGuiUIPackageLoadHelper } from '../../src/projectCore/config/uiPackages';
 import { confirmOrder } from '../rules/payments';
 import type { testGame } from './game';
@@ -44,6 +45,10 @@ export function openScreens(server: ReturnType<typeof testGame>): void {
   setTextureLoader((url, done) => {
     if (!fs.existsSync(url)) reportError(`no picture ${url}`);
     done(null);
+  });
+  vi.spyOn(MusicConst, 'playSound').mockImplementation((file) => {
+    if (!fs.existsSync(file)) reportError(`no sound ${file}`);
+    return null;
   });
   for (const file of ['fguipkg', 'screens']) {
     const bundle = new ByteReader(gunzipSync(fs.readFileSync(`res/ui/${file}.bin`)));
