@@ -4,6 +4,7 @@
 import type { AppEvent } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
+import { HEROES_MOVED } from '../../battle/mode/modeEvents';
 import type { ClockModel } from '../../battle/model/clockModel';
 import type { RoleModel } from '../../battle/model/roleModel';
 import type { GuideSettingRow } from '../../data/rows';
@@ -296,10 +297,16 @@ export class SwapStep extends BattleStep {
   protected override onShow(): void {
     super.onShow();
     this._scene = battle()!;
-    this._scene.dispatcher.on('guide_SIMULATION_SWITCH_DONE', this.success, this);
+    this._scene.dispatcher.on('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
+  }
+  /** It takes a moment of battle until he stands there. */
+  private onDropped(): void {
+    this._scene!.dispatcher.on(HEROES_MOVED, this.success, this);
+    this.clock?.guideResume();
   }
   protected override onHide(): void {
-    this._scene?.dispatcher.off('guide_SIMULATION_SWITCH_DONE', this.success, this);
+    this._scene?.dispatcher.off('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
+    this._scene?.dispatcher.off(HEROES_MOVED, this.success, this);
     this._scene = null;
     super.onHide();
   }
