@@ -1,9 +1,9 @@
 // Outposts: they work while the player is away, better with heroes in their seats.
 
-import { AdventureData, type HouseInfo } from '../../src/data/adventureData';
+import { AdventureData, ALL_OUTPOSTS, type HouseInfo, outpostBonus } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
 import { Eco, ecoOfOutpost } from '../../src/data/ecoEffects';
-import { partsOf, rowsOf } from '../../src/data/tables';
+import { partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
@@ -17,8 +17,6 @@ import { requireHero } from './heroes';
 const SEATS = [1, 2, 3];
 const SAWMILL = 4;
 const MINUTE_MS = 60_000;
-/** Levels of the campaign that raise the output of all outposts. */
-const ALL = 4;
 
 const house = (player: Player, id: number): HouseInfo | null => player.get(Outposts.at(id));
 const places = () => AdventureData.instance.adventureCfgs;
@@ -39,18 +37,6 @@ function isSeatOpen(player: Player, id: number, seat: number): boolean {
   return entry !== undefined && mainLevel(player) >= Number(entry.split(':')[1]);
 }
 
-function levelBonus(player: Player, kind: number): number {
-  let sum = 0;
-  for (const row of rowsOf('chapterSetting')) {
-    if (row.id > mainLevel(player)) continue;
-    for (const entry of partsOf(row.adventureAdd)) {
-      const [of, value] = entry.split(':').map(Number);
-      if (of === kind) sum += value;
-    }
-  }
-  return sum;
-}
-
 function outputPerMinute(
   { player, now }: Turn,
   { adventureId: id, adventureLevel, sendTaskHero }: HouseInfo,
@@ -66,9 +52,9 @@ function outputPerMinute(
       researchEffect(player, effect) +
       guestEffect(player, effect) +
       cardEffect(player, effect, now),
-    levelBonus(player, ALL) + data.getAdventurePowerAdd(power),
+    outpostBonus(ALL_OUTPOSTS, mainLevel(player)) + data.getAdventurePowerAdd(power),
   );
-  const own = id === ALL ? 0 : levelBonus(player, id);
+  const own = id === ALL_OUTPOSTS ? 0 : outpostBonus(id, mainLevel(player));
   return Math.round(((base + own) * (1 + more / 10000) * 100) / data.getAdventureCfg(id)!.gapTime) / 100;
 }
 

@@ -1,7 +1,7 @@
 // Gems: stacks of one kind and effect; one of each stack can sit in what the player wears.
 
 import { type GemCell, Gems } from '../../src/data/cells';
-import { GemData } from '../../src/data/equipData';
+import { EQUIP_GEM_LIMIT, GemData, GemUse, TOP_MERGED_GEM } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { byId, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
@@ -10,9 +10,6 @@ import { wornIn } from './equipment';
 import { addGem, drawEntry, give, joinRewards, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const PLACES = 5;
-const TOP_MERGED = 6;
-const Op = { TAKE_OUT: 1, PUT_IN: 2, LOCK: 3, UNLOCK: 4, REPLACE: 5 } as const;
 const itemRow = byId('gemItems');
 
 interface Stack extends GemCell {
@@ -43,7 +40,7 @@ function takeAway(player: Player, gId: number, count: number): void {
 function putIn(player: Player, gem: Stack): void {
   const inlaid = stacks(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
   if (gem.wearFlag || !wornIn(player, gem.type)) refuse(`gem ${gem.gId} has no place`);
-  if (inlaid.length >= PLACES || inlaid.some(({ entryId }) => entryId === gem.entryId))
+  if (inlaid.length >= EQUIP_GEM_LIMIT || inlaid.some(({ entryId }) => entryId === gem.entryId))
     refuse('no free place, or the same effect twice');
   change(player, gem.gId, { wearFlag: 1 });
 }
@@ -52,13 +49,13 @@ export const gemRules = {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     requireOpen(player, ModuleId.RoleGem);
     const gem = requireStack(player, gemId);
-    if (opFlag === Op.TAKE_OUT) {
+    if (opFlag === GemUse.takeOut) {
       if (!gem.wearFlag) refuse(`gem ${gemId} is not inlaid`);
       change(player, gemId, { wearFlag: 0 });
-    } else if (opFlag === Op.PUT_IN) putIn(player, gem);
-    else if (opFlag === Op.LOCK) change(player, gemId, { lockFlag: 1 });
-    else if (opFlag === Op.UNLOCK) change(player, gemId, { lockFlag: 0 });
-    else if (opFlag === Op.REPLACE) {
+    } else if (opFlag === GemUse.putIn) putIn(player, gem);
+    else if (opFlag === GemUse.lock) change(player, gemId, { lockFlag: 1 });
+    else if (opFlag === GemUse.unlock) change(player, gemId, { lockFlag: 0 });
+    else if (opFlag === GemUse.replace) {
       const old = requireStack(player, exchangeGemId);
       if (!old.wearFlag || old.type !== gem.type) refuse(`gem ${exchangeGemId} can't be replaced`);
       change(player, exchangeGemId, { wearFlag: 0 });
@@ -75,7 +72,7 @@ export const gemRules = {
     const rewards: string[] = [];
     for (const type of new Set(rowsOf('gemItems').map((row) => row.type))) {
       let merged = 0;
-      for (let quality = 1; quality <= TOP_MERGED; quality++) {
+      for (let quality = 1; quality <= TOP_MERGED_GEM; quality++) {
         const own = all.filter((gem) => gem.type === type && gem.quality === quality);
         const times = Math.floor((own.reduce((sum, { free }) => sum + free, 0) + merged) / needed);
         let used = times * needed;
@@ -89,7 +86,7 @@ export const gemRules = {
         }
         merged = times;
       }
-      if (merged > 0) rewards.push(`11:${gemOf(type, TOP_MERGED + 1)}:${merged}`);
+      if (merged > 0) rewards.push(`11:${gemOf(type, TOP_MERGED_GEM + 1)}:${merged}`);
     }
     return { rewards: give(turn, joinRewards(...rewards)) };
   },

@@ -1,17 +1,15 @@
 import { DateUtil } from '../../src/base/dateUtil';
 import { Sign } from '../../src/data/cells';
-import { SignInData } from '../../src/data/featureData';
+import { SIGN_WEEK, SignInData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const DAYS = 7;
-
 /** A new week of gifts begins with a new day, not with the seventh one; the last week comes again and again. */
 export function beginSignWeek({ player }: Turn): void {
-  const week = 1 + Math.floor(player.get(Sign.count) / DAYS);
+  const week = 1 + Math.floor(player.get(Sign.count) / SIGN_WEEK);
   const last = SignInData.dailySignCfgs.at(-1)!.stage;
   if (week > 1) player.set(Sign.phase, Math.min(week, last));
 }
@@ -23,7 +21,7 @@ export const signRules = {
     if (DateUtil.checkSameDay(player.get(Sign.lastTime), now)) refuse('signed in today');
     const count = player.get(Sign.count);
     const stage = player.get(Sign.phase);
-    const row = SignInData.getDailySignCfgsByPhase(stage)[count % DAYS] ?? refuse(`no day ${count}`);
+    const row = SignInData.getDailySignCfgsByPhase(stage)[count % SIGN_WEEK] ?? refuse(`no day ${count}`);
     player.set(Sign.count, count + 1);
     player.set(Sign.lastTime, now);
     player.set(Sign.total, player.get(Sign.total) + 1);

@@ -14,7 +14,7 @@ import {
 import { GemData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
-import { nameFault } from '../../src/data/nameFault';
+import { NAME_TAKEN, nameFault } from '../../src/data/nameFault';
 import { Attr } from '../../src/data/props';
 import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
@@ -31,7 +31,6 @@ import { campLevel, heroOf, strengthsOf, teamOf } from './ground/strength';
 /** The client has words for it. */
 const CODE_USED = -10010001;
 
-const NAME_REFUSED = -20002;
 /** Bytes of all together, as they are stored. */
 const MOST_SETTINGS = 1 << 16;
 
@@ -146,9 +145,9 @@ export const userRules = {
 
   SetNickname(turn, { nickname }) {
     const { player, world } = turn;
-    if (nameFault(nickname)) refuse('name not allowed', NAME_REFUSED);
+    if (nameFault(nickname)) refuse('name not allowed', NAME_TAKEN);
     const owner = world.store.findByName(nickname);
-    if (owner && owner.uid !== player.uid) refuse('name taken', NAME_REFUSED);
+    if (owner && owner.uid !== player.uid) refuse('name taken', NAME_TAKEN);
     const renames = player.get(Global.renames);
     if (renames > 0) pay(turn, settingsOf('initializeSetting').renameCost);
     player.nickname = nickname;

@@ -1,5 +1,5 @@
 import type { AdventureTimesLimitSettingRow } from './rows';
-import { groupBy, once, rowsOf } from './tables';
+import { groupBy, once, partsOf, rowsOf } from './tables';
 
 /** What the player's data says of one adventure building. */
 export interface HouseInfo {
@@ -31,6 +31,15 @@ export class House implements HouseInfo {
     return this;
   }
 }
+
+/** In the bonuses of main levels: for all outposts. */
+export const ALL_OUTPOSTS = 4;
+/** "outpost:value" of every level that was won. */
+export const outpostBonus = (outpost: number, mainLevel: number): number =>
+  rowsOf('chapterSetting')
+    .filter(({ id }) => id <= mainLevel)
+    .flatMap(({ adventureAdd }) => partsOf(adventureAdd).map((entry) => entry.split(':').map(Number)))
+    .reduce((sum, [target, value]) => (target === outpost ? sum + value : sum), 0);
 
 const open = once(() => rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1));
 const levels = groupBy(

@@ -209,9 +209,9 @@ export const Level = cells(30, {
     (hundred) => 100 * hundred + 5,
   ),
 });
+export const TowerState = { resting: 1, running: 2 } as const;
 export const Tower = cells(38, {
-  /** 1 at rest, 2 a run goes on. */
-  state: number(1, 1),
+  state: number(1, TowerState.resting),
   /** Highest floor that was reached before this run. */
   top: number(2, 1),
   round: number(3),

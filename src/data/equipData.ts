@@ -36,6 +36,12 @@ const gemByKind = indexBy('gemBasicSetting', (row) => `${row.type}_${row.quality
 const entry = byId('entrySetting');
 const effects = once(() => new Map<string, { id: number; desc: string }[]>());
 
+/** Gems in a piece. */
+export const EQUIP_GEM_LIMIT = 5;
+/** Better ones are not merged. */
+export const TOP_MERGED_GEM = 6;
+export const GemUse = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
+
 export const GemData = {
   get gemBasicCfgs() {
     return rowsOf('gemBasicSetting');

@@ -200,6 +200,7 @@ export const ModuleOpenData = {
   },
 };
 
+export const SIGN_WEEK = 7;
 export const SignInData = {
   get dailySignCfgs() {
     return rowsOf('signUpSetting');

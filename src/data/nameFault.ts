@@ -7,6 +7,9 @@ const ALLOWED = /^[0-9a-zA-Z\u4e00-\u9fa5]+$/;
 /** Of Chinese signs half as many. */
 const LONGEST = 12;
 
+/** What the server answers to a name that somebody else has. */
+export const NAME_TAKEN = -20002;
+
 /** In the words of the screen that asks; null when the name may be used. */
 export function nameFault(name: string, what = '昵称', short = what): string | null {
   if (!name) return `${what}不能为空`;

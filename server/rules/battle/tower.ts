@@ -3,7 +3,7 @@
 import { PLAYER } from '../../../src/battle/define/camps';
 import { skillOf } from '../../../src/battle/mode/fighters';
 import { ModeType } from '../../../src/battle/mode/modeType';
-import { Tower } from '../../../src/data/cells';
+import { Tower, TowerState } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { ChallengeAbyssData } from '../../../src/data/levelData';
 import { numbersOf, rowsOf } from '../../../src/data/tables';
@@ -21,8 +21,6 @@ import type { TrueEnd } from './repeatedBattle';
 import { learntCards, teamHeroes } from './side';
 import { drawCards, wakingCard } from './towerOffers';
 
-const RESTING = 1;
-const RUNNING = 2;
 /** Every fifth floor is told to everybody. */
 const FAMOUS = 5;
 
@@ -72,7 +70,7 @@ function renewOffer(player: Player, run: Run): void {
 }
 function runningRun(player: Player): Run {
   const run = runOf(player);
-  if (run.state !== RUNNING) refuse('no run has begun');
+  if (run.state !== TowerState.running) refuse('no run has begun');
   return run;
 }
 
@@ -80,10 +78,10 @@ export const towerRules = {
   TowerStart(turn) {
     requireOpen(turn.player, ModuleId.ChallengeAbyss);
     const run = runOf(turn.player);
-    if (run.state === RUNNING) refuse('the run goes on already');
+    if (run.state === TowerState.running) refuse('the run goes on already');
     pay(turn, ChallengeAbyssData.constantCfg.item);
     turn.player.profile.towerSeed = Math.random();
-    save(turn.player, { ...run, ...fresh, state: RUNNING });
+    save(turn.player, { ...run, ...fresh, state: TowerState.running });
   },
 
   TowerPickBattleHero({ player }, { heroIdList }) {
@@ -147,7 +145,7 @@ export function endFloor(turn: Turn, end: TrueEnd): string {
   }
   const floor = floorOf(run);
   if (Math.floor(floor / FAMOUS) > Math.floor(run.top / FAMOUS)) announce(turn, Notice.TOWER, floor);
-  save(player, { ...run, ...fresh, state: RESTING, top: Math.max(run.top, floor) });
+  save(player, { ...run, ...fresh, state: TowerState.resting, top: Math.max(run.top, floor) });
   const reward = ChallengeAbyssData.getChapterReward(Math.max(0, floor - run.top));
   return reward ? give(turn, reward.bonusWrapperToString()) : '';
 }

@@ -4,6 +4,7 @@ import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { Codes, Global } from '../../data/cells';
 import { ModuleId } from '../../data/features';
+import { NAME_TAKEN } from '../../data/nameFault';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LocalStorage } from '../../framework/utils/localStorage';
@@ -16,7 +17,6 @@ export interface DataChange {
   type: CellType;
   id: number;
 }
-const NAME_REFUSED = -20002;
 type Callback = ((result: number) => void) | null;
 
 export class UserDataService extends GenUserDataService {
@@ -74,7 +74,7 @@ export class UserDataService extends GenUserDataService {
   /** Kind 1: the name of the platform's account. */
   changeNickName(kind: number, name: string, callback: Callback = null): void {
     this.genNetSenderHelper.SetNickname(name, kind === 1, ({ result }) => {
-      if (result !== 0 && result !== NAME_REFUSED) reportError(`更改昵称失败!${result}`);
+      if (result !== 0 && result !== NAME_TAKEN) reportError(`更改昵称失败!${result}`);
       callback?.(result);
     });
   }

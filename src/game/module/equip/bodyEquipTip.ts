@@ -1,5 +1,6 @@
 // A worn piece of equipment with the gems in it.
 
+import { EQUIP_GEM_LIMIT } from '../../../data/equipData';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
@@ -15,7 +16,6 @@ import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { EQUIP_GEM_LIMIT } from '../../services/equip/equipService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import {
   BodyEquipPropPage,

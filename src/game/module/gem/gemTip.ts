@@ -1,6 +1,6 @@
 // A gem closely, beside those that are worn in its place.
 
-import { GemData } from '../../../data/equipData';
+import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -8,7 +8,6 @@ import { equips, qualityText, scopeText, showSocket } from '../../comp/equipPiec
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
-import { EQUIP_GEM_LIMIT } from '../../services/equip/equipService';
 import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import type { CL_ListComp } from '../../utils/clListComp';

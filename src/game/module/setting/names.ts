@@ -3,7 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { Global } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
-import { nameFault } from '../../../data/nameFault';
+import { NAME_TAKEN, nameFault } from '../../../data/nameFault';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
@@ -22,7 +22,6 @@ interface RenameData {
 }
 /** Panels that would hide where diamonds are found. */
 const COVERING = [ModuleId.RenameConfirm, ModuleId.Player];
-const TAKEN = -20002;
 const SENSITIVE = '您输入的内容包含敏感信息';
 const TITLES = ['改名', '队伍名称'];
 
@@ -65,7 +64,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
       if (result === 0) {
         plainTip('改名成功!');
         callBack(name);
-      } else if (result === TAKEN) tip('昵称也被占用');
+      } else if (result === NAME_TAKEN) tip('昵称也被占用');
       this.closeMe();
     });
   }

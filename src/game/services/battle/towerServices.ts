@@ -2,7 +2,7 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
-import { CARDS_A_CELL, Cards, Tower } from '../../../data/cells';
+import { CARDS_A_CELL, Cards, Tower, TowerState } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../../data/levelData';
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../../data/rows';
@@ -122,8 +122,6 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
 }
 
-const RESTING = 1;
-
 export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
     return ModuleId.ChallengeAbyss;
@@ -163,7 +161,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   }
   /** A run goes on, or the player has what a new one costs. */
   checkState(): boolean {
-    return this.playState !== RESTING || canAfford(ChallengeAbyssData.constantCfg?.item);
+    return this.playState !== TowerState.resting || canAfford(ChallengeAbyssData.constantCfg?.item);
   }
 
   gameStart(callback: (() => void) | null = null): void {

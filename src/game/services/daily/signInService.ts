@@ -1,13 +1,12 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Sign } from '../../../data/cells';
-import { SignInData } from '../../../data/featureData';
+import { SIGN_WEEK, SignInData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
-const WEEK = 7;
 /** Rewards for many days are shown in blocks. */
 const BLOCK = 5;
 
@@ -47,8 +46,8 @@ export class SignInService extends FeatureService {
   }
   /** The last signed day of the seven; a full week shows until midnight. */
   get dailySignDay(): number {
-    const day = this.read(Sign.count) % WEEK;
-    return day === 0 && this.todayIsSign ? WEEK : day;
+    const day = this.read(Sign.count) % SIGN_WEEK;
+    return day === 0 && this.todayIsSign ? SIGN_WEEK : day;
   }
   checkDayIsSign(day: number): boolean {
     return this.dailySignDay >= day;

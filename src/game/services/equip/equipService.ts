@@ -15,9 +15,6 @@ import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '.
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
-/** Gems in a piece. */
-export const EQUIP_GEM_LIMIT = 5;
-
 /** A place of the body as the player's data has it. */
 export interface EquipPosInfo {
   /** Of the piece that is worn there. */

@@ -1,5 +1,5 @@
 import { Gems } from '../../../data/cells';
-import { GemData } from '../../../data/equipData';
+import { GemData, GemUse, TOP_MERGED_GEM } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { GemBasicSettingRow, GemItemsRow } from '../../../data/rows';
@@ -11,8 +11,6 @@ import { answer, type Done, doneAnswer, type Rewarded, rewardAnswer, showAward }
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
-const BEST_QUALITY = 6;
-const Use = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
 /** What the book of effects shows. */
 export const GemBook = { worn: 0, possible: 1 } as const;
 
@@ -75,7 +73,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     const costs: GemCost[] = [];
     for (const type of [...new Set(free.map((gem) => gem.type))].sort((a, b) => a - b)) {
       let merged = 0;
-      for (let quality = 1; quality <= BEST_QUALITY; quality++) {
+      for (let quality = 1; quality <= TOP_MERGED_GEM; quality++) {
         const stacks = free.filter((gem) => gem.type === type && gem.quality === quality);
         const total = stacks.reduce((sum, gem) => sum + gem.pkgCount, merged);
         const merges = Math.floor(total / perMerge);
@@ -107,19 +105,19 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     ProtoSendHelper.instance.GemEquip(gId, use, other, doneAnswer('GemEquip error code:', callback));
   }
   reqUseGem(gId: number, callback: Done = null): void {
-    this.use(gId, Use.putIn, callback);
+    this.use(gId, GemUse.putIn, callback);
   }
   reqUnfixGem(gId: number, callback: Done = null): void {
-    this.use(gId, Use.takeOut, callback);
+    this.use(gId, GemUse.takeOut, callback);
   }
   reqLockGem(gId: number, callback: Done = null): void {
-    this.use(gId, Use.lock, callback);
+    this.use(gId, GemUse.lock, callback);
   }
   reqUnlockGem(gId: number, callback: Done = null): void {
-    this.use(gId, Use.unlock, callback);
+    this.use(gId, GemUse.unlock, callback);
   }
   reqReplaceGem(gId: number, worn: number, callback: Done = null): void {
-    this.use(gId, Use.replace, callback, worn);
+    this.use(gId, GemUse.replace, callback, worn);
   }
   reqMergeGem(callback: Rewarded = null): void {
     ProtoSendHelper.instance.GemCombine(

@@ -1,9 +1,8 @@
-import { GemData } from '../../../data/equipData';
+import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import type { EntrySettingRow, GemBasicSettingRow, GemItemsRow } from '../../../data/rows';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { ItemMaterial } from '../uniqueItemService';
-import { EQUIP_GEM_LIMIT } from './equipService';
 
 export type GemMaterial = ItemMaterial<GemItemsRow, GemBasicSettingRow>;
 

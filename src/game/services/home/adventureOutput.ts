@@ -1,11 +1,9 @@
 // What an outpost makes, and what raises it.
 
-import { AdventureData, type House } from '../../../data/adventureData';
+import { AdventureData, ALL_OUTPOSTS, type House, outpostBonus } from '../../../data/adventureData';
 import { Eco, ecoOfOutpost } from '../../../data/ecoEffects';
-import { LevelData } from '../../../data/levelData';
 import { CardType } from '../../../data/products';
 import { EffectKind } from '../../../data/research';
-import { partsOf } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 
 export const OutputKind = {
@@ -27,17 +25,6 @@ export interface OutputPart {
   /** Listed on the screen. */
   isShow: boolean;
 }
-/** In the bonuses of main levels: for all outposts. */
-const ALL = 4;
-
-/** "outpost:value" of every level that was won. */
-function levelBonus(kind: number, mainLevel: number): number {
-  return LevelData.getCopyList()
-    .filter(({ id }) => id <= mainLevel)
-    .flatMap(({ adventureAdd }) => partsOf(adventureAdd).map((entry) => entry.split(':').map(Number)))
-    .reduce((sum, [target, value]) => (target === kind ? sum + value : sum), 0);
-}
-
 export function outputParts(house: House, mainLevel: number, heroPower: number): OutputPart[] {
   const { adventureId: id, adventureLevel: level } = house;
   if (level < 1) return [];
@@ -49,8 +36,8 @@ export function outputParts(house: House, mainLevel: number, heroPower: number):
   const { instance: data } = AdventureData;
   return [
     part(OutputKind.Base, Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0)),
-    part(OutputKind.LevelP, levelBonus(ALL, mainLevel), false),
-    part(OutputKind.Level, id === ALL ? 0 : levelBonus(id, mainLevel), false),
+    part(OutputKind.LevelP, outpostBonus(ALL_OUTPOSTS, mainLevel), false),
+    part(OutputKind.Level, id === ALL_OUTPOSTS ? 0 : outpostBonus(id, mainLevel), false),
     part(OutputKind.MedalUpAddP, both(serviceOf('MedalService').buildAttrMap)),
     part(OutputKind.FurnaceP, both(serviceOf('FurnaceService').getAttrAddValueMap(EffectKind.economy))),
     part(OutputKind.HeroPowerP, data.getAdventurePowerAdd(heroPower)),
