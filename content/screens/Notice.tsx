@@ -5,14 +5,17 @@ import { icon } from '../kit/marks';
 import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 
+/** Between the buttons at both edges of the lobby. */
+const WIDTH = 460;
+
 export default (
   <Package name="Notice" id="uxbmfx1c">
-    <Component name="NoticeRollTip" id="s7zs2" size={[612, 46]} opaque={false}>
-      <Image name="img_plate" src={hudPlate(20)} size={[612, 49]} alpha={0.92} />
+    <Component name="NoticeRollTip" id="s7zs2" size={[WIDTH, 46]} opaque={false}>
+      <Image name="img_plate" src={hudPlate(20)} size={[WIDTH, 49]} alpha={0.92} />
       <Use name="com_notice" is="NoticeTextArea" at={[56, 3]} />
       <Image name="img_horn" src={icon('megaphone', 50)} at={[4, -5]} />
     </Component>
-    <Component name="NoticeTextArea" id="s7zs3" size={[544, 38]} overflow="hidden" opaque={false}>
+    <Component name="NoticeTextArea" id="s7zs3" size={[WIDTH - 68, 38]} overflow="hidden" opaque={false}>
       <Group name="gp_text">
         <RichText
           name="text_notice"

@@ -6,7 +6,7 @@ import { ProgressBar } from '../../kit/bars';
 import { emptyCell } from '../../kit/frames';
 import { icon, tag } from '../../kit/marks';
 import { Card } from '../../kit/parts';
-import { levelPlate, well } from '../../kit/surfaces';
+import { hudPlate, levelPlate, well } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
@@ -34,12 +34,13 @@ export const TacticsCell = ({ name, id, letters = 20 }: { name: string; id?: str
       <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
     </Group>
     <Group name="gp_name" show={{ ctrl_loc: [0, 1] }}>
+      <Image name="img_name" src={hudPlate(11)} at={[2, 124]} size={[136, 1.6 * letters]} />
       <Text
         name="txt_name"
         {...style.dense}
         fontSize={letters}
-        at={[-4, 122]}
-        size={[148, 1.6 * letters]}
+        at={[8, 123]}
+        size={[124, 1.6 * letters]}
         autoSize="shrink"
         singleLine
       />

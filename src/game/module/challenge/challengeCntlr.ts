@@ -4,6 +4,8 @@ import { Item } from '../../../data/items';
 import { ChapterData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { Tween } from '../../../framework/utils/tween';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -16,10 +18,14 @@ import { tip } from '../../utils/tips';
 import { M_LobbyMiddleComp } from './middle';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 
+/** The chests make way for news that run over them. */
+const NEWS = { height: 44, ms: 200 };
+
 /** The first page: which level comes next, who will fight, and the way into the battle. */
 export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   private _copyId = 1;
   private _sweep: AnimAvatarWrapper | null = null;
+  private _awardY = 0;
 
   constructor() {
     super(ChallengeMain);
@@ -37,6 +43,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
 
   protected override onBuildComplete(): void {
     const { ui } = this;
+    this._awardY = ui.comp_award.y;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('lobby', 'lobby_bg', 'jpg');
     ui.comp_middle.img_zhuozi.url = ImagePathUtils.getFGuiBg('challenge', 'ZhuoZi');
     M_LevelInfo2Comp.of(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
@@ -52,6 +59,15 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
   protected override onShow(): void {
     this.copyId = serviceOf('LevelService').getNextLevelId();
+    this.makeWay();
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    serviceOf('LobbyService')[method]('NOTICE_ROLL', this.makeWay, this);
+  }
+  private makeWay(): void {
+    const y = this._awardY + (serviceOf('LobbyService').isNoticeRolling ? NEWS.height : 0);
+    Tween.removeTweens(this.ui.comp_award);
+    Tween.get(this.ui.comp_award).to({ y }, NEWS.ms);
   }
   set copyId(levelId: number) {
     this._copyId = levelId;

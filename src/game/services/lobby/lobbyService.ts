@@ -46,8 +46,17 @@ export class LobbyPowerNumChangeNavigator implements Navigator {
 }
 
 export class LobbyService extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & { DISPLAY_VISIBLE: { state: boolean } };
-  private readonly _navigators: Navigator[] = [new LobbyPowerNumChangeNavigator(), new NoticeRoll()];
+  declare readonly fires: ServiceBase['fires'] & {
+    DISPLAY_VISIBLE: { state: boolean };
+    /** News begin to run over the lobby, or have ended. */
+    NOTICE_ROLL: null;
+  };
+  private readonly _notices = new NoticeRoll(() => this.fire('NOTICE_ROLL'));
+  private readonly _navigators: Navigator[] = [new LobbyPowerNumChangeNavigator(), this._notices];
+
+  get isNoticeRolling(): boolean {
+    return this._notices.isShown;
+  }
 
   override getModuleId(): FeatureId {
     return ModuleId.Lobby;

@@ -15,6 +15,11 @@ export class NoticeRoll {
   private _bar: NoticeRollTip | null = null;
   private _later: ReturnType<typeof setTimeout> | undefined;
 
+  constructor(private readonly _onChange: () => void) {}
+
+  get isShown(): boolean {
+    return this._bar !== null;
+  }
   private get chat() {
     return serviceOf('ChatService');
   }
@@ -80,11 +85,14 @@ export class NoticeRoll {
     bar.setXY(Math.floor((logicWidth - bar.width) / 2), TOP + topSpace);
     LayerManager.instance.get2dLayerByType('tips').addChild(bar.displayObject);
     this._bar = bar;
+    this._onChange();
     return bar;
   }
   private close(): void {
-    if (this._bar) Tween.removeTweens(this._bar.com_notice.text_notice);
-    this._bar?.dispose();
+    if (!this._bar) return;
+    Tween.removeTweens(this._bar.com_notice.text_notice);
+    this._bar.dispose();
     this._bar = null;
+    this._onChange();
   }
 }
