@@ -103,11 +103,11 @@ export const adventureRules = {
     const info = requireHouse(player, adventureId);
     const { maxTime, itemID } = AdventureData.instance.getAdventureCfg(adventureId)!;
     const minutes = Math.min((now - info.lastTakeRewardTime) / MINUTE_MS, maxTime);
-    const count = Math.floor(outputPerMinute(turn, info) * minutes);
-    if (count < 1) refuse('nothing has been made yet');
+    const made = outputPerMinute(turn, info) * minutes;
+    if (made < 1) refuse('nothing has been made yet');
     keep(player, { ...info, lastTakeRewardTime: now });
     countTask(turn, TaskType.collect);
-    return { reward: give(turn, itemID, count) };
+    return { reward: give(turn, itemID, made) };
   },
   AdventureLevelUp(turn, { adventureId }) {
     const { player } = turn;

@@ -11,7 +11,7 @@ import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
-import { countOf, give } from './ground/materials';
+import { countOf, give, parse } from './ground/materials';
 import type { Field } from './mineField';
 import { confirmOrder } from './payments';
 
@@ -98,6 +98,11 @@ it('merging gems loses none, and leaves locked and inlaid ones alone', () => {
   const free = (kind: number): number =>
     gems().reduce((sum, gem) => sum + (gem.mId === kind && !gem.lockFlag ? gem.count - gem.wearFlag : 0), 0);
   expect([11, 12, 13, 14, 24, 25].map(free).every((count) => count < 3)).toBe(true);
+});
+
+it('fifteen percent more are not one less', () => {
+  const more = [100, 180, 200, 7].map((count) => parse(`1:1:${count}`, 1.15)[0].count);
+  expect(more).toEqual([115, 207, 230, 8]);
 });
 
 it('what can be done of a list is done, whatever else stands in it', () => {

@@ -28,6 +28,8 @@ import { updatePower } from './strength';
 /** Later than any date that the client tells from "for ever". */
 const FOREVER = 1e14;
 const MOST = 1e12;
+/** What shares miss a whole number by: 1.15 × 100 is a little less than 115. */
+const HAIR = 1e-6;
 /** A hero whom the player has already. */
 const PIECES = 10;
 /** Tactics that the player has already. */
@@ -43,7 +45,7 @@ const chestRow = byId('randomItems');
 export function parse(text: string, times = 1): BonusItem[] {
   const merged = new BonusWrapper();
   for (const item of BonusWrapper.parseFromString(text, true).getAllBonuses()) {
-    item.count = Math.floor(item.count * times);
+    item.count = Math.floor(item.count * times + HAIR);
     if (item.materialType > 0 && item.count > 0) merged.addBonusItem(item);
   }
   return merged.getAllBonuses();
