@@ -37,7 +37,8 @@ export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = place
   }),
 );
 
-const TOP = 20;
+/** Its condition asks for one of the last levels of the campaign. */
+const TOP = 25;
 export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({ id, base, growth }) =>
   Array.from({ length: TOP }, (_, i) => {
     const level = i + 1;

@@ -115,7 +115,7 @@ const economy: Sketch[] = [
     des: '所有冒险据点产量提高',
     icon: 'crown',
     after: [109, 110],
-    levels: 10,
+    levels: 20,
     gain: [Eco.allOutposts, 300],
   },
 ];
@@ -224,7 +224,7 @@ const battle: Sketch[] = [
     des: '全体英雄攻击提高',
     icon: 'blade',
     after: [210],
-    levels: 10,
+    levels: 20,
     gain: [Attr.atkPercent, 150],
     for: '1,2,3,4,5',
   },
@@ -234,7 +234,7 @@ const battle: Sketch[] = [
     des: '全体英雄生命提高',
     icon: 'heart-decoration',
     after: [210],
-    levels: 10,
+    levels: 20,
     gain: [Attr.hpPercent, 150],
     for: '1,2,3,4,5',
   },
@@ -260,7 +260,7 @@ const build = (tree: Sketch[], talentType: number, material: number, price: numb
       preconditions: after.join('#'),
       isPersent: Number(!counts),
       cost: steps.map((i) => item(material, price * depth ** 2 * (i + 1))).join('#'),
-      // From ten minutes to five days.
+      // From ten minutes to ten days.
       costTime: steps.map((i) => Math.round(10 * depth ** 2.4 * (i + 1))).join('#'),
       addEconomyValue: talentType === ResearchBranch.economy ? gains : '',
       addFightValue: talentType === ResearchBranch.battle ? gains : '',

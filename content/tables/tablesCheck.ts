@@ -136,6 +136,16 @@ function checkLevels(tables: Rows, fail: Fail): void {
       if (!units.has(row.bornMonster)) fail(table, row, `there is no unit ${row.bornMonster}`);
 }
 
+/** Columns with "1:level#…" of the campaign. */
+const CONDITIONS = { moduleOpenSetting: 'conditions', buildingLevelSetting: 'condition' };
+function checkConditions(tables: Rows, fail: Fail): void {
+  const last = tables.chapterSetting.at(-1).id;
+  for (const [table, column] of Object.entries(CONDITIONS))
+    for (const row of tables[table])
+      for (const [, level] of String(row[column]).matchAll(/(?:^|#)1:(\d+)/g))
+        if (Number(level) > last) fail(table, row, `there is no level ${level} to pass`);
+}
+
 /** Columns with "effect:value#…" for the kingdom's purse. */
 const ECONOMY = ['addEconomyValue', 'buildingAdd1', 'privilege', 'buff'];
 function checkEffects(tables: Rows, fail: Fail): void {
@@ -239,6 +249,7 @@ export function check(tables: Rows, fail: Fail): void {
   checkSources(tables, fail);
   checkModules(tables, fail);
   checkLevels(tables, fail);
+  checkConditions(tables, fail);
   checkTasks(tables, fail);
   checkEffects(tables, fail);
   checkAttributes(tables, fail);

@@ -3,8 +3,8 @@
 import type { Career } from '../../src/data/careers';
 import type { Style } from './monsters';
 
-/** A camp at level 1; heroes take their share of it. */
-export const CAMP = { hp: 1500, atk: 100, growth: 1.04, topLevel: 100 };
+/** A camp at level 1; heroes take their share of it. The top level is a year away. */
+export const CAMP = { hp: 1500, atk: 100, growth: 1.04, topLevel: 120 };
 
 interface CareerStats {
   /** Shares of the camp's hit points and attack, in percent. */
