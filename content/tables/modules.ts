@@ -22,6 +22,7 @@ interface Sketch {
   red?: string;
   /** Where its picture flies when it is announced. */
   fly?: string;
+  /** Opens by itself in the lobby, the greatest first: one more window to close for whoever comes to play. */
   push?: number;
   paid?: boolean;
 }
@@ -115,9 +116,9 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   Permits: { name: '通行证', level: 8, paid: true, red: 'PERMITS_BTN' },
   PhysicalPermits: { name: '体力通行证', level: 8, paid: true, red: 'PERMITS_PHYSICAL' },
   FirstPay: { name: '首充礼包', level: 4, side: RIGHT, sort: 4, red: 'FIRST_PAY', push: 40, paid: true },
-  LevelGift: { name: '升级礼包', level: 10, side: RIGHT, sort: 5, push: 30, paid: true },
+  LevelGift: { name: '升级礼包', level: 10, side: RIGHT, sort: 5, paid: true },
   PushGift: { name: '限时礼包', level: 10, side: RIGHT, sort: 6, push: 60, paid: true },
-  GemGoblet: { name: '钻石圣杯', level: 12, side: RIGHT, sort: 7, push: 25, paid: true },
+  GemGoblet: { name: '钻石圣杯', level: 12, side: RIGHT, sort: 7, paid: true },
   FashionBuy: { name: '时装特卖', level: 46, side: RIGHT, sort: 8, push: 20, paid: true },
   PrivilegeCard: { name: '特权卡', level: 3, paid: true },
   MonthCard: { name: '月卡', level: 5, paid: true, red: 'LOBBY_MONTHCARD' },

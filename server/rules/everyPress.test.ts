@@ -231,11 +231,9 @@ it('every way of the tables leads to a page, and costs nothing', () => {
 });
 
 it('what comes by itself has a service that says when', () => {
-  const wrong = moduleTable.flatMap(({ id, name }) => {
+  const wrong = rowsOf('moduleOpenSetting').filter(({ id, push }) => {
     const service = ServiceMgr.me.getService(id);
-    const asked = Boolean(ModuleOpenData.getInfoById(id)?.push);
-    return service && asked !== 'needPopup' in service ? name : [];
+    return push && !(service && 'needPopup' in service);
   });
-  const lonely = rowsOf('moduleOpenSetting').filter(({ id, push }) => push && !ServiceMgr.me.getService(id));
-  expect([...wrong, ...lonely.map(({ name }) => name)]).toEqual([]);
+  expect(wrong.map(({ name }) => name)).toEqual([]);
 });

@@ -73,7 +73,7 @@ const LOOKS: Record<number, Look> = {
   10344: { icon: 'money-bag', tile: 'red', name: '首充' },
   10345: { icon: 'CHEST', tile: 'violet', name: '章节' },
   10347: { icon: 'camping', tile: 'green', name: '佣兵' },
-  10348: { icon: 'up-arrow', tile: 'green', name: '升级' },
+  10348: { icon: 'party-popper', tile: 'green', name: '庆功' },
   10349: { icon: 'trophy', name: '排行' },
   10351: { icon: 'speech-balloon', tile: 'blue' },
   10354: { icon: 'alarm-clock', tile: 'red', name: '限时' },

@@ -7,7 +7,7 @@ import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
+import { FeatureService, isFirstLook, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
 /** The pack for the first payment, with a reward on each of some days, and the packs that follow it. */
 export class FirstPayService extends FeatureService {
@@ -85,11 +85,12 @@ export class FirstPayService extends FeatureService {
   get canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** Reading it uses the popup up. */
+  /** Reading it uses the popup up: one a day, and one more after a defeat. */
   get needPopup(): boolean {
     if (!this._mayPopup || !this.openEntry || (this.isActive && !this.haveReward)) return false;
     this._mayPopup = false;
-    return true;
+    const offer = this._battles > 0 ? 'first pay after defeat' : 'first pay';
+    return isFirstLook(offer, DateUtil.getLocalDayStartTime());
   }
 
   reqPay(billId: number): void {

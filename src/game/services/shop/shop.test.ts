@@ -114,6 +114,8 @@ test('first payment: a reward for each day from that of the payment on; the popu
   const offer = kit.start(new FirstPayService());
   expect([offer.maxGetRewardCount, offer.haveReward]).toEqual([2, true]);
   expect([offer.needPopup, offer.needPopup]).toEqual([true, false]);
+  // The page is loaded anew.
+  expect(kit.start(new FirstPayService()).needPopup).toBe(false);
   battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false });
   expect(offer.needPopup).toBe(true);
   battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false });
