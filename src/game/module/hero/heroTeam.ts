@@ -77,6 +77,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       place.cntlr.standAt(i);
       place.cntlr.clickHandler = (hero: Hero | null) => {
         if (hero) this.openModule(ModuleId.HeroStarUpgrade, hero);
+        else tip('长按下面的英雄，拖到这里上阵');
       };
     });
     this.bindButtons();
