@@ -48,7 +48,7 @@ export default (
 
     <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} opaque={false}>
       <BackLight at={CHEST} />
-      <Image src={drawTitle('宝石秘藏', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
+      <Image src={drawTitle('宝石密室', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
       <Image src={disc} at={[60, 456]} follow="middle-middle" touchable={false} />
       <Group name="gp_loose">
         {LOOSE.map(([x, y, size]) => (

@@ -1,8 +1,8 @@
 // A page of the player's bag, below the player.
 
-import { Image, List } from '#screen/elements';
-import { tag } from '../../kit/marks';
+import { Image, List, Text } from '#screen/elements';
 import { panel } from '../../kit/surfaces';
+import { style } from '../../kit/text';
 
 interface BagProps {
   /** Name of the list. */
@@ -14,7 +14,15 @@ interface BagProps {
 }
 export const Bag = ({ name, item, gap, empty }: BagProps) => [
   <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} follow={['width', 'height']} />,
-  <Image name="img_null" src={tag(empty, 'off', 24)} at={[208, 130]} visible={false} />,
+  <Text
+    name="img_null"
+    text={empty}
+    {...style.body}
+    align="center"
+    at={[34, 130]}
+    size={[572, 40]}
+    visible={false}
+  />,
   <List
     name={name}
     item={item}
