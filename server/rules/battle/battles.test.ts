@@ -127,6 +127,13 @@ describe('a level', () => {
   });
 });
 
+it('whoever has no card may hurry only where nobody can buy one', () => {
+  const speeds = () => paramIn(start(1)).modeData!.maxSpeedRatio;
+  expect(speeds()).toBe(1);
+  game.game.settings.host = '0.0.0.0';
+  expect(speeds()).toBe(3);
+});
+
 it('developers get the last battle back, and choose what decides the next one', async () => {
   const test = (...param: string[]): BattleEnterParam =>
     paramIn(game.ask('CheatOp', { cheatType: 3, param }));

@@ -5,6 +5,7 @@ import { CardType } from '../../../src/data/products';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
+import { isOpen } from '../../settings';
 import { hasCard } from '../ground/modules';
 import { publicInfo } from '../ground/people';
 import { researchRulesOf } from '../ground/strength';
@@ -36,11 +37,13 @@ export function openBattle(
   // Its rewards, and how far it has brought the player, decide what may come next.
   if (isJudged(player.uid)) refuse('the last battle is not judged yet');
   const id = (player.profile.battle?.id ?? 0) + 1;
+  // Where nobody can buy the card, nobody needs it.
+  const mayHurry = isOpen(world.settings) || hasCard(player, CardType.privilege, now);
   const param: BattleEnterParam = {
     modeType,
     battleId: id,
     randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 + Math.floor(Math.random() * MOST_SEED) },
-    modeData: { ...modeData, maxSpeedRatio: hasCard(player, CardType.privilege, now) ? FASTEST : PLAIN },
+    modeData: { ...modeData, maxSpeedRatio: mayHurry ? FASTEST : PLAIN },
     specialRuleList: [ONE_REFRESH, ...(isPlain ? [] : researchRulesOf(player))],
     campInfo: {
       1: {
