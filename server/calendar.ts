@@ -1,9 +1,7 @@
-// Midnight comes for everybody who is playing, asked or not; a clock that was ahead is forgotten; and the save data are
-// looked after.
+// Midnight comes for everybody who is playing, asked or not; and the save data are looked after.
 
 import { DAY_MS, DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
-import { openZones } from './content';
 import type { Game } from './game';
 
 const CHECK_MS = 500;
@@ -13,7 +11,6 @@ export function startCalendar(game: Game): NodeJS.Timeout {
   let day = DateUtil.getLocalDayStartTime(Clock.now());
   let checked = 0;
   let synced = 0;
-  let last = Number.POSITIVE_INFINITY;
   const look = (): void => {
     const now = Clock.now();
     const today = DateUtil.getLocalDayStartTime(now);
@@ -23,11 +20,6 @@ export function startCalendar(game: Game): NodeJS.Timeout {
       game.store.keepCopy(today);
       checked = today;
     }
-    if (now < last) {
-      game.store.turnBack(now);
-      openZones(game.store);
-    }
-    last = now;
     if (Math.abs(now - synced) > SYNC_MS) {
       Clock.sync();
       synced = now;

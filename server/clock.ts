@@ -8,6 +8,10 @@ export const Clock = {
   now(): number {
     return Date.now() + offset;
   },
+  /** A time that was written down, perhaps under a clock that was ahead. */
+  past(time: number): number {
+    return Math.min(time, Clock.now());
+  },
   move(ms: number): void {
     offset += ms;
     Clock.sync();

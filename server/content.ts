@@ -36,16 +36,14 @@ const ZONES = [
 const FIRST_FOUNDED = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
 
 export function openZones(store: Store): void {
-  const today = DateUtil.getLocalDayStartTime(Clock.now());
-  const first = store.hasPlayers ? FIRST_FOUNDED : today;
-  // The first clock may have been ahead.
-  founded = Math.min(store.shared<number>('zones', 'founded') ?? first, today);
+  const first = store.hasPlayers ? FIRST_FOUNDED : DateUtil.getLocalDayStartTime(Clock.now());
+  founded = store.shared<number>('zones', 'founded') ?? first;
   store.saveShared('zones', 'founded', founded);
 }
 
 /** Ascending by id. */
 export const zones = (): Zone[] =>
-  ZONES.map(({ age, ...each }) => ({ ...each, startTime: founded - age * DAY_MS }));
+  ZONES.map(({ age, ...each }) => ({ ...each, startTime: Clock.past(founded) - age * DAY_MS }));
 
 export const NOTICE = {
   title: '开服公告',

@@ -4,10 +4,12 @@ import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { ByteReader } from '../src/base/bytes';
+import { DAY_MS } from '../src/base/dateUtil';
 import { FrameKind, readFrame, writeFrame } from '../src/base/wire';
 import { cells, each } from '../src/data/cells';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
+import { Clock } from './clock';
 import { Game, type RawRule } from './game';
 import { setQuiet } from './log';
 import { Connection } from './net/connection';
@@ -135,6 +137,17 @@ it('a commit that fails is not answered, and what it held is carried out once wh
     [0, 2],
     [0, 2],
   ]);
+});
+
+it('a request that is sent again days later is carried out once, whatever the clock has told meanwhile', async () => {
+  await ask('add', 1);
+  for (const days of [3, 400, -800]) {
+    Clock.move(days * DAY_MS);
+    await ask('add', 1000 + days);
+    const again = await ask('add', 1);
+    expect([again.readInt(), again.readInt()]).toEqual([0, 1]);
+  }
+  Clock.move(397 * DAY_MS);
 });
 
 it('the log beside the save data is emptied before it grows large', () => {

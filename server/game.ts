@@ -178,7 +178,7 @@ export class Game implements World {
         const body = reply.toBytes();
         const frames = [...touched].flatMap((each) => this.keep(each));
         // A question is simply answered again.
-        if (key > 0 && this.store.db.writes > before) this.store.saveAnswer(uid, key, body, turn.now);
+        if (key > 0 && this.store.db.writes > before) this.store.saveAnswer(uid, key, body);
         return { body, frames: [...frames, ...this.addressed()] };
       });
       this.send(frames, forget);

@@ -14,6 +14,7 @@ import { registerRecords } from '../src/protocol/records/registerRecords';
 import { Accounts, keyOf } from './accounts';
 import { startCalendar } from './calendar';
 import { Clock } from './clock';
+import { openZones } from './content';
 import { Game } from './game';
 import { logError, logLine } from './log';
 import { Connection } from './net/connection';
@@ -54,6 +55,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
   const store = new Store(settings.dataDir);
+  openZones(store);
   loadTables();
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);

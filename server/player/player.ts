@@ -46,7 +46,7 @@ export class Player {
   readonly uid: number;
   readonly account: string;
   readonly zone: number;
-  created: number;
+  readonly created: number;
   nickname: string;
   profile: Profile;
   /** The time of the last turn. Before the first one nobody knows which clock has written the data. */

@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { DateUtil } from '../../src/base/dateUtil';
 import { logError, logLine } from '../log';
 import { Commits } from './commits';
 import { copyOf, Sqlite } from './sqlite';
@@ -25,14 +25,12 @@ interface Cell {
 }
 
 /**
- * Answers are kept for requests that are sent again: a day, and so many bytes a player. More than a client ever has
- * waiting: what is forgotten while it waits would be carried out twice.
+ * Answers are kept for requests that are sent again: so many bytes a player, however old they are. More than a client
+ * ever has waiting: what is forgotten while it waits would be carried out twice.
  */
-const KEPT_BYTES = 1 << 20;
+const KEPT_BYTES = 1 << 15;
 /** What a row takes beside its answer. */
 const ROW_BYTES = 50;
-/** Answers are numbered by their time, so that the old ones are found at once. */
-const NUMBERS_A_MS = 1000;
 /** Tables with their texts, and by what a row is found. */
 const TEXTS = [
   ['players', 'profile', 'uid'],
@@ -126,23 +124,14 @@ export class Store {
     const text = JSON.stringify(profile);
     this.db.run('UPDATE players SET nickname = ?, profile = ? WHERE uid = ?', nickname, text, uid);
   }
+  /** Later than the account's other players, also when a clock that was ahead has seen those. */
   markSeen(uid: number, now: number): void {
-    this.db.run('UPDATE players SET seen = ? WHERE uid = ?', now, uid);
-  }
-
-  /** What a clock that was ahead has written down counts as now. */
-  turnBack(now: number): void {
-    this.commits.turn(() => {
-      const sql =
-        'UPDATE players SET created = MIN(created, ?1), seen = MIN(seen, ?1) WHERE MAX(created, seen) > ?1';
-      this.db.run(sql, now);
-      const ahead = this.lastAnswer - now * NUMBERS_A_MS;
-      // Clocks are set back a little again and again: then the answers are only kept for a little longer.
-      if (ahead <= DAY_MS * NUMBERS_A_MS) return;
-      // Below zero on the way, so that no two ever have the same number.
-      this.db.run('UPDATE answers SET number = -number');
-      this.db.run('UPDATE answers SET number = -number - ?', ahead);
-    });
+    this.db.run(
+      `UPDATE players SET seen = IIF(uid = ?1, ?2, MIN(seen, ?2 - 1))
+       WHERE account = (SELECT account FROM players WHERE uid = ?1)`,
+      uid,
+      now,
+    );
   }
 
   cellsOf(uid: number): CellRow[] {
@@ -160,17 +149,12 @@ export class Store {
     else this.db.run('INSERT OR REPLACE INTO cells VALUES (?, ?, ?, ?)', uid, type, id, value);
   }
 
-  private get lastAnswer(): number {
-    return this.db.get<{ last: number | null }>('SELECT MAX(number) AS last FROM answers')!.last ?? 0;
-  }
   answerOf(uid: number, key: number): Uint8Array | undefined {
     const sql = 'SELECT reply FROM answers WHERE uid = ? AND key = ?';
     return this.db.get<{ reply: Uint8Array }>(sql, uid, key)?.reply;
   }
-  saveAnswer(uid: number, key: number, reply: Uint8Array, now: number): void {
-    const number = Math.max(this.lastAnswer + 1, now * NUMBERS_A_MS);
-    this.db.run('INSERT INTO answers VALUES (?, ?, ?, ?)', uid, key, reply, number);
-    this.db.run('DELETE FROM answers WHERE number < ?', (now - DAY_MS) * NUMBERS_A_MS);
+  saveAnswer(uid: number, key: number, reply: Uint8Array): void {
+    this.db.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)', uid, key, reply);
     // Now and then, the sooner the larger they are.
     if (Math.random() * KEPT_BYTES > 10 * (reply.length + ROW_BYTES)) return;
     this.db.run(

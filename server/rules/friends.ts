@@ -56,7 +56,7 @@ function rowOf(world: World, uid: number, tie: Tie | undefined, now: number) {
       headPortrait: info.headPortrait,
       headPortraitFrame: info.headPortraitFrame,
       force: info.battleNumber,
-      offlineTime: world.isOnline(uid) || isResident(person) ? 0 : now - person.seen,
+      offlineTime: world.isOnline(uid) || isResident(person) ? 0 : Math.max(1, now - person.seen),
       relationType: tie?.type ?? Relation.GONE,
       giftFlag: Number(tie?.gave === today),
       receiveFlag: Number(!tie || !hasGift(world, uid, tie, today)),

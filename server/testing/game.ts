@@ -8,6 +8,7 @@ import { type Frame, FrameKind } from '../../src/base/wire';
 import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
 import { schema } from '../../src/protocol/messages';
 import { registerRecords } from '../../src/protocol/records/registerRecords';
+import { Clock } from '../clock';
 import { openZones } from '../content';
 import { Game } from '../game';
 import { protocol } from '../net/rules';
@@ -25,7 +26,7 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
   prepare(dataDir);
   const store = new Store(dataDir);
   openZones(store);
-  const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', 0);
+  const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', Clock.now());
   const settings = { version: '', port: 0, dataDir, developer: true };
   const newGame = (): Game => new Game(store, settings, rules, rawRules, beforeTurn);
   let game = newGame();

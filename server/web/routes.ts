@@ -112,7 +112,7 @@ export class WebRoutes {
       masterZoneId: zone.masterZoneId || zone.zoneId,
       userId: uid,
       userUID: uid,
-      registTime: known?.created ?? Clock.now(),
+      registTime: Clock.past(known?.created ?? Number.POSITIVE_INFINITY),
       isFirstLogin: !known,
       ip: address,
     };

@@ -9,6 +9,7 @@ import { HeroData } from '../../../src/data/heroData';
 import { HeroQualityToColorArr } from '../../../src/data/qualities';
 import { rowsOf } from '../../../src/data/tables';
 import { UserInfoData } from '../../../src/protocol/records/userInfoData';
+import { Clock } from '../../clock';
 import type { World } from '../../net/turn';
 import type { Player, Profile } from '../../player/player';
 import { isOpen } from './modules';
@@ -35,7 +36,7 @@ export function publicInfo(person: Person): UserInfoData {
   info.level = profile.level ?? 1;
   info.battleNumber = profile.power ?? 0;
   info.gameExt = gameExtOf(person);
-  info.registTime = person.created;
+  info.registTime = Clock.past(person.created);
   info.subZoneId = person.zone;
   info.platformId = person.account;
   if (profile.muted) info.setAuthInfo(JSON.stringify({ userChatForbidden: 1 }));

@@ -28,6 +28,7 @@ import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import { CardType, Product } from '../../../src/data/products';
 import { byId, rowsOf } from '../../../src/data/tables';
+import { Clock } from '../../clock';
 import { zones } from '../../content';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
@@ -52,7 +53,7 @@ function windowStart(player: Player, activity: number): number | null {
   const zoneOpenTime = zones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
   const state = ActivityDateCheckUtil.checkUserActivityTime(activity, undefined, {
     zoneOpenTime,
-    createTime: player.created,
+    createTime: Clock.past(player.created),
   });
   return state.isOpen ? state.curLoopStartTime : null;
 }

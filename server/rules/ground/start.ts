@@ -32,6 +32,7 @@ import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { clearCounters, countTask, TaskType } from './counters';
+import { lastDay } from './days';
 import { researchMs } from './economy';
 import { removeOldMails, sendMail } from './mail';
 import { countOf, give, parse } from './materials';
@@ -65,15 +66,14 @@ const MOST_AHEAD: Record<string, number> = {
 export function passTime(turn: Turn): boolean {
   const { player, now } = turn;
   if (player.profile.day === undefined) beginGame(turn);
+  const today = DateUtil.getLocalDayStartTime(now);
+  const { day = 0 } = player.profile;
+  const last = lastDay(turn, today);
+  player.profile.day = today;
   if (now < player.lastTurn) turnBack(turn);
   player.lastTurn = now;
-  const today = DateUtil.getLocalDayStartTime(now);
-  const last = player.profile.day ?? 0;
-  const isNewDay = today > last;
-  if (isNewDay) {
-    player.profile.day = today;
-    beginDay(turn, last);
-  }
+  const isNewDay = today > Math.min(day, last);
+  if (isNewDay) beginDay(turn, last);
   recoverStamina(turn);
   return isNewDay;
 }
@@ -104,8 +104,6 @@ function beginGame(turn: Turn): void {
  * to a date keeps it.
  */
 function turnBack({ player, now }: Turn): void {
-  player.created = Math.min(player.created, now);
-  player.profile.day = Math.min(player.profile.day ?? 0, DateUtil.getLocalDayStartTime(now));
   const pull = (cell: Cell<number>, most: number): void => {
     if (player.get(cell) > most) player.set(cell, most);
   };

@@ -1,21 +1,39 @@
-// A clock that was far ahead for one visit. Afterwards the game goes on as for somebody who slept through it.
+// A clock that was wrong for one visit. Afterwards the game goes on as for somebody who slept through it.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { Items, Level, Mails, Mine, PaidCards, Weekly } from '../../src/data/cells';
+import {
+  Items,
+  Level,
+  LevelGifts,
+  Mails,
+  Mine,
+  PaidCards,
+  Passes,
+  Progress,
+  timed,
+  Weekly,
+} from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
+import { Product } from '../../src/data/products';
 import { rowsOf } from '../../src/data/tables';
+import { TaskType, THIS_MONTH } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
+import { zones } from '../content';
 import { setQuiet } from '../log';
 import type { Player } from '../player/player';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, pressEverything } from '../testing/screens';
-import { sendMail } from './ground/mail';
+import { holdsGift, sendMail } from './ground/mail';
 import { give } from './ground/materials';
+import { Offer, offerPack } from './ground/offers';
+import { personOf, publicInfo } from './ground/people';
+import { deliver } from './ground/purchases';
 
 const HOUR_MS = 3_600_000;
 const AHEAD = 400 * DAY_MS;
@@ -96,11 +114,7 @@ it('nothing waits for its date, and no gift is lost', () => {
   clearInterval(startCalendar(game.game));
   game.ask('GenGetUserInfo');
   expect(late(game.player, now).filter((path) => !KEPT.test(path))).toEqual([]);
-  const { store } = game.game;
-  expect(store.findByUid(born)!.created).toBeLessThanOrEqual(Clock.now());
-  // Old answers go by their number.
-  const { last } = store.db.get<{ last: number }>('SELECT MAX(number) AS last FROM answers')!;
-  expect(last).toBeLessThanOrEqual(Clock.now() * 1000);
+  expect(publicInfo(personOf(game.game, born)!).registTime).toBeLessThanOrEqual(Clock.now());
   const { msgList } = game.ask('GenChatGetPublicOfflineMsg', { channel: 1 });
   expect(msgList).toHaveLength(1);
   expect(msgList[0].sendTime).toBeLessThan(Clock.now());
@@ -134,4 +148,63 @@ it('the next days are those of a sleeper', () => {
     expect(one).toEqual(other);
     expect(one.slice(1)).toEqual(DAILY.map(([name]) => [name, 0]));
   }
+});
+
+/** What the player has; of times that are over only that they are. */
+function possessions(): Record<string, string> {
+  const now = Clock.now();
+  const all: Record<string, string> = {
+    'the first day': String(publicInfo(game.player).registTime),
+    'the first day of the zones': JSON.stringify(zones()),
+  };
+  for (const [type, cells] of Object.entries(game.player.allCells()))
+    for (const [id, text] of Object.entries(cells)) {
+      // One more visit is counted, and mails go once their gift is taken.
+      const mayChange =
+        Number(type) === Progress.type
+          ? Number(id) < THIS_MONTH || Number(id) === THIS_MONTH + TaskType.login
+          : Number(type) === Mails.type && !holdsGift(JSON.parse(text));
+      if (!mayChange)
+        all[`${type}:${id}`] = text.replace(/\b\d{13}\b/g, (time) => (Number(time) > now ? time : 'over'));
+    }
+  return all;
+}
+
+it.each([400, -400, 40, -40, 3, -3])('a visit %i days away takes nothing that has an end', (days) => {
+  const look = (): void => {
+    game.restart();
+    game.ask('GenGetUserInfo');
+    for (const type of Object.keys(timed)) game.ask('GenUserTimeMatExpired', { materialType: Number(type) });
+  };
+  Clock.move(DAY_MS);
+  look();
+  game.change((turn) => {
+    for (const row of rowsOf('shopProductSetting')) deliver(turn, row, 0, false);
+    for (const { id } of rowsOf('buffItems')) give(turn, `${MaterialType.BUFF}:${id}:5`);
+    for (const { id } of rowsOf('chapterActivityBasicSetting'))
+      turn.player.set(LevelGifts.at(id), { packageId: id, buyFlag: 0, endTime: turn.now + DAY_MS });
+    for (const id of Object.values(Offer)) offerPack(turn, id);
+    turn.player.set(Weekly.score, 7);
+  });
+  const before = possessions();
+  Clock.move(days * DAY_MS);
+  look();
+  game.change(({ player, now }) => sendMail(player, now, 'won there', '', '1:1:1'));
+  Clock.move(-days * DAY_MS);
+  look();
+  expect(possessions()).toMatchObject(before);
+  const mailIds = game.player.ids(Mails).slice(-1);
+  expect(game.ask('GenGetMailReward', { mailIds })).toMatchObject({ result: 0 });
+});
+
+it('a pass that is bought under a wrong clock joins those of the right month', () => {
+  const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.pass);
+  const buy = (row: (typeof passes)[0]): void => game.change((turn) => deliver(turn, row, 0, false));
+  Clock.move(31 * DAY_MS);
+  buy(passes[0]);
+  Clock.move(AHEAD);
+  buy(passes[1]);
+  Clock.move(-AHEAD);
+  game.ask('GenGetUserInfo');
+  expect(game.player.get(Passes.at(1)).passportActiveList).toEqual(passes.map((row) => row.functionID2));
 });
