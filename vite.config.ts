@@ -32,7 +32,7 @@ export default defineConfig(({ mode }) => {
       assetsDir: 'js',
       chunkSizeWarningLimit: 4000,
       // Play-throughs and error reports name classes.
-      rolldownOptions: { output: { keepNames: !platform } },
+      rolldownOptions: { output: { keepNames: !platform }, checks: { pluginTimings: false } },
     },
   };
 });

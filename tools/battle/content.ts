@@ -9,14 +9,6 @@ import { CONTENT, RES } from '../content/paths';
 import { filesIn } from '../content/trace';
 import { install } from './install';
 
-/** Tables that every battle reads; empty where nobody has written them yet. */
-const NEEDED = [
-  'battlePtSetting',
-  'barrierConstantSetting',
-  'chapterSetting',
-  'chapterDungeonSetting',
-].concat(['monsterBornTypeSetting', 'dungeonStarRewardSetting']);
-
 export interface FightingContent {
   tables: Record<string, object[]>;
   scripts: Record<string, TimelineConfig>;
@@ -32,7 +24,7 @@ export function useBuiltContent(own: Record<string, object[]> = {}): void {
 export async function useContent(): Promise<FightingContent> {
   const scripts = path.join(CONTENT, 'battle/files.ts');
   const modules = await loadModules([...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts]);
-  const tables: Record<string, object[]> = Object.fromEntries(NEEDED.map((name) => [name, []]));
+  const tables: Record<string, object[]> = {};
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
   const content = { tables, scripts: modules.get(scripts)!.files };

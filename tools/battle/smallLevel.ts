@@ -1,9 +1,8 @@
 // For tests: short levels with two waves, a boss, all kinds of offers.
 
-import { allMonsters } from '../../content/world/monsters';
+import { bosses, monsters } from '../../content/world/monsters';
 import { Unit } from '../../src/data/careers';
 
-const wave = allMonsters.filter(({ boss }) => !boss);
 const row = { atkParm: 0.1, hpParm: 0.1, barrierAtkParm: 0, barrierHpParm: 0 };
 
 /** Levels 1 … 10 bring other monsters each. */
@@ -30,15 +29,18 @@ export const smallLevels: Record<string, object[]> = {
     ...Array.from({ length: 10 }, (_, i) => ({ id: i + 1, chapter: 1, name: `${i + 1}` })),
   ],
   chapterDungeonSetting: Array.from({ length: 10 }, (_, i) => i + 1).flatMap((chapter) =>
-    [Unit.enemyHouse, wave[chapter * 4 - 4].id, wave[chapter * 4 - 2].id, 3000 + ((chapter - 1) % 8) + 1].map(
-      (bornMonster, i) => ({
-        ...row,
-        id: chapter * 10 + i,
-        chapter,
-        bornType: i + 1,
-        bornMonster,
-        monsterType: [3, 1, 1, 2][i],
-      }),
-    ),
+    [
+      Unit.enemyHouse,
+      monsters[chapter * 4 - 4].id,
+      monsters[chapter * 4 - 2].id,
+      bosses[(chapter - 1) % bosses.length].id,
+    ].map((bornMonster, i) => ({
+      ...row,
+      id: chapter * 10 + i,
+      chapter,
+      bornType: i + 1,
+      bornMonster,
+      monsterType: [3, 1, 1, 2][i],
+    })),
   ),
 };

@@ -5,6 +5,7 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
+import { parseArgs } from 'node:util';
 import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { type GameServer, startServer } from '../../server/server';
@@ -83,7 +84,8 @@ export function serve(files: Files, dataDir: string): Promise<GameServer> {
   return startServer({ port: 0, dataDir, developer: true, version: '1.0.11' }, (request, response) => {
     const name = request.url!.split('?')[0].replace(/\/$/, '/index.html');
     const file = files.get(name);
-    if (file === undefined) response.writeHead(404).end();
+    // Browsers ask for the sign of a picture's page by themselves.
+    if (file === undefined) response.writeHead(name === '/favicon.ico' ? 204 : 404).end();
     else response.writeHead(200, { 'Content-Type': TYPES[name.split('.').at(-1)!] }).end(file);
   });
 }
@@ -226,15 +228,20 @@ async function filmSize(
 }
 
 export async function film(args: string[]): Promise<void> {
-  const option = (name: string, fallback: string): string => {
-    const at = args.indexOf(name);
-    return at < 0 ? fallback : args.splice(at, 2)[1];
-  };
-  const sizes = option('--size', SIZES).split(',');
-  const out = path.resolve(option('--out', path.join(CACHE, 'film')));
-  const every = Number(option('--every', '0'));
-  const takes = takesOf(args);
+  const { values, positionals } = parseArgs({
+    args,
+    allowPositionals: true,
+    options: {
+      size: { type: 'string', default: SIZES },
+      out: { type: 'string', default: path.join(CACHE, 'film') },
+      every: { type: 'string', default: '0' },
+    },
+  });
+  const out = path.resolve(values.out);
+  const takes = takesOf(positionals);
   await buildContent();
   const files = await bundle();
-  await Promise.all(sizes.map((size) => filmSize(files, takes, size, out, every)));
+  await Promise.all(
+    values.size.split(',').map((size) => filmSize(files, takes, size, out, Number(values.every))),
+  );
 }

@@ -4,6 +4,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
+import { parseArgs } from 'node:util';
 import * as esbuild from 'esbuild';
 import type { Page, Route } from 'playwright-core';
 import { openBrowser } from '../browser';
@@ -71,18 +72,24 @@ function freshName(file: string, taken: Set<string>): string {
 
 async function main(args: string[]): Promise<void> {
   if (args[0] === '--film') return film(args.slice(1));
-  const option = (name: string, fallback: string): string => {
-    const at = args.indexOf(name);
-    return at < 0 ? fallback : args.splice(at, 2)[1];
-  };
-  const [width, height] = option('--size', '640x1136').split('x').map(Number);
-  const zoom = Number(option('--zoom', '1'));
-  const out = option('--out', '');
-  const orders = readOrders(args);
+  const { values, positionals } = parseArgs({
+    args,
+    allowPositionals: true,
+    options: {
+      size: { type: 'string', default: '640x1136' },
+      zoom: { type: 'string', default: '1' },
+      out: { type: 'string' },
+    },
+  });
+  const [width, height] = values.size.split('x').map(Number);
+  const orders = readOrders(positionals);
   const [script] = await Promise.all([bundlePage(), buildContent()]);
   const browser = await openBrowser();
   try {
-    const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: zoom });
+    const page = await browser.newPage({
+      viewport: { width, height },
+      deviceScaleFactor: Number(values.zoom),
+    });
     page.on('console', (message) => {
       if (message.type() === 'error') console.error(message.text());
     });
@@ -96,7 +103,10 @@ async function main(args: string[]): Promise<void> {
       if ('error' in drawn) throw new Error(drawn.error);
       await files.rest();
       const scale = width / 640;
-      const file = freshName(out || path.join(CACHE, 'preview', `${drawn.pkg}-${drawn.name}.png`), taken);
+      const file = freshName(
+        values.out ?? path.join(CACHE, 'preview', `${drawn.pkg}-${drawn.name}.png`),
+        taken,
+      );
       await page.screenshot({
         path: file,
         clip: {
