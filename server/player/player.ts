@@ -42,6 +42,17 @@ export const InfoKey = { NAME: 1, HEAD: 2, FRAME: 3, UNION: 4, POWER: 5, LEVEL: 
 
 const keyOf = (type: number, id: number): string => `${type}:${id}`;
 
+/** What comes of a field that older data don't have would lie there as null, for ever. */
+function textOf(value: unknown, key: string): string {
+  const text = JSON.stringify(value);
+  if (text.includes('null'))
+    JSON.stringify(value, (name, part) => {
+      if (Number.isNaN(part)) throw new Error(`${name || 'the value'} of cell ${key} is no number`);
+      return part;
+    });
+  return text;
+}
+
 export class Player {
   readonly uid: number;
   readonly account: string;
@@ -88,7 +99,7 @@ export class Player {
   }
   /** Null deletes. */
   set<T>({ type, id }: Cell<T>, value: NoInfer<T> | null): void {
-    this.setText(type, id, value === null ? '' : JSON.stringify(value));
+    this.setText(type, id, value === null ? '' : textOf(value, keyOf(type, id)));
   }
   private setText(type: number, id: number, text: string): void {
     const key = keyOf(type, id);
