@@ -142,6 +142,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
       this.fire(UE.timelineAvatarFollow, {
         avatarContainer: container,
         followContainer,
+        followRoleId: followed instanceof BattleSceneRole ? followed.getInfo().id : 0,
         itemContainer: proxy.getContainer(),
       });
   }

@@ -40,7 +40,15 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   }
   private onFollow({ data }: AppEvent<FollowLink>): void {
     this._links.push(data);
+    this.aim(data);
     this.follow(data);
+  }
+  /** In a crowd figures are shown beside their places: what comes from somebody points to whom he fights, as seen. */
+  private aim({ avatarContainer, followContainer, followRoleId = 0 }: FollowLink): void {
+    const target = this._roleModel.getAliveRoleById(followRoleId)?.getInfo().lockTargetId ?? 0;
+    const to = this._roleModel.getAliveRoleById(target)?.getAvatarProxy()?.getContainer() as Node | undefined;
+    const from = followContainer as Node | undefined;
+    if (from && to) avatarContainer.rotation = (Math.atan2(to.y - from.y, to.x - from.x) * 180) / Math.PI;
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     if (data.isBack) this.disposeAvatars();
