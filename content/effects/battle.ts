@@ -67,14 +67,14 @@ const smoke: [string, string, string][] = [
   [34, -74],
 ].map(([x, y], i) => [
   `smoke${i}`,
-  puff(30),
+  puff(30, true),
   `0.12: s 0.2 a 0 out, 0.3: x ${x} y ${y} s 1.2 a 1, 1: x ${x * 1.3} y ${y - 50} s 1.7 a 0`,
 ]);
 const houseFall: EffectDesign = {
   path: 'battle/role/effect/jidi/jidi',
   pieces: [
     ...slots(smoke, 0, -30),
-    { slot: 'flare', svg: flare('#ffb02e', 130), y: -40, glow: true },
+    { slot: 'flare', svg: flare('#ffb02e', 130), y: -40 },
     { slot: 'burst', svg: burst(92), y: -40 },
     { slot: 'ring', svg: ring('#fff2c0', 80, 8), y: -30 },
     ...slots(stones, 0, -40),
@@ -175,8 +175,8 @@ const hits: EffectDesign = {
     { slot: 'iceBlock', svg: iceBlock(), hidden: true },
     { slot: 'slow', svg: chevrons('#8fd8ff', 180), x: -22, y: -14, hidden: true },
     { slot: 'blood', svg: emoji('drop-of-blood', 17), x: 16, y: -26, hidden: true },
-    { slot: 'venom0', svg: venom(5.5), x: -9, y: -26, hidden: true },
-    { slot: 'venom1', svg: venom(4), x: 9, y: -30, hidden: true },
+    { slot: 'venom0', svg: venom(7), x: -9, y: -26, hidden: true },
+    { slot: 'venom1', svg: venom(5), x: 9, y: -30, hidden: true },
     ...slots(chips).map((piece) => ({ ...piece, hidden: true as const })),
     ...slots(embers).map((piece) => ({ ...piece, hidden: true as const })),
     ...slots(flakes).map((piece) => ({ ...piece, hidden: true as const })),
