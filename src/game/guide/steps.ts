@@ -37,6 +37,8 @@ const FIRST_LEVEL = 1;
 const PATIENCE_MS = 8000;
 /** Pictures and letters of the first battle may take so long before it is seen without them. */
 const ARRIVAL_MS = 3000;
+/** Who fights, and what lights up, is seen after the first card. */
+const MAY_COME_LATER = /^res\/(ani|battle\/(avatar|font))\//;
 /** Between a house and the frame around it. */
 const AROUND = 8;
 /** Panels over the lobby. */
@@ -275,7 +277,8 @@ export class FirstBattleStep extends GuideStep {
     const ui = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI();
     if (isSeen(ui?.comp_roguelike)) {
       this._openSince ||= Date.now();
-      const isArriving = AssetManager.instance.isLoading || areFontsLoading();
+      const { arriving } = AssetManager.instance;
+      const isArriving = areFontsLoading() || arriving.some((path) => !MAY_COME_LATER.test(path));
       if (!isArriving || Date.now() - this._openSince > ARRIVAL_MS) this.success();
     } else if (!battle() && Date.now() - this._askedAt > PATIENCE_MS) {
       this._askedAt = Date.now();
