@@ -120,7 +120,7 @@ it('keeps every promise', () => {
   const uncounted = taskTypes.filter(
     ({ id }) => !BY_OTHERS.includes(id) && game.player.get(Progress.at(id)) === 0,
   );
-  expect(uncounted.map(({ name }) => name)).toEqual([]);
+  expect(uncounted.map(({ name }) => `nobody counts "${name}"`)).toEqual([]);
   // Each step of the week's target has come by mail.
   const told = game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励');
   expect(told.length).toBeGreaterThanOrEqual(game.player.get(Weekly.reward));
