@@ -63,6 +63,12 @@ describe('screens', () => {
     await expect(buildScreens(folder)).rejects.toThrow(message);
   });
 
+  it('are refused when a copy has kept the id of its package', async () => {
+    demo(GOOD);
+    demo(GOOD, 'Demo0');
+    await expect(buildScreens(folder)).rejects.toThrow('Demo0.tsx:3: Demo has the id demo0000 already');
+  });
+
   it('bake a drawing once, into the shared package when several show it', async () => {
     demo(GOOD);
     demo(

@@ -87,6 +87,8 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
       context.errors.add(`package is named ${pkg.props.name}, its file ${name}`, pkg.source);
     const { id } = pkg.props;
     if (!/^[0-9a-z]{8}$/.test(id)) context.errors.add('a package needs an id of 8 characters', pkg.source);
+    const other = drafts.find((draft) => draft.id === id);
+    if (other) context.errors.add(`${other.name} has the id ${id} already`, pkg.source);
     drafts.push({ pkg, name, id, items: [] });
   }
   for (const draft of drafts) register(context, draft);

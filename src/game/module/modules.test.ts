@@ -9,11 +9,20 @@ import { PanelManager } from '../../framework/panels/panelManager';
 import { ViewMgr } from '../../projectCore/modules/baseView';
 import { RegisterModule } from '../boot/registerModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { moduleTable } from '../framework/moduleTable';
+import { moduleTable, serviceIds } from '../framework/moduleTable';
 import { ServiceMgr } from '../framework/serviceMgr';
+import type { ServiceName } from '../framework/serviceNames';
+import { serviceClasses } from '../services/serviceClasses';
 import { moduleClasses } from './moduleClasses';
 
 const modules = GameModuleMgr.me;
+
+it('every service has the id under which it is asked for', () => {
+  const wrong = Object.entries(serviceClasses).filter(
+    ([name, Service]) => new Service().getModuleId() !== serviceIds[name as ServiceName],
+  );
+  expect(wrong.map(([name]) => name)).toEqual([]);
+});
 
 it('every screen closes while it loads, and opens again', () => {
   vi.spyOn(ServiceMgr.me, 'getService').mockReturnValue(new AppEventDispatcher() as never);
