@@ -3,14 +3,13 @@
 import { type GemCell, Gems } from '../../src/data/cells';
 import { EQUIP_GEM_LIMIT, GemData, GemUse, TOP_MERGED_GEM } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
-import { byId, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { wornIn } from './equipment';
 import { addGem, drawEntry, give, joinRewards, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const itemRow = byId('gemItems');
+const gemOf = (type: number, quality: number): number => GemData.gemCfgMap2(type, quality)!.id;
 
 interface Stack extends GemCell {
   gId: number;
@@ -21,7 +20,7 @@ interface Stack extends GemCell {
 }
 function stacks(player: Player): Stack[] {
   return player.all(Gems).map(([gId, gem]) => {
-    const { type, quality } = itemRow(gem.mId)!;
+    const { type, quality } = GemData.getBasicCfgs(gem.mId)!;
     return { ...gem, gId, type, quality, free: gem.count - (gem.wearFlag ? 1 : 0) };
   });
 }
@@ -70,7 +69,7 @@ export const gemRules = {
     const { gemCombineCount: needed } = GemData.defaultCfg;
     const all = stacks(player).filter(({ lockFlag, free }) => !lockFlag && free > 0);
     const rewards: string[] = [];
-    for (const type of new Set(rowsOf('gemItems').map((row) => row.type))) {
+    for (const type of new Set(GemData.gemBasicCfgs.map((row) => row.type))) {
       let merged = 0;
       for (let quality = 1; quality <= TOP_MERGED_GEM; quality++) {
         const own = all.filter((gem) => gem.type === type && gem.quality === quality);
@@ -116,7 +115,3 @@ export const gemRules = {
     change(player, gemId, { newFlag: 0 });
   },
 } satisfies Rules;
-
-function gemOf(type: number, quality: number): number {
-  return rowsOf('gemItems').find((row) => row.type === type && row.quality === quality)!.id;
-}

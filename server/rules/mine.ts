@@ -1,7 +1,7 @@
 // The mine: picks come back with time, drills and bombs are rare.
 
 import { randByWeight } from '../../src/base/randomUtil';
-import { Items, Mine, type MineCell } from '../../src/data/cells';
+import { Mine, type MineCell } from '../../src/data/cells';
 import { Eco } from '../../src/data/ecoEffects';
 import { MineCaveData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
@@ -18,6 +18,7 @@ import { countOf, give, joinRewards, pay } from './ground/materials';
 import { isOpen, requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
 import { requirePlatform } from './ground/platform';
+import { refill, takeFrom } from './ground/pots';
 import { cellAt, type Field, newField, settle, underBox } from './mineField';
 import { scoreOre } from './weekly';
 
@@ -38,28 +39,22 @@ export function openMine({ player }: Turn): void {
   if (!player.has(Mine.line(0)) && isOpen(player, ModuleId.MineCave)) keep(player, newField());
 }
 
-const pickLimit = (player: Player): number =>
-  MineCaveData.constantConfig[0].miningPickToplimit +
-  researchEffect(player, Eco.pickaxeLimit) +
-  guestEffect(player, Eco.pickaxeLimit);
-
-function recoverPicks({ player, now }: Turn): void {
+function picksOf(player: Player) {
+  const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
   const faster = 1 + researchEffect(player, Eco.pickaxeSpeed) / 10000;
-  const period = (MineCaveData.constantConfig[0].restoreTime * MINUTE_MS) / faster;
-  const last = player.get(Mine.recoverTime);
-  const picks = Math.floor((now - last) / period);
-  const count = countOf(player, MaterialType.ITEM, Item.pick);
-  const missing = pickLimit(player) - count;
-  if (picks <= 0 || missing <= 0) return;
-  player.set(Items.at(Item.pick), count + Math.min(picks, missing));
-  player.set(Mine.recoverTime, picks >= missing ? now : Math.round(last + picks * period));
+  const more = researchEffect(player, Eco.pickaxeLimit) + guestEffect(player, Eco.pickaxeLimit);
+  return {
+    item: Item.pick,
+    since: Mine.recoverTime,
+    period: (restoreTime * MINUTE_MS) / faster,
+    limit: miningPickToplimit + more,
+  };
 }
 function usePick(turn: Turn): void {
-  const { player, now } = turn;
-  recoverPicks(turn);
-  const count = countOf(player, MaterialType.ITEM, Item.pick);
-  if (count >= pickLimit(player)) player.set(Mine.recoverTime, now);
-  pay(turn, `${MaterialType.ITEM}:${count > 0 ? Item.pick : Item.sparePick}:1`);
+  const picks = picksOf(turn.player);
+  refill(turn, picks);
+  if (countOf(turn.player, MaterialType.ITEM, Item.pick) > 0) takeFrom(turn, picks, 1);
+  else pay(turn, `${MaterialType.ITEM}:${Item.sparePick}:1`);
 }
 
 const oreText = (cell: MineCell): string => oreOf(cell)?.bonusToString() ?? '';
@@ -117,7 +112,7 @@ export const mineRules = {
   },
   MineCheckAndRewardPickaxe(turn) {
     requireOpen(turn.player, ModuleId.MineCave);
-    recoverPicks(turn);
+    refill(turn, picksOf(turn.player));
   },
   MineTakeAdReward(turn, { adIndex }) {
     const { player } = turn;

@@ -1,6 +1,6 @@
 // The target of the week: points for heroes in one week, for ore in the next.
 
-import { DateUtil } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { WeeklyTargetData } from '../../src/data/activityData';
 import { Weekly } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
@@ -12,7 +12,7 @@ import { sendMail } from './ground/mail';
 import { parse } from './ground/materials';
 import { isOpen } from './ground/modules';
 
-const WEEK_MS = 7 * 86_400_000;
+const WEEK_MS = 7 * DAY_MS;
 
 export function startWeek({ player, now }: Turn): void {
   if (player.get(Weekly.endTime) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;

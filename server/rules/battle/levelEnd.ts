@@ -1,5 +1,6 @@
 // What a fought level brings.
 
+import { DAY_MS } from '../../../src/base/dateUtil';
 import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
@@ -17,7 +18,6 @@ import { keepRecord } from './records';
 import type { TrueEnd } from './repeatedBattle';
 
 const GIFT_DAYS = 3;
-const DAY_MS = 86_400_000;
 /** Diamonds that a victory puts into the goblet: at a new level, and at a known one. */
 const GOBLET_STEP = { new: 40, known: 5 };
 

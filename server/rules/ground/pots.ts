@@ -1,0 +1,35 @@
+// What comes back with time, up to a limit.
+
+import type { Cell } from '../../../src/base/ids';
+import { Items } from '../../../src/data/cells';
+import { MaterialType } from '../../../src/data/materialType';
+import type { Turn } from '../../net/turn';
+import { pay } from './materials';
+
+interface Pot {
+  item: number;
+  /** Since when the next one grows. */
+  since: Cell<number>;
+  /** Of one, in ms. */
+  period: number;
+  limit: number;
+}
+
+export function refill({ player, now }: Turn, { item, since, period, limit }: Pot): void {
+  const last = player.get(since);
+  const grown = Math.floor((now - last) / period);
+  const count = player.get(Items.at(item));
+  const missing = limit - count;
+  if (grown <= 0 || missing <= 0) return;
+  player.set(Items.at(item), count + Math.min(grown, missing));
+  player.set(since, grown >= missing ? now : Math.round(last + grown * period));
+}
+
+/** Refuses when there is not enough. */
+export function takeFrom(turn: Turn, { item, since, limit }: Pot, count: number): void {
+  const { player, now } = turn;
+  const wasFull = player.get(Items.at(item)) >= limit;
+  pay(turn, `${MaterialType.ITEM}:${item}:${count}`);
+  // Whoever takes from a full pot waits from this moment on.
+  if (wasFull && player.get(Items.at(item)) < limit) player.set(since, now);
+}
