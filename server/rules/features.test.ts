@@ -7,6 +7,7 @@ import { HeroData } from '../../src/data/heroData';
 import { Item, stamina } from '../../src/data/items';
 import { BOX, MINE_LINES } from '../../src/data/mine';
 import { rowsOf } from '../../src/data/tables';
+import type { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
@@ -159,6 +160,17 @@ it('an order is delivered when it is paid, once, also by another server', () => 
   expect(game.pushes('on_PushBillPaySucc')).toHaveLength(1);
   // The double first purchase is used up.
   expect(isDone(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
+});
+
+it('the neighbours play on, whether somebody looks or not', () => {
+  const ranks = (): { userInfo: UserInfoData; rankValue: number }[] =>
+    game.ask('GenGetRankList', { rankType: 2, isGlobalData: false, rankSeason: 0 }).rankData;
+  const before = new Map(ranks().map(({ userInfo, rankValue }) => [userInfo.userUID, rankValue]));
+  Clock.move(60 * DAY_MS);
+  const weaker = ranks().filter(
+    ({ userInfo: { userUID }, rankValue }) => userUID !== game.uid && rankValue < 2 * before.get(userUID)!,
+  );
+  expect([before.size, weaker]).toEqual([25, []]);
 });
 
 it('friends find each other, and send stamina once a day', () => {

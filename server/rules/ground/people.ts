@@ -1,12 +1,14 @@
 // What players see of each other, and the people who live in every zone: a new player is never alone.
 
 import { randomNames } from '../../../content/words/names';
-import { randArray } from '../../../src/base/randomUtil';
-import { sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
+import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
+import { RandomUtil, randArray } from '../../../src/base/randomUtil';
+import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
 import { Camps, Equips, Fashions, Heroes, Level, Slots, Teams, Tower } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { HeroData } from '../../../src/data/heroData';
-import { HeroQualityToColorArr } from '../../../src/data/qualities';
+import { LevelData } from '../../../src/data/levelData';
+import { HeroQualityToColorArr, qualityNames } from '../../../src/data/qualities';
 import { rowsOf } from '../../../src/data/tables';
 import { UserInfoData } from '../../../src/protocol/records/userInfoData';
 import { Clock } from '../../clock';
@@ -54,68 +56,81 @@ export function personOf(world: World, uid: number): (Person & { seen: number })
 const RESIDENTS = 24;
 const RESIDENT = 'resident-';
 const TOP_LEVEL = 55;
+const LEVELS_A_DAY = 0.5;
+/** Who has come so far has nearly everything. */
+const LAST_LEVEL = 130;
+const BEST_QUALITY = qualityNames.length - 1;
 export const isResident = ({ account }: Pick<Person, 'account'>): boolean => account.startsWith(RESIDENT);
 
-/** From a beginner to a veteran, each with a team that fits. */
+/** From a beginner to a veteran, each with a team that fits. They play on, day by day. */
 export function settleZone(world: World, zone: number, now: number): void {
-  if (world.store.findPlayer(`${RESIDENT}0`, zone)) return;
+  const { store } = world;
+  const today = DateUtil.getLocalDayStartTime(now);
+  const first = store.findPlayer(`${RESIDENT}0`, zone);
+  if (first && (JSON.parse(first.profile) as Profile).day === today) return;
+  if (!first) nameResidents(store, zone, now);
+  for (let i = 0; i < RESIDENTS; i++) {
+    const { uid, created } = store.findPlayer(`${RESIDENT}${i}`, zone)!;
+    const resident = world.player(uid)!;
+    const days = (today - DateUtil.getLocalDayStartTime(created)) / DAY_MS;
+    const level = 2 + (TOP_LEVEL - 2) * (i / (RESIDENTS - 1)) ** 1.5 + LEVELS_A_DAY * days;
+    settle(resident, Math.round(Math.min(level, LAST_LEVEL)));
+    resident.profile.day = today;
+    // Lists that are read in this turn show them already.
+    resident.save(store);
+  }
+}
+function nameResidents(store: World['store'], zone: number, now: number): void {
   const [first, second] = randomNames;
   const names = randArray(
     first.flatMap((start) => second.map((end) => start + end)),
     Math.random,
   );
-  for (let i = 0; i < RESIDENTS; i++) {
-    const name = names.find((each) => !world.store.findByName(each))!;
-    const uid = world.store.createPlayer(`${RESIDENT}${i}`, zone, name, now);
-    const resident = world.player(uid)!;
-    settle(resident, Math.round(2 + (TOP_LEVEL - 2) * (i / (RESIDENTS - 1)) ** 1.5));
-    // Lists that are read in this turn show them already.
-    resident.save(world.store);
-  }
+  for (let i = 0; i < RESIDENTS; i++)
+    store.createPlayer(`${RESIDENT}${i}`, zone, names.find((name) => !store.findByName(name))!, now);
 }
 
-function settle(player: Player, mainLevel: number): void {
-  const careers: number[] = [];
-  const best = 2 + Math.floor(mainLevel / 12);
-  const team = randArray(HeroData.heroMetarialIds.slice(), Math.random).filter((id) => {
+/** `level` goes on after the last one of the campaign. */
+function settle(player: Player, level: number): void {
+  const chosen: number[] = [];
+  const best = 2 + Math.floor(level / 12);
+  // Everybody has favourites, and keeps them.
+  const taste = new RandomUtil(1103515245, 12345, 2147483647, player.uid);
+  const team = randArray(HeroData.heroMetarialIds.slice(), () => taste.nextFloat()).filter((id) => {
     const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
     const fits =
       HeroQualityToColorArr[heroQuality] <= best &&
-      careers.filter((career) => career === heroType).length < sameFormationCareerNum;
-    if (fits) careers.push(heroType);
+      chosen.filter((career) => career === heroType).length < sameFormationCareerNum;
+    if (fits) chosen.push(heroType);
     return fits;
   });
-  const heroIdList = team.slice(0, Math.min(TeamMaxHeroNum, 4 + Math.floor(mainLevel / 8)));
-  for (const id of heroIdList)
-    player.set(Heroes.at(id), {
-      mId: id,
-      heroStar: 1 + Math.floor(mainLevel / 7),
-      heroPiece: 0,
-      force: 0,
-    });
-  for (const camp of [1, 2, 3, 4, 5])
-    player.set(Camps.at(camp), { campLevel: 1 + Math.floor(mainLevel * 0.9) });
-  player.set(Level.passed, mainLevel);
-  if (mainLevel > 18) player.set(Tower.top, Math.floor((mainLevel - 16) / 2));
+  const heroIdList = team.slice(0, Math.min(TeamMaxHeroNum, 4 + Math.floor(level / 8)));
+  for (const id of heroIdList) {
+    const topStar = HeroData.getHeroMaxStarNum(HeroData.getHeroCfg(id)!.heroQuality);
+    const heroStar = Math.min(1 + Math.floor(level / 7), topStar);
+    player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
+  }
+  for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + Math.floor(level * 0.9) });
+  player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
+  if (level > 18) player.set(Tower.top, Math.floor((level - 16) / 2));
   player.set(Teams.at(0), { ...teamOf(player, 0), heroIdList });
-  player.profile.level = 1 + Math.floor(mainLevel / 2);
+  player.profile.level = 1 + Math.floor(level / 2);
   const [face] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
   if (face) player.profile.headPortrait = `${HEAD}${1000 + face}`;
-  dress(player, mainLevel);
+  dress(player, level);
   updatePower(player);
 }
 
 /** What one wears when one has come that far. */
-function dress(player: Player, mainLevel: number): void {
+function dress(player: Player, level: number): void {
+  const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
   if (isOpen(player, ModuleId.RoleEquip))
-    for (const { id, type } of rowsOf('equipItems').filter(
-      (row) => row.quality === 1 + Math.floor(mainLevel / 14),
-    )) {
+    for (const { id, type } of rowsOf('equipItems').filter((row) => row.quality === quality)) {
       player.set(Equips.at(type), { mId: id, wearState: 1 });
       player.set(Slots.at(type), {
         equipmentId: type,
         equipmentType: type,
-        equipmentLevel: 1 + Math.floor(mainLevel / 3),
+        equipmentLevel: 1 + Math.floor(level / 3),
       });
     }
   if (!isOpen(player, ModuleId.Fashion)) return;
