@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import { BRLE, RDE, RE, SE } from '../../define/battleEvents';
+import { LockType } from '../../define/info/sceneRoleLockCntlr';
 import { addScript, type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
 
@@ -139,6 +140,16 @@ describe('skills', () => {
 });
 
 describe('targets', () => {
+  it('strike back, but not at their own people', () => {
+    const skills = [{ skillId: 1, timelinePath: 'now.json' }];
+    const battle = new TestBattle([{ id: 1, skills }, { id: 2 }, { id: -1, camp: 2, skills }]);
+    battle.info(1).lockCntlr.setSkillChooseTarget(2);
+    battle.info(-1).lockCntlr.setSkillChooseTarget(1);
+    battle.tick(2);
+    const attacker = (id: number): number => battle.info(id).lockCntlr.getLockId(LockType.hit);
+    expect([attacker(1), attacker(2)]).toEqual([-1, 0]);
+  });
+
   const far: RoleSketch[] = [
     {
       id: 1,

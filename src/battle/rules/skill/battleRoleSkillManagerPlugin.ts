@@ -153,7 +153,9 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     const info = role.getInfo();
     if (!info.canUseSkill || info.manualCtrl || !skill.useSkill()) return false;
     info.lockCntlr.setAtkingTarget(info.lockTargetId);
-    this._roleModel.getAliveRoleById(info.lockTargetId)?.getInfo().lockCntlr.onEventHit(info.id);
+    const target = this._roleModel.getAliveRoleById(info.lockTargetId)?.getInfo();
+    // Who is helped by a friend, or struck by a bewitched one, doesn't turn against him.
+    if (target && target.campId !== info.campId) target.lockCntlr.onEventHit(info.id);
     tellSkillStart(this.dispatcher, this._skillModel, info.id, skill);
     if (skill.isRunning && skill.testEffectEnd()) {
       skill.endEffect();
