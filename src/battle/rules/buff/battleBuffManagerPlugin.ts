@@ -9,10 +9,15 @@ import { BattlePluginModels } from '../battlePluginModels';
 import { BattleBuffEffectHandler } from './battleBuffEffectHandler';
 import { refusesBuff } from './buffEffects';
 
+/** On one role, or within one tick: far more than any skill means. Buffs that answer each other would never end. */
+const MOST_BUFFS = 1000;
+
 /** Lets buffs in or keeps them out, runs them, and ends them. */
 export class BattleBuffManagerPlugin extends BattlePluginModels {
   /** For buffs that never meet another of their kind. */
   private _nextOwnId = -1000;
+  private _addedInTick = 0;
+  private _fullReported = false;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
@@ -42,12 +47,21 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       same.handler.compose(info);
       return;
     }
+    if (this.isFull(targetRoleId)) return;
     if (!(info.defineId > 0)) info.defineId = this._nextOwnId--;
     for (const live of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
       const liveInfo = live.getBuffInfo();
       if (liveInfo && refusesBuff(info.effectType, liveInfo)) this._buffModel.removeBuff(live);
     }
+    this._addedInTick++;
     this._buffModel.addBuff(new BattleBuff(info));
+  }
+  private isFull(roleId: number): boolean {
+    const count = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
+    if (count < MOST_BUFFS && this._addedInTick < MOST_BUFFS) return false;
+    if (!this._fullReported) reportError(`more than ${MOST_BUFFS} buffs on role ${roleId}`);
+    this._fullReported = true;
+    return true;
   }
 
   /**
@@ -108,6 +122,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
 
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
+    this._addedInTick = 0;
     // Maps show a walk what is added meanwhile, and not what has gone.
     for (const buffs of this._buffModel.getAllRoleBuffMap().values()) {
       for (const buff of buffs.values()) {

@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
+import { setErrorSink } from '../../../base/report';
 import { BE, RDE, RE } from '../../define/battleEvents';
 import type { BuffInfo } from '../../model/battleBuff';
 import { BattleGeneralUtils } from '../../model/battleGeneralUtils';
@@ -223,6 +224,22 @@ it('is dispelled at the next tick, by name or by kind', () => {
   dispel({ revertDispel: true });
   battle.tick();
   expect(ids(battle)).toEqual([10]);
+});
+
+it.each([10, 1000])('buffs of %i ms that answer each other come to an end', (fixedTime) => {
+  const reported: string[] = [];
+  setErrorSink((title) => void reported.push(title));
+  const battle = start();
+  const again = (): void => {
+    const endTriggerParam = { fixedTime };
+    put(battle, { ...burn, defineId: 0, triggerType: 1, triggerParam: { deltTime: 0 }, endTriggerParam });
+  };
+  battle.scene.dispatcher.on(RE.roleDamage, again);
+  battle.info(-1).setBaseValue(3, 1e9);
+  again();
+  battle.tick(3);
+  setErrorSink(null);
+  expect(reported).toEqual(['more than 1000 buffs on role -1']);
 });
 
 it('keeps buffs of the table apart that come to the same number', () => {
