@@ -53,6 +53,8 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       const liveInfo = live.getBuffInfo();
       if (liveInfo && refusesBuff(info.effectType, liveInfo)) this._buffModel.removeBuff(live);
     }
+    // What they did at their end may have killed it.
+    if (!this._roleModel.getAliveRoleById(targetRoleId)) return;
     this._addedInTick++;
     this._buffModel.addBuff(new BattleBuff(info));
   }

@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../../base/report';
 import { BE, RDE, RE } from '../../define/battleEvents';
+import { effects } from '../../define/effects';
 import type { BuffInfo } from '../../model/battleBuff';
 import { BattleGeneralUtils } from '../../model/battleGeneralUtils';
 import { TestBattle, useTables } from '../../testing/battleKit';
@@ -224,6 +225,14 @@ it('is dispelled at the next tick, by name or by kind', () => {
   dispel({ revertDispel: true });
   battle.tick();
   expect(ids(battle)).toEqual([10]);
+});
+
+it('nothing is put on a role that dies of the buff which makes way', () => {
+  const battle = start();
+  const onRemoveBuff = (): void => battle.info(-1).setBaseValue(3, 0);
+  put(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
+  put(battle, { effectType: effects.noStun.id, defineId: 8 });
+  expect(ids(battle)).toEqual([]);
 });
 
 it.each([10, 1000])('buffs of %i ms that answer each other come to an end', (fixedTime) => {
