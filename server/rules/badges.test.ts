@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { Level } from '../../src/data/cells';
@@ -10,7 +10,6 @@ import { badges } from '../../src/game/badges/badges';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
-import { setQuiet } from '../log';
 import { allLeaves, isLit, PRESSES } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -19,17 +18,10 @@ import { countOf, give, pay } from './ground/materials';
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   game = testGame();
   client = startClient(game);
 });
-afterAll(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  game.close();
-  setQuiet(false);
-});
+afterAll(() => client.stop());
 
 /** Every third step a day goes by, and what it brings waits. */
 const STEPS = 60;

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { HOUSE } from '../../src/data/careers';
 import {
   Buffs,
@@ -20,7 +20,6 @@ import { RoleData } from '../../src/data/roleData';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { ChatChannel } from '../../src/game/services/social/genChatService';
-import { setQuiet } from '../log';
 import type { Turn } from '../net/turn';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -31,18 +30,12 @@ import { announce, Notice } from './ground/notices';
 import { heroStrength, researchRulesOf } from './ground/strength';
 
 let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   game = testGame();
-  startClient(game);
+  client = startClient(game);
 });
-afterAll(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  game.close();
-  setQuiet(false);
-});
+afterAll(() => client.stop());
 
 /** What the screens outside of battles count with. */
 function purse(): string {

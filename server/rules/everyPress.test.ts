@@ -16,7 +16,6 @@ import { moduleTable } from '../../src/game/framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { AppEnvironment } from '../../src/projectCore/starter/environment';
-import { setQuiet } from '../log';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
@@ -88,8 +87,6 @@ const errors: string[] = [];
 const lists: BonusItem[][] = [];
 const fanfares: FeatureId[] = [];
 beforeAll(() => {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   game = testGame();
   AppEnvironment.platformType = 'douyinwx';
   client = startClient(game);

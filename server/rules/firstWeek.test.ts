@@ -1,6 +1,6 @@
 // A new player's first seven days, lived through the real services: nothing that was promised is missing.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
@@ -12,7 +12,6 @@ import { TaskType, taskTypes } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { TaskKind } from '../../src/game/services/daily/taskService';
 import { Clock } from '../clock';
-import { setQuiet } from '../log';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { goodsOf } from '../testing/goods';
@@ -31,8 +30,6 @@ let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 const broken: string[] = [];
 beforeAll(() => {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   // A Monday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + NINE - Clock.now());
   game = testGame();

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import {
   Camps,
   Global,
@@ -11,7 +11,6 @@ import {
   Teams,
 } from '../../src/data/cells';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { setQuiet } from '../log';
 import type { Turn } from '../net/turn';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -19,22 +18,16 @@ import { give } from './ground/materials';
 import { heroStrength } from './ground/strength';
 
 let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   game = testGame();
   game.change((turn) => {
     give(turn, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
     turn.player.set(Level.passed, 50);
   });
-  startClient(game);
+  client = startClient(game);
 });
-afterAll(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  game.close();
-  setQuiet(false);
-});
+afterAll(() => client.stop());
 
 const growth: Record<string, (turn: Turn) => void> = {
   'a camp grows': ({ player }) => player.set(Camps.at(1), { campLevel: 17 }),

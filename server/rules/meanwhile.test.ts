@@ -8,7 +8,6 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { ChatMain } from '../../src/game/ui/Chat';
 import { Clock } from '../clock';
-import { setQuiet } from '../log';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, pressEverything } from '../testing/screens';
@@ -16,8 +15,6 @@ import { openScreens, press, pressEverything } from '../testing/screens';
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   game = testGame();
   game.change(({ player }) => player.set(Level.passed, 60));
   client = startClient(game);

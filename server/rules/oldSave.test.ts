@@ -6,7 +6,6 @@ import { setErrorSink } from '../../src/base/report';
 import { Heroes, Level, Mails, Sign } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { setQuiet } from '../log';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { placeFirstSave } from '../testing/saves';
@@ -16,8 +15,6 @@ let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 const faults: string[] = [];
 beforeAll(() => {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   game = testGame(placeFirstSave);
   client = startClient(game);
   openScreens(game);

@@ -16,7 +16,6 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { ShopGoodsComp } from '../../src/game/ui/Shop';
-import { setQuiet } from '../log';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, priceShown, seenIn } from '../testing/screens';
@@ -38,8 +37,6 @@ const FEW = 3;
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   game = testGame();
   game.change(({ player }) => player.set(Level.passed, 60));
   client = startClient(game);

@@ -11,7 +11,6 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { useBuiltContent } from '../../tools/battle/content';
-import { setQuiet } from '../log';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press } from '../testing/screens';
@@ -21,7 +20,6 @@ const PASSED = 5;
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  setQuiet(true);
   for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
   useBuiltContent();
   game = testGame();

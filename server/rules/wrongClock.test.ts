@@ -24,7 +24,6 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
 import { zones } from '../content';
-import { setQuiet } from '../log';
 import type { Player } from '../player/player';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -57,8 +56,6 @@ let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 let sleeper: ReturnType<typeof game.join>;
 beforeAll(() => {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   // A Tuesday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
   game = testGame();

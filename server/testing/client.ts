@@ -11,8 +11,10 @@ import { setQuiet } from '../log';
 import type { testGame } from './game';
 import { startServices } from './services';
 
-/** Once for each test file. */
+/** Once for each test file. Nobody speaks until it stops. */
 export function startClient(server: ReturnType<typeof testGame>) {
+  setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
   const tables = new ConfigParser();
   tables.addPatchCfg(JSON.parse(gunzipText(fs.readFileSync('res/config.data'))));
   DataService.instance.setupData(tables);

@@ -3,7 +3,6 @@
 import fs from 'node:fs';
 import { Session } from 'node:inspector';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { setQuiet } from '../../server/log';
 import { startClient } from '../../server/testing/client';
 import { testGame } from '../../server/testing/game';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
@@ -41,6 +40,7 @@ vi.mock('../../src/framework/assets/readAsset', async () => {
 const modules = GameModuleMgr.me;
 const game: Game = { service: serviceOf, open: (id, data) => modules.openModule(id, data) };
 let server: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
 let now = performance.now();
 
 /** What was asked for comes, and motions end. */
@@ -53,10 +53,9 @@ async function pass(): Promise<void> {
 }
 
 beforeAll(async () => {
-  setQuiet(true);
   server = testGame();
   server.change(players.late);
-  startClient(server);
+  client = startClient(server);
   Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
   LayerManager.instance.initLayerManager(
     ['battle', 'lobby', 'popup', 'popupcustom', 'effect', 'tips', 'newbie'],
@@ -76,12 +75,7 @@ beforeAll(async () => {
   game.open(ModuleId.Lobby);
   await pass();
 });
-afterAll(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  server.close();
-  setQuiet(false);
-});
+afterAll(() => client.stop());
 
 /** Answers what went wrong. */
 async function openAll(): Promise<string[]> {
