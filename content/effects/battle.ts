@@ -21,7 +21,7 @@ import { draw, INK, place } from '../art/svg';
 import { clip } from '../figures/clips';
 import { FEET, flare, ring, shard, shown } from './parts';
 import { tactics } from './tactics';
-import type { EffectDesign, FrameDesign } from './types';
+import type { FieldEffect, FrameDesign } from './types';
 
 /** Pieces that fly apart from the middle. */
 function spray(
@@ -47,9 +47,9 @@ const slots = (parts: [string, string, string][], x = 0, y = 0) =>
 const motions = (parts: [string, string, string][]): Record<string, string> =>
   Object.fromEntries(parts.map(([slot, , motion]) => [slot, motion]));
 
-const spawn: EffectDesign = {
+const spawn: FieldEffect = {
   path: 'battle/role/effect/tongyong/tongyong',
-  pieces: [{ slot: 'light', svg: spawnLight(), y: FEET, glow: true }],
+  pieces: [{ slot: 'light', svg: spawnLight(), y: FEET }],
   clips: {
     qizi_shangzhen: clip(420, {
       light: '0: sx 0.3 sy 1.2 a 0 out, 0.25: sx 1.1 sy 1 a 1, 0.6: a 0.8, 1: sx 0.7 sy 0.5 a 0',
@@ -70,7 +70,7 @@ const smoke: [string, string, string][] = [
   puff(30, true),
   `0.12: s 0.2 a 0 out, 0.3: x ${x} y ${y} s 1.2 a 1, 1: x ${x * 1.3} y ${y - 50} s 1.7 a 0`,
 ]);
-const houseFall: EffectDesign = {
+const houseFall: FieldEffect = {
   path: 'battle/role/effect/jidi/jidi',
   pieces: [
     ...slots(smoke, 0, -30),
@@ -92,7 +92,7 @@ const houseFall: EffectDesign = {
   },
 };
 
-const marks: EffectDesign = {
+const marks: FieldEffect = {
   path: 'battle/common/buff/buff',
   pieces: [
     { slot: 'a', svg: emoji('fire', 20), x: -9, y: -30 },
@@ -156,7 +156,7 @@ const venom = (radius: number): string =>
   `<circle r="${radius}" fill="#9ff06a" stroke="#1f6f2a" stroke-width="1.8"/><circle cx="${-radius * 0.3}" cy="${-radius * 0.3}" r="${radius * 0.3}" fill="#fff"/>`;
 
 /** Where blows and spells land. */
-const hits: EffectDesign = {
+const hits: FieldEffect = {
   path: 'battle/role/effect/hit/hit',
   pieces: [
     { slot: 'slash', svg: slash(40), y: 4, hidden: true },
@@ -263,7 +263,7 @@ const ARROWS = {
 };
 const MAGICS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
 /** They fly to the right; the field turns them. */
-const bullets: EffectDesign = {
+const bullets: FieldEffect = {
   path: 'battle/role/effect/bullet/bullet',
   pieces: [
     { slot: 'wake', svg: wake(), hidden: true },
@@ -292,7 +292,7 @@ const bullets: EffectDesign = {
   },
 };
 
-/** A patch of ground that hurts. It covers the ground: light that is added to sand or grass would burn out to white. */
+/** A patch of ground that hurts. */
 const pool = (light: string, dark: string): string =>
   draw((paint) => {
     const fill = paint.radial([
@@ -326,7 +326,7 @@ const falling = (i: number): string => {
 };
 
 /** Things that lie on the ground and hurt, and what rains down on it. */
-const snares: EffectDesign = {
+const snares: FieldEffect = {
   path: 'battle/role/effect/snare/snare',
   pieces: [
     { slot: 'fireField', svg: pool('#ffc24a', '#e0421c'), hidden: true },

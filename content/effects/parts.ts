@@ -5,7 +5,6 @@ import { clip } from '../figures/clips';
 
 /** Below the point of a role. */
 export const FEET = 24;
-/** On the field it covers what lies below: added to bright grass, the light of a few blows would burn out to white. */
 export const flare = (color: string, radius: number): string =>
   draw((paint) => {
     const light = paint.radial([

@@ -4,7 +4,7 @@ import { burst, healCross, magicBall, puff, slash } from '../art/effects';
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
 import { flare, ring, shown } from './parts';
-import type { EffectDesign, EffectPiece } from './types';
+import type { FieldEffect } from './types';
 
 type Moving = [slot: string, svg: string, motion: string];
 type Spot = [x: number, y: number];
@@ -243,11 +243,11 @@ const CLIPS: Record<string, [ms: number, parts: Moving[]]> = {
   wall: [1000, wall],
 };
 
-export const tactics: EffectDesign = {
+export const tactics: FieldEffect = {
   path: 'battle/role/effect/tactics/tactics',
   density: 1.3,
   pieces: Object.values(CLIPS).flatMap(([, parts]) =>
-    parts.map(([slot, svg]): EffectPiece => ({ slot, svg, hidden: true })),
+    parts.map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
   ),
   clips: Object.fromEntries(
     Object.entries(CLIPS).map(([name, [ms, parts]]) => [
