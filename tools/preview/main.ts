@@ -1,6 +1,7 @@
 // npm run preview -- <Component> [page or child=value …] [<Component> …] [--size 720x1656] [--zoom 2] [--out file.png]
-// Draws components with the game's own UI runtime, and clips of figures and effects (jidi clip=JD_baozha) as rows of
-// pictures, and prints the path of each picture. With --film the running game is filmed instead: see ../film/main.ts.
+// Draws components with the game's own UI runtime, clips of figures and effects (jidi clip=JD_baozha) as rows of
+// pictures, and skills as they are seen on the field (1023), and prints the path of each picture. With --film the running
+// game is filmed instead: see ../film/main.ts.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -107,15 +108,18 @@ async function main(args: string[]): Promise<void> {
         values.out ?? path.join(CACHE, 'preview', `${drawn.pkg}-${drawn.name}.png`),
         taken,
       );
-      await page.screenshot({
-        path: file,
-        clip: {
-          x: 0,
-          y: 0,
-          width: Math.min(width, drawn.size[0] * scale),
-          height: Math.min(height, drawn.size[1] * scale),
-        },
-      });
+      fs.mkdirSync(path.dirname(file), { recursive: true });
+      if ('picture' in drawn) fs.writeFileSync(file, Buffer.from(drawn.picture.split(',')[1], 'base64'));
+      else
+        await page.screenshot({
+          path: file,
+          clip: {
+            x: 0,
+            y: 0,
+            width: Math.min(width, drawn.size[0] * scale),
+            height: Math.min(height, drawn.size[1] * scale),
+          },
+        });
       console.log(file);
     }
   } finally {

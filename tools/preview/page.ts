@@ -13,14 +13,20 @@ import { UIList } from '../../src/engine/ui/uiList';
 import { UIPackage } from '../../src/engine/ui/uiPackage';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
+import { install } from '../battle/install';
 import { avatarNames, drawClips, loadAvatars } from './clips';
+import { drawSkill } from './skills';
 
 export interface Order {
   /** "RenameMain", or "Rename/RenameMain" where several packages have one. */
   name: string;
   values: [string, string][];
 }
-export type Drawn = { error: string } | { pkg: string; name: string; size: [number, number] };
+export type Drawn =
+  | { error: string }
+  | { pkg: string; name: string; size: [number, number] }
+  /** Not on the stage, but the address of a picture of its own. */
+  | { pkg: string; name: string; picture: string };
 
 /** All components as "Package/Component". */
 const components: string[] = [];
@@ -34,6 +40,20 @@ async function loadPackages(file: string): Promise<void> {
     UIPackage.addPackage(data);
     for (const item of data.items) if (item.type === 'component') components.push(`${name}/${item.name}`);
   }
+}
+
+/** Tables and scripts, for skills. */
+async function loadRules(): Promise<void> {
+  const read = async (file: string): Promise<any> => {
+    const response = await fetch(`/res/${file}`);
+    return JSON.parse(
+      new TextDecoder().decode(ObjectUtils.ungzip(new Uint8Array(await response.arrayBuffer()))),
+    );
+  };
+  install({
+    tables: await read('config.data'),
+    scripts: Object.fromEntries(await read('battle/battlecfg.data')),
+  });
 }
 
 function findComponent(name: string): { found: string } | { error: string } {
@@ -83,6 +103,7 @@ async function start(): Promise<void> {
   await loadPackages('/res/ui/fguipkg.bin');
   await loadPackages('/res/ui/screens.bin');
   await loadAvatars();
+  await loadRules();
 }
 const started = start();
 
@@ -92,6 +113,10 @@ let shownClips: Node | null = null;
 async function draw({ name, values }: Order): Promise<Drawn> {
   await started;
   const { stage } = LayerManager.instance;
+  if (/^\d+$/.test(name)) {
+    const picture = await drawSkill(Number(name));
+    return picture ? { pkg: 'skills', name, picture } : { error: `there is no skill ${name}` };
+  }
   const clips = drawClips(name, values.find(([key]) => key === 'clip')?.[1]);
   if (clips && 'error' in clips) return clips;
   if (clips) {

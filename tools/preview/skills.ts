@@ -1,0 +1,161 @@
+// Skills as they are seen on the field: a row of moments from the one in which somebody uses them.
+
+import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
+import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
+import { SceneEvent } from '../../src/battle/core/scene/battleScene';
+import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
+import { PROP_MAX_HP, RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
+import { skillOf } from '../../src/battle/mode/fighters';
+import { ModeType } from '../../src/battle/mode/modeType';
+import { prepareBattles } from '../../src/battle/mode/runBattle';
+import { PveSummonerRefreshPlugin } from '../../src/battle/mode/summonPlugins';
+import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
+import type { SkillModel } from '../../src/battle/model/skillModel';
+import { rowsOf } from '../../src/data/tables';
+import { Node } from '../../src/engine/display/node';
+import { UILoader } from '../../src/engine/ui/uiLoader';
+import { AssetManager } from '../../src/framework/assets/assetManager';
+import { LayerManager } from '../../src/framework/panels/layerManager';
+import { useAvatars } from '../../src/game/battle/avatar/avatarProxies';
+import { registerPreviewMode } from '../../src/game/battle/previewMode';
+import { randInfo } from '../battle/duel';
+import { fighterRole } from '../battle/teams';
+
+const MOMENTS = 8;
+const EVERY_MS = 150;
+const FRAME_MS = 1000 / 60;
+/** Everybody has arrived, and has chosen whom to fight. */
+const READY_MS = 900;
+
+const MIDDLE = { x: 293, y: 430 };
+/** Of the field, around its middle. */
+const SEEN = { width: 240, height: 400 };
+/** The others, as they stand behind the first one of their side: hero and monster. */
+const GROUP: [x: number, y: number, hero: number, monster: number][] = [
+  [0, 0, 101, 2001],
+  [-45, 12, 201, 2002],
+  [45, 8, 301, 2008],
+  [0, 62, 501, 2010],
+];
+const STRENGTH = { level: 10, star: 16 };
+const HP = 300_000;
+
+/** Skills without an owner are shown by the first career's second hero, those of a career by its own. */
+function fighterOf(skill: number): number {
+  const owner = Math.floor(skill / 10);
+  if (skill < 6000 || skill > 20000) return owner;
+  const career = skill < 7000 ? owner % 10 : skill < 7900 ? Math.floor(skill / 100) % 10 : 1;
+  return 100 * career + 2;
+}
+
+function rolesOf(skill: number, reach: number): RoleInfoRecord[] {
+  const fighter = fighterOf(skill);
+  const camp = fighter > 2000 ? 2 : 1;
+  const ahead = camp === 1 ? -1 : 1;
+  const far = Math.min(0.8 * (reach || 75), 200);
+  const stand = (
+    id: number,
+    side: number,
+    entity: number,
+    x: number,
+    y: number,
+    hurt = 1,
+  ): RoleInfoRecord => {
+    const role = fighterRole(id, STRENGTH, side, side === 1 ? entity : -entity);
+    Object.assign(role.baseInfo, { x: MIDDLE.x + x, y: MIDDLE.y + ahead * y });
+    const values = role.propInfo.propValues;
+    values[PROP_MAX_HP] = HP;
+    values[RolePropStrTypes.hp] = HP * hurt;
+    role.defineData.maxSpeed = values[RolePropStrTypes.moveSpeed] = 0;
+    role.skillInfo = { skillInfoList: [] };
+    return role;
+  };
+  const user = stand(fighter, camp, 1, 0, -far / 2);
+  // Used when it is asked for, never by itself.
+  user.skillInfo!.skillInfoList.push({ ...skillOf(skill), initSkillCD: 60_000 });
+  return [
+    user,
+    ...GROUP.map(([x, y, hero, monster], i) =>
+      stand(camp === 1 ? monster : hero, 3 - camp, 10 + i, x, far / 2 + y),
+    ),
+    ...GROUP.slice(1, 3).map(([x, y, hero, monster], i) =>
+      stand(camp === 1 ? hero : monster, camp, 20 + i, 1.3 * x, -far / 2 - 40 - y, 0.5),
+    ),
+  ];
+}
+
+/** As the address of a picture. Null when there is no such skill. */
+export async function drawSkill(id: number): Promise<string | null> {
+  const row = rowsOf('skillBase').find((each) => each.id === id);
+  if (!row) return null;
+  prepareBattles();
+  useAvatars();
+  registerPreviewMode();
+  const { stage } = LayerManager.instance;
+  const field = stage.addChild(new Node());
+  const ground = new UILoader();
+  ground.url = 'res/img/battlebg/bg1.jpg';
+  field.addChild(ground.displayObject);
+  const place = field.addChild(new Node());
+  // What is seen lies in the upper left corner.
+  [place.x, place.y] = [
+    SEEN.width / 2 - MIDDLE.x + FIELD_WIDTH / 2,
+    SEEN.height / 2 - MIDDLE.y + FIELD_HEIGHT / 2,
+  ];
+  [ground.x, ground.y] = [SEEN.width / 2 - stage.width / 2, -800];
+
+  // Time passes only here.
+  const { onFrame } = stage;
+  const clock = performance.now;
+  let now = performance.now();
+  stage.onFrame = () => {};
+  performance.now = () => now;
+  const pass = async (ms: number): Promise<void> => {
+    for (let left = ms; left > 0; left -= FRAME_MS) {
+      now += FRAME_MS;
+      EnterFrameDispatcher.instance.tick(now);
+      while (AssetManager.instance.isLoading) await new Promise((done) => setTimeout(done, 5));
+    }
+  };
+
+  const scene = BattleModeFactory.buildBattleScene(ModeType.preview);
+  const entered = new Promise((done) => scene.on(SceneEvent.ENTERED, done, place));
+  const roles = rolesOf(id, row.attackRange);
+  const camp = (campId: number) => ({
+    campId,
+    teamId: campId,
+    userId: campId === 1 ? 1 : -1,
+    roleInfoList: roles.filter(({ baseInfo }) => baseInfo.campId === campId),
+  });
+  scene.enterBattle({
+    modeType: ModeType.preview,
+    battleId: 1,
+    uiParent: place,
+    randInfo: randInfo(7),
+    campInfo: { 1: camp(1), 2: camp(2) },
+  });
+  await entered;
+  new PveSummonerRefreshPlugin(scene.battleModel).onActive();
+  await pass(READY_MS);
+  const [user, target] = roles;
+  const [skill] = scene.battleModel.getModel<SkillModel>('skillModel')!.getRoleAllSkillInfo(user.baseInfo.id);
+  skill.skillCD = 0;
+  const { x, y } = target.baseInfo;
+  if (skill.isPassive || !skill.useSkill({ pos: { x, y } }))
+    console.error(`${id} works by itself: nobody uses it`);
+
+  const sharp = stage.canvas.width / stage.width;
+  const [width, height] = [SEEN.width * sharp, SEEN.height * sharp];
+  const sheet = document.createElement('canvas');
+  [sheet.width, sheet.height] = [MOMENTS * width, height];
+  for (let i = 0; i < MOMENTS; i++) {
+    await pass(EVERY_MS);
+    stage.render();
+    sheet.getContext('2d')!.drawImage(stage.canvas, 0, 0, width, height, i * width, 0, width, height);
+  }
+  scene.dispose();
+  field.destroy();
+  stage.onFrame = onFrame;
+  performance.now = clock;
+  return sheet.toDataURL();
+}
