@@ -37,7 +37,7 @@ import { deliver } from './ground/purchases';
 const HOUR_MS = 3_600_000;
 const AHEAD = 400 * DAY_MS;
 /** What was won or bought up to a date keeps it. These are never waited for. */
-const KEPT = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*et$/;
+const KEPT = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*[ce]t$/;
 
 const FOREVER = 1e14;
 /** What can be done once a day at least. */

@@ -8,7 +8,6 @@ import {
   Equips,
   FirstPay,
   Global,
-  Mails,
   Medal,
   Mine,
   Outposts,
@@ -54,11 +53,10 @@ const SINCE: Cell<number>[] = [
   FirstPay.payTime,
 ];
 /** The same in stored records, by name; and how far ahead the end of an offer may be that keeps the next one away. */
-const RECORDS = [Outposts, PaidCards, Shops, Mails, PushGifts];
+const RECORDS = [Outposts, PaidCards, Shops, PushGifts];
 const MOST_AHEAD: Record<string, number> = {
   lastTakeRewardTime: 0,
   buyTime: 0,
-  ct: 0,
   packageEndTime: DAY_MS,
 };
 

@@ -35,7 +35,8 @@ export class GenUserMailInfo {
     this.attachment = cell.a;
     this.params = cell.p;
     this.status = cell.sts;
-    this.createTime = cell.ct;
+    // Perhaps it was sent under a clock that was ahead.
+    this.createTime = Math.min(cell.ct, DateUtil.getServerTimeInMs());
     this.expireTime = cell.et;
     this.isAd = Boolean(cell.ad);
     return this;
