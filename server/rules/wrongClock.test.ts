@@ -167,32 +167,38 @@ function possessions(): Record<string, string> {
   return all;
 }
 
-it.each([400, -400, 40, -40, 3, -3])('a visit %i days away takes nothing that has an end', (days) => {
-  const look = (): void => {
-    game.restart();
-    game.ask('GenGetUserInfo');
-    for (const type of Object.keys(timed)) game.ask('GenUserTimeMatExpired', { materialType: Number(type) });
-  };
-  Clock.move(DAY_MS);
-  look();
-  game.change((turn) => {
-    for (const row of rowsOf('shopProductSetting')) deliver(turn, row, 0, false);
-    for (const { id } of rowsOf('buffItems')) give(turn, `${MaterialType.BUFF}:${id}:5`);
-    for (const { id } of rowsOf('chapterActivityBasicSetting'))
-      turn.player.set(LevelGifts.at(id), { packageId: id, buyFlag: 0, endTime: turn.now + DAY_MS });
-    for (const id of Object.values(Offer)) offerPack(turn, id);
-    turn.player.set(Weekly.score, 7);
-  });
-  const before = possessions();
-  Clock.move(days * DAY_MS);
-  look();
-  game.change(({ player, now }) => sendMail(player, now, 'won there', '', '1:1:1'));
-  Clock.move(-days * DAY_MS);
-  look();
-  expect(possessions()).toMatchObject(before);
-  const mailIds = game.player.ids(Mails).slice(-1);
-  expect(game.ask('GenGetMailReward', { mailIds })).toMatchObject({ result: 0 });
-});
+it.each([400, -400, 40, -40, 3, -3, 1])(
+  'what has an end outlasts a visit %i days away, and tomorrow is a new day',
+  (days) => {
+    const look = (): void => {
+      game.restart();
+      game.ask('GenGetUserInfo');
+      for (const type of Object.keys(timed))
+        game.ask('GenUserTimeMatExpired', { materialType: Number(type) });
+    };
+    Clock.move(DAY_MS);
+    look();
+    game.change((turn) => {
+      for (const row of rowsOf('shopProductSetting')) deliver(turn, row, 0, false);
+      for (const { id } of rowsOf('buffItems')) give(turn, `${MaterialType.BUFF}:${id}:5`);
+      for (const { id } of rowsOf('chapterActivityBasicSetting'))
+        turn.player.set(LevelGifts.at(id), { packageId: id, buyFlag: 0, endTime: turn.now + DAY_MS });
+      for (const id of Object.values(Offer)) offerPack(turn, id);
+      turn.player.set(Weekly.score, 7);
+    });
+    const before = possessions();
+    Clock.move(days * DAY_MS);
+    look();
+    game.change(({ player, now }) => sendMail(player, now, 'won there', '', '1:1:1'));
+    Clock.move(-days * DAY_MS);
+    look();
+    expect(possessions()).toMatchObject(before);
+    const mailIds = game.player.ids(Mails).slice(-1);
+    expect(game.ask('GenGetMailReward', { mailIds })).toMatchObject({ result: 0 });
+    Clock.move(DAY_MS);
+    expect(DAILY.filter(([name, request]) => game.ask(name, request).result !== 0)).toEqual([]);
+  },
+);
 
 it('a pass that is bought under a wrong clock joins those of the right month', () => {
   const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.pass);
