@@ -118,11 +118,11 @@ it('the heart beats only while the client runs and is logged in', () => {
   expect(sent).toEqual(['0_8', '0_8']);
 });
 
-it('a computer that has slept asks for the time', () => {
+it('a computer that has slept asks for the time, and every other one now and then', () => {
   state.hasLogin = true;
   const command = new KeepAliveCommand();
-  const beat = (): number => {
-    vi.advanceTimersByTime(3000);
+  const beat = (ms = 3000): number => {
+    vi.advanceTimersByTime(ms);
     command.onEnterFrame();
     return sent.filter((id) => id === '0_0').length;
   };
@@ -131,6 +131,7 @@ it('a computer that has slept asks for the time', () => {
   DateUtil.init(5);
   expect([beat(), beat()]).toEqual([1, 1]);
   expect(DateUtil.getServerTimeInMs()).toBeGreaterThanOrEqual(1e12);
+  expect([beat(300_000), beat()]).toEqual([2, 2]);
 });
 
 it('a service fetches its data again after a renewed login; what comes late of the old pass does not count', () => {

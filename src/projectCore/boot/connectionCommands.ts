@@ -229,11 +229,14 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
 
 const ALIVE_MS = 3000;
 const SLEPT_MS = 2000;
+/** The server's clock may be set right while somebody plays. */
+const ASK_MS = 300_000;
 /** Of the two clocks one stands still while the computer sleeps. */
 const clockGap = (): number => Date.now() - getTimer();
 
 export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener {
   private _gap = clockGap();
+  private _askedAt = getTimer();
 
   override execute(): void {
     frames.addTimeListener(this, ALIVE_MS);
@@ -243,9 +246,10 @@ export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener
     if (net.hasLogin) net.send(OutMessage.fromPool().formatForServerKeepAliveMessage());
     else if (net.connected) net.send(OutMessage.fromPool().formatForSocketKeepAliveMessage());
     const gap = clockGap();
-    if (Math.abs(gap - this._gap) < SLEPT_MS) return;
+    if (Math.abs(gap - this._gap) < SLEPT_MS && getTimer() - this._askedAt < ASK_MS) return;
     this._gap = gap;
+    this._askedAt = getTimer();
     // A new login asks by itself.
-    if (net.hasLogin) new InitServerDateCommand('the clock has jumped').execute();
+    if (net.hasLogin) new InitServerDateCommand().execute();
   }
 }
