@@ -37,6 +37,7 @@ export const money = [
       fontSize={20}
       align="center"
       singleLine
+      autoSize="shrink"
       at={[40, 0]}
       size={[154, 36]}
       follow="width"
