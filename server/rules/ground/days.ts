@@ -27,6 +27,7 @@ interface Day {
 
 const TOPIC = 'days';
 const KEPT = 7;
+/** A day further ahead may be the right one, left for a clock of long ago. */
 const SOON_MS = 31 * DAY_MS;
 
 const cellAt = (type: CellType, id: number): Cell<unknown> => ({ type, id, missing: () => null });
