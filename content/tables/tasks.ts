@@ -81,20 +81,20 @@ export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([type, demand,
   reward,
 }));
 
-/** Each chain asks for more and more. */
+/** Each chain asks for more and more, the last steps after months. */
 const chains: [type: number, demands: number[]][] = [
   [TaskType.reachLevel, [3, 6, 10, 15, 20, 25, 30, 35, 40, 45, 50, 55, 60]],
-  [TaskType.killMonsters, [100, 500, 2000, 5000, 10000, 20000, 50000, 100000]],
-  [TaskType.killBosses, [1, 5, 20, 50, 100, 200]],
+  [TaskType.killMonsters, [100, 500, 2000, 5000, 10000, 20000, 50000, 100000, 250000]],
+  [TaskType.killBosses, [1, 5, 20, 50, 100, 200, 1000, 3000]],
   [TaskType.ownHeroes, [5, 8, 12, 16, 20, 25, 30]],
-  [TaskType.raiseStars, [3, 10, 30, 60, 100, 200]],
-  [TaskType.trainCamps, [5, 20, 50, 100, 200, 350, 500]],
-  [TaskType.recruit, [10, 30, 60, 100, 200, 400]],
-  [TaskType.login, [3, 7, 14, 30, 60, 100]],
-  [TaskType.climbTower, [3, 10, 30, 60, 100]],
-  [TaskType.research, [5, 15, 40, 80]],
-  [TaskType.strengthen, [10, 50, 120, 250]],
-  [TaskType.dig, [100, 500, 2000, 5000]],
+  [TaskType.raiseStars, [3, 10, 30, 60, 100, 200, 400, 600]],
+  [TaskType.trainCamps, [5, 20, 50, 100, 200, 350, 500, 700]],
+  [TaskType.recruit, [10, 30, 60, 100, 200, 400, 1000, 2500]],
+  [TaskType.login, [3, 7, 14, 30, 60, 100, 200, 365]],
+  [TaskType.climbTower, [3, 10, 30, 60, 100, 800, 2000]],
+  [TaskType.research, [5, 15, 40, 80, 150]],
+  [TaskType.strengthen, [10, 50, 120, 250, 350]],
+  [TaskType.dig, [100, 500, 2000, 5000, 15000, 40000]],
 ];
 export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, demands], chain) =>
   demands.map((demand, step) => ({
