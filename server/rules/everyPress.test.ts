@@ -2,6 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
+import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { Camps, Heroes, Level, LevelGifts, Medal, Pools, Progress, PushGifts } from '../../src/data/cells';
@@ -15,6 +16,7 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { PlatformUtils } from '../../src/login/utils/platformUtils';
 import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -225,6 +227,14 @@ it('every way of the tables leads to a page, and costs nothing', () => {
     return found.map((fault) => `${way} ${fault}`);
   });
   expect(faults).toEqual([]);
+});
+
+it('where nobody can pay, nothing asks for money', () => {
+  game.game.settings.host = '0.0.0.0';
+  vi.spyOn(PlatformUtils, 'curCanPay').mockReturnValue(false);
+  // With new packs.
+  client.wait(DAY_MS);
+  pressAll();
 });
 
 it('what comes by itself has a service that says when', () => {

@@ -15,7 +15,6 @@ import { countTask, TaskType } from './ground/counters';
 import { countOf, give, parse, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
-import { requirePlatform } from './ground/platform';
 import { scoreHeroes } from './weekly';
 
 const MODULES: Record<number, FeatureId> = {
@@ -79,7 +78,6 @@ export const lotteryRules = {
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
     const deck = cardsFor(player, row, isFirst);
     if (adFlag === 1) {
-      requirePlatform(turn);
       if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more videos today');
       pool.freeDrawCount++;
     } else payDraws(turn, row, count, isFirst);

@@ -4,7 +4,6 @@ import { each, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { CLAIMED, holdsGift } from './ground/mail';
 import { give, joinRewards } from './ground/materials';
-import { requirePlatform } from './ground/platform';
 
 const READ = 1;
 
@@ -32,7 +31,6 @@ export const mailRules = {
       requireMails(turn, mailIds).filter(({ ad }) => !ad),
     ),
   GenGetAdMailReward(turn, { mailId }) {
-    requirePlatform(turn);
     return claim(turn, requireMails(turn, [mailId]));
   },
   /** Rewards that nobody has claimed stay. */

@@ -17,7 +17,6 @@ import { guestEffect, researchEffect } from './ground/economy';
 import { countOf, give, joinRewards, pay } from './ground/materials';
 import { isOpen, requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
-import { requirePlatform } from './ground/platform';
 import { refill, takeFrom } from './ground/pots';
 import { cellAt, type Field, newField, settle, underBox } from './mineField';
 import { scoreOre } from './weekly';
@@ -117,7 +116,6 @@ export const mineRules = {
   MineTakeAdReward(turn, { adIndex }) {
     const { player } = turn;
     requireOpen(player, ModuleId.MineCave);
-    requirePlatform(turn);
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
     const limits = numbersOf(advertisementMax);
     checkCount(adIndex, limits.length - 1, 0);

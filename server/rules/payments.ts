@@ -26,12 +26,11 @@ import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
 import { type Rules, refuse } from '../net/rules';
 import type { Order, Player } from '../player/player';
+import { isOpen } from '../settings';
 import { counterOf } from './ground/counters';
 import { give, joinRewards, pay } from './ground/materials';
 import { hasCard, requireOpen } from './ground/modules';
-import { requirePlatform } from './ground/platform';
 import { DIAMONDS_A_YUAN, deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './ground/purchases';
-import { BY_VIDEO } from './ground/shops';
 
 const ORDERS_A_PLAYER = 10_000;
 const PACK_MODULES: Record<number, FeatureId | undefined> = {
@@ -124,8 +123,9 @@ function passOf(player: Player, group: number, pass: PassCell): Pass {
 
 export const paymentRules = {
   GenGetOrderInfo(turn, { billId }) {
-    requirePlatform(turn);
-    const { player } = turn;
+    const { player, world } = turn;
+    // Who plays on the own machine is believed, strangers are not.
+    if (isOpen(world.settings)) refuse('no platform vouches for payments');
     const row = requireProduct(billId);
     const refusal = refusalOf(turn, row);
     if (refusal) refuse(refusal);
@@ -212,7 +212,6 @@ export const paymentRules = {
     const row = ActivityData.getActCfgById(packageId);
     const offer = ConventionShopData.getConventionShopItem(packageId);
     if (!row || !offer || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
-    if (offer.buyType === BY_VIDEO) requirePlatform(turn);
     const module = PACK_MODULES[row.activityTypeID];
     if (module) requireOpen(player, module);
     const { cell, most } = limitOf(player, offer.buyLimit, packageId, packageId, now);

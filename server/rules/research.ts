@@ -13,7 +13,6 @@ import { countTask, TaskType } from './ground/counters';
 import { researchCosts, researchMs } from './ground/economy';
 import { pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
-import { requirePlatform } from './ground/platform';
 
 const MODULES: Record<number, FeatureId> = { 1: ModuleId.FurnaceEco, 2: ModuleId.FurnaceBattle };
 const BRANCHES = [1, 2];
@@ -70,7 +69,6 @@ export const researchRules = {
       pay(turn, diamonds(diamondsAMinute * Math.max(0, Math.ceil(left / MINUTE_MS))));
       player.set(Research.finishTime(branch), now);
     } else {
-      requirePlatform(turn);
       const watched = player.get(Research.ads);
       if (watched >= videosADay) refuse('no more videos today');
       player.set(Research.ads, watched + 1);

@@ -6,8 +6,7 @@ import { type Rules, refuse } from '../net/rules';
 import { countTask, TaskType } from './ground/counters';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
-import { requirePlatform } from './ground/platform';
-import { BY_VIDEO, stockShops } from './ground/shops';
+import { stockShops } from './ground/shops';
 
 const MINUTE_MS = 60_000;
 
@@ -31,7 +30,6 @@ export const shopRules = {
     );
     // Gifts are taken one by one.
     if (buyNum > 1 && prices.some(costsNothing)) refuse('only one at a time');
-    if (prices.includes(BY_VIDEO)) requirePlatform(turn);
     if (!costsNothing(prices[0]) && now < known.buyTime + row.buyRefresh * MINUTE_MS) refuse('out of stock');
     for (const price of prices) if (!costsNothing(price)) pay(turn, price);
 

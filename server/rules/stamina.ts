@@ -2,7 +2,6 @@ import { Stamina } from '../../src/data/cells';
 import { BuyStaminaData } from '../../src/data/featureData';
 import { type Rules, refuse } from '../net/rules';
 import { give, pay } from './ground/materials';
-import { requirePlatform } from './ground/platform';
 
 export const staminaRules = {
   EnergyBuyReward(turn, { adFlag }) {
@@ -12,8 +11,7 @@ export const staminaRules = {
     const counter = video ? Stamina.byAd : Stamina.byPurchase;
     const bought = player.get(counter);
     if (bought >= Number(video ? row.advertisementToplimit : row.purchaseToplimit)) refuse('no more today');
-    if (video) requirePlatform(turn);
-    else pay(turn, row.purchasePrice);
+    if (!video) pay(turn, row.purchasePrice);
     player.set(counter, bought + 1);
     return { reward: give(turn, video ? row.advertisementRestore : row.purchaseRestore) };
   },

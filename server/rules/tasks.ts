@@ -8,7 +8,6 @@ import type { Player } from '../player/player';
 import { counterOf, countTask, TaskType } from './ground/counters';
 import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
-import { requirePlatform } from './ground/platform';
 
 const MOST_IN_LIST = 50;
 
@@ -50,7 +49,6 @@ export const taskRules = {
   /** Only watching a video is counted by the client. */
   ClientAddTaskProgress(turn, { taskId }) {
     if (taskId !== TaskType.watchAds) refuse(`counter ${taskId} belongs to the server`);
-    requirePlatform(turn);
     countTask(turn, taskId);
   },
 } satisfies Rules;

@@ -1,4 +1,5 @@
 import { ActivityDateCheckUtil, ActivityOpenDataItem } from './activityTime';
+import { gameState } from './gameState';
 import type { ActivityOpenTimeSettingRow } from './rows';
 import { byId, groupBy, once, rowsOf, settingsOf } from './tables';
 
@@ -16,7 +17,9 @@ export const ActivityData = {
     return rowsOf('activitySetting');
   },
   getActCfgById: activity,
-  getActCfgByActId: byType,
+  /** Where nobody can pay, nothing is offered for money. */
+  getActCfgByActId: (type: number) =>
+    byType(type)?.filter(({ typeParameter }) => typeParameter <= 0 || gameState.canPay()),
   getRechargeCfg: rechargeBasic,
   getRechargeActCfgByActId: rechargeSteps,
   getActivityOpenDataItem: openTime,

@@ -12,7 +12,6 @@ import { countTask, TaskType } from '../ground/counters';
 import { sweepBonus } from '../ground/economy';
 import { give, joinRewards } from '../ground/materials';
 import { hasCard, mainLevel, requireOpen } from '../ground/modules';
-import { requirePlatform } from '../ground/platform';
 import { spendStamina } from '../ground/stamina';
 import { openBattle, packed, paramOf } from './open';
 import { recordsOf } from './records';
@@ -74,7 +73,6 @@ export const levelRules = {
   /** The reward of the last battle once more, after an advertisement. */
   MainLevelTakeAdReward(turn) {
     const { player } = turn;
-    requirePlatform(turn);
     const { verdict } = player.profile.battle ?? {};
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
     const doubles = player.get(Level.adDoubles);

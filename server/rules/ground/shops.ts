@@ -4,8 +4,6 @@ import { ShopData } from '../../../src/data/activityData';
 import { Shops } from '../../../src/data/cells';
 import type { Player } from '../../player/player';
 
-/** A price: what costs a video. */
-export const BY_VIDEO = '-2';
 /** How often goods may be bought anew. */
 const Every = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
 

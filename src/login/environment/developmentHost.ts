@@ -115,7 +115,9 @@ export function installHost(): void {
   const offer = (name: string, value: unknown): void => HostEnvironment.updateVar(name, value);
   offer('funcInitUserInfo', withAccount(HostEnvironment.getVar('funcInitUserInfo')!));
   offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
-    if (isOn('ads') && !isOpen) playAd(ok, fail);
+    // No videos, no waiting for them.
+    if (isOpen) ok();
+    else if (isOn('ads')) playAd(ok, fail);
     else {
       FloatTipsManager.instance.addCustomTips('当前不支持视频播放!');
       fail();

@@ -81,9 +81,11 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost)
       this.leaveFor(ModuleId.BuyStamina, '体力不足');
     else if (this.needsAd) PlatformUtils.playOrSkipAd(() => this.sweep(), null, AdTypeEnum.LOBBY_SD);
-    else if (!this._privileged && count >= initialList('wipeoutCost').length && count >= this.limit)
-      this.leaveFor(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
-    else this.sweep();
+    else if (!this._privileged && count >= initialList('wipeoutCost').length && count >= this.limit) {
+      if (Platform.curCanPay())
+        this.leaveFor(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
+      else tip('今日扫荡次数已用完');
+    } else this.sweep();
   }
   private leaveFor(moduleId: FeatureId, reason: string): void {
     this.closeMe();
