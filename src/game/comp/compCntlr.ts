@@ -1,3 +1,4 @@
+import { reportError } from '../../base/report';
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
@@ -21,6 +22,7 @@ export function withCntlr<T extends new (...args: any[]) => GameComponent, C ext
   return class extends Base {
     /** The controller of a child that layouts know only as `Base`. */
     static of(ui: InstanceType<T> | null | undefined): C {
+      if (ui && !ui.cntlr) reportError(`${this.name} is named neither in "logic" nor in bindLogic`);
       return ui?.cntlr as C;
     }
     constructor(...args: any[]) {
