@@ -2,20 +2,22 @@
 
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
-import { useContent } from '../../battle/content';
+import { useBuiltContent } from '../../battle/content';
 import { CardPlayer, levelParam } from '../../battle/level';
 import { play } from '../../battle/play';
 import type { Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 /** What is built once and kept for good is there by then. */
-const FIRST = 50;
+const FIRST = 200;
 const BATTLES = 200;
+/** A battle takes some; the whole game that the other benches have loaded says nothing about it. */
+const MOST_MORE = 1;
 const TICKS = 450;
 const MB = 1 << 20;
 
-export async function benchHeap(): Promise<Result[]> {
-  await useContent();
+export function benchHeap(): Result[] {
+  useBuiltContent();
   setFlagsFromString('--expose_gc');
   const collect = runInNewContext('gc') as () => void;
   const heapAfter = (battles: number): number => {
@@ -31,11 +33,11 @@ export async function benchHeap(): Promise<Result[]> {
   return [
     {
       what: `heap after ${BATTLES} more battles`,
-      value: `${after.toFixed(1)} MB`,
+      value: `${(after - before).toFixed(2)} MB more`,
       baseline: `${before.toFixed(1)} MB after ${FIRST}`,
       ratio: after / before,
-      goal: 'ratio under 1.02',
-      good: after < before * 1.02,
+      goal: `under ${MOST_MORE} MB more`,
+      good: after - before < MOST_MORE,
     },
   ];
 }
