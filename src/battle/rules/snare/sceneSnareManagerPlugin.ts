@@ -70,9 +70,7 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     const dt = this._clockModel.getDeltTime();
     for (let i = snares.length - 1; i >= 0; i--) {
       const snare = snares[i];
-      // A script may have taken several away.
-      const handler = snare?.getInfo().handler;
-      if (!handler) continue;
+      const handler = snare.getInfo().handler!;
       let over = false;
       try {
         handler.tick(dt);
