@@ -80,7 +80,7 @@ export const MathUtil = {
     return inside;
   },
 
-  /** Not the battle's numbers: for what no rule depends on. */
+  // biome-ignore lint/plugin: not the battle's numbers, for what no rule depends on
   random: (max: number, min = 0): number => min + Math.random() * (max - min),
   getProb: (chance: number, max: number, min = 0): boolean => MathUtil.random(max, min) <= chance,
 };
