@@ -65,6 +65,7 @@ const ball = (
 /** Enough for the one who blows itself up. */
 const perish = hit(self, 1000, { of: 'maxHp', sure: true, seen: '' });
 
+const FIRE_THROWER = 20090;
 const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => SkillDesign[]> = {
   claw: (id) => blow(id),
   runner: (id) => blow(id, 58, 900),
@@ -120,7 +121,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         params: [120],
       },
       {
-        look: 'stone',
+        look: id === FIRE_THROWER ? 'fire' : 'stone',
         lob: 750,
         at: aim,
         onEnd: (place) => onEach(enemies({ at: place, around: 48, most: 4 }), (foe) => hit(foe, power())),

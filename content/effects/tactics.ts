@@ -219,7 +219,11 @@ const slam: Moving[] = [
     const [near, far] = [0.45, 1.05].map(
       (share) => `x ${(x * share).toFixed(0)} y ${(y * share).toFixed(0)}`,
     );
-    return [`slamDust${i}`, dust, `0: ${near} s 0.3 a 0 out, 0.15: ${near} s 0.8 a 1, 1: ${far} s 1.3 a 0`];
+    return [
+      `slamDust${i}`,
+      dust,
+      `0: ${near} s 0.3 a 0 out, 0.15: ${near} s 0.8 a 1 out, 0.6: ${far} s 1.2 a 0.9, 1: ${far} s 1.4 a 0`,
+    ];
   }),
 ];
 
