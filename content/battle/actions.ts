@@ -323,6 +323,7 @@ const LANDS = {
   thunder: 'lightning',
   blade: 'hit',
   lance: 'hit',
+  bolt: 'lightning',
   stone: 'hit',
   nut: 'hit',
   star: 'hit',

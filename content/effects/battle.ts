@@ -269,6 +269,7 @@ const bullets: FieldEffect = {
     { slot: 'wake', svg: wake(), hidden: true },
     ...Object.entries(ARROWS).map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
     { slot: 'lance', svg: lance(56), x: -40, hidden: true },
+    { slot: 'bolt', svg: lance(56, '#fff6b0', '#a06bff'), x: -40, hidden: true },
     ...MAGICS.map((kind) => ({ slot: kind, svg: magicBall(kind), hidden: true as const })),
     { slot: 'blade', svg: slash(26), hidden: true },
     {
@@ -282,6 +283,7 @@ const bullets: FieldEffect = {
   clips: {
     ...Object.fromEntries(Object.keys(ARROWS).map((kind) => [kind, shown(300, { [kind]: '0.5: y 0' })])),
     lance: shown(240, { wake: WAKE, lance: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
+    bolt: shown(240, { wake: WAKE, bolt: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
     ...Object.fromEntries(
       MAGICS.map((kind) => [kind, shown(300, { [kind]: '0: s 0.95, 0.5: s 1.08, 1: s 0.95' })]),
     ),

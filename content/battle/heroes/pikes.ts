@@ -275,7 +275,7 @@ export const pikes: SkillDesign[] = [
       params: [340],
     },
     shoot({
-      look: 'lance',
+      look: 'bolt',
       damage: power(),
       element: 'thunder',
       pierce: -1,

@@ -5,6 +5,7 @@ import {
   aim,
   bleed,
   enemies,
+  flash,
   hit,
   lunge,
   onEach,
@@ -188,7 +189,7 @@ export const riders: SkillDesign[] = [
       params: [225],
     },
     onEach(enemies({ around: 230, most: 5, prefer: 'hurt' }), (foe) =>
-      hit(foe, power(), { crit: 25, seen: 'slash' }),
+      chain(hit(foe, power(), { crit: 25, seen: 'slash' }), flash('shadow', foe)),
     ),
   ),
 
