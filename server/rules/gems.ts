@@ -94,21 +94,12 @@ export const gemRules = {
     const { player } = turn;
     requireOpen(player, ModuleId.RoleGem);
     const gem = requireStack(player, gemId);
-    if (gem.quality < GemData.defaultCfg.refineQuality) refuse(`gem ${gemId} can't be washed`);
+    if (gem.quality < GemData.defaultCfg.refineQuality || gem.lockFlag || gem.free === 0)
+      refuse(`gem ${gemId} can't be washed`);
     pay(turn, GemData.getBasicCfgs(gem.mId)!.refineCost);
-    if (gem.free > 0) {
-      const entryId = drawEntry(gem.mId);
-      takeAway(player, gemId, 1);
-      return { gemId: addGem(player, gem.mId, entryId, 1), entryId };
-    }
-    // It stays where it is inlaid, so its effect must not be there already.
-    const others = stacks(player).filter(
-      ({ gId, type, wearFlag }) => gId !== gemId && type === gem.type && wearFlag,
-    );
-    let entryId = drawEntry(gem.mId);
-    while (others.some((other) => other.entryId === entryId)) entryId = drawEntry(gem.mId);
-    change(player, gemId, { entryId });
-    return { gemId, entryId };
+    const entryId = drawEntry(gem.mId);
+    takeAway(player, gemId, 1);
+    return { gemId: addGem(player, gem.mId, entryId, 1), entryId };
   },
   GemCheck({ player }, { gemId }) {
     requireStack(player, gemId);
