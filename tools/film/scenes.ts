@@ -113,6 +113,7 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
     },
   ],
   BattleResult: [given(battleEnd(true)), { name: 'lost', data: () => battleEnd(false) }],
+  Rank: [{ play: ({ service }) => service('RankService').openRankModule() }],
   LevelHelp: [{ play: ({ service }) => service('LevelService').openLevelOpen(60) }],
   FurnaceSpeed: [given(1)],
   MailDetail: [{ data: ({ service }) => service('MailService').getMailList()[0] }],
