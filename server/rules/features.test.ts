@@ -171,6 +171,9 @@ it('the neighbours play on, whether somebody looks or not', () => {
     ({ userInfo: { userUID }, rankValue }) => userUID !== game.uid && rankValue < 2 * before.get(userUID)!,
   );
   expect([before.size, weaker]).toEqual([25, []]);
+  // The clock was ahead.
+  Clock.move(-90 * DAY_MS);
+  expect(ranks()[0].rankValue).toBeLessThan(1.5 * [...before.values()][0]);
 });
 
 it('friends find each other, and send stamina once a day', () => {

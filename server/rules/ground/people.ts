@@ -55,6 +55,7 @@ export function personOf(world: World, uid: number): (Person & { seen: number })
 
 const RESIDENTS = 24;
 const RESIDENT = 'resident-';
+/** Of the best of them when the zone begins. */
 const TOP_LEVEL = 55;
 const LEVELS_A_DAY = 0.5;
 /** Who has come so far has nearly everything. */
@@ -72,7 +73,7 @@ export function settleZone(world: World, zone: number, now: number): void {
   for (let i = 0; i < RESIDENTS; i++) {
     const { uid, created } = store.findPlayer(`${RESIDENT}${i}`, zone)!;
     const resident = world.player(uid)!;
-    const days = (today - DateUtil.getLocalDayStartTime(created)) / DAY_MS;
+    const days = (today - DateUtil.getLocalDayStartTime(Clock.past(created))) / DAY_MS;
     const level = 2 + (TOP_LEVEL - 2) * (i / (RESIDENTS - 1)) ** 1.5 + LEVELS_A_DAY * days;
     settle(resident, Math.round(Math.min(level, LAST_LEVEL)));
     resident.profile.day = today;
