@@ -10,6 +10,7 @@ import type {
   DungeonStarRewardSettingRow,
   MonsterBornTypeSettingRow,
 } from '../../src/data/rows';
+import { LANDS } from '../art/battlefield';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
 import { monsterOf } from '../world/monsters';
@@ -181,7 +182,7 @@ export const chapterSetting: ChapterSettingRow[] = [
       id,
       chapter: chapter.id,
       name: String(id),
-      chapterMap: chapter.ground,
+      chapterMap: Object.keys(LANDS).indexOf(chapter.land) + 1,
       cost: STAMINA,
       maxWave: WAVES.length,
       rewardLeastWave: '1#5#10',
