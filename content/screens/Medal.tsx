@@ -7,6 +7,7 @@ import { chest } from '../art/treasure';
 import { ProgressBar } from '../kit/bars';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { checkBox } from '../kit/faces';
+import { tag } from '../kit/marks';
 import { color, QUALITIES } from '../kit/palette';
 import { Card } from '../kit/parts';
 import { hudPlate, panel } from '../kit/surfaces';
@@ -109,6 +110,8 @@ export default (
         <Use name="bar" is="MedalBar" at={[114, 950]} follow={FOOT} touchable={false} />
         <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} follow={FOOT} />
       </Group>
+      {/* The button hides it until then. */}
+      <Image name="img_risen" src={tag('已晋升', 'confirm', 24)} at={[463, 936]} follow={FOOT} />
       <Use name="btn_up" is="UpButton" at={[390, 912]} follow={FOOT} />
     </Component>
   </Package>
