@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import {
   Bills,
   Cards,
+  FirstPay,
   Goblet,
   Handbook,
   Level,
@@ -22,12 +23,15 @@ import type { TableName } from '../../src/data/rows';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { setQuiet } from '../log';
+import { protocol } from '../net/rules';
 import { testGame } from '../testing/game';
 import { CODES } from './codes';
 import { researchCosts } from './ground/economy';
+import { sendMail } from './ground/mail';
 import { countOf, give } from './ground/materials';
 import { Offer, offerPack } from './ground/offers';
 import { deliver, isOffered, limitOf } from './ground/purchases';
+import { rules } from './index';
 import { confirmOrder } from './payments';
 
 type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];
@@ -54,7 +58,9 @@ beforeAll(() => {
     player.set(Cards.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
     player.set(PaidCards.at(1), { endTime: FAR, lastTakeRewardTime: 0 });
     player.set(Goblet.stored, PLENTY);
+    player.set(FirstPay.payTime, 1);
     for (const packageId of Object.values(Offer)) offerPack(turn, packageId);
+    sendMail(player, turn.now, 'for a video', '', diamonds(1));
     rowsOf('shopProductSetting')
       .filter(({ functionID1 }) => functionID1 === Product.levelGift)
       .forEach(({ functionID2 }, i) => {
@@ -74,7 +80,11 @@ afterAll(() => {
   game.close();
   setQuiet(false);
 });
-const isDone = (name: Name, request: object): boolean => game.ask(name, request).result === 0;
+const asked = new Set<string>();
+function isDone(name: Name, request: object): boolean {
+  asked.add(name);
+  return game.ask(name, request).result === 0;
+}
 const idsOf = (table: TableName): number[] => (rowsOf(table) as { id: number }[]).map(({ id }) => Number(id));
 
 const rewards: [name: Name, requests: () => object[]][] = [
@@ -94,7 +104,10 @@ const rewards: [name: Name, requests: () => object[]][] = [
   ['TakeMonthCardDailyReward', () => [{ monthCardType: 1 }]],
   ['PassportTakeReward', () => [{ passportId: 1 }]],
   ['TakeDailyShareReward', () => [{}]],
+  ['FirstPayTakeReward', () => idsOf('firstRechargeSetting').map(() => ({}))],
+  ['IllustratedHandbookTakeTotalStarReward', () => idsOf('handbookRewardSetting').map(() => ({}))],
   ['GenGetMailReward', () => [{ mailIds: [1, 1] }]],
+  ['GenGetAdMailReward', () => [{ mailId: 2 }]],
   ['GenUserUseExchangeCode', () => Object.keys(CODES).map((code) => ({ code }))],
 ];
 it.each(rewards)('%s gives each reward once', (name, requests) => {
@@ -231,4 +244,27 @@ it('what was ordered in time, but had in another way meanwhile, is worth its mon
   expect(confirmOrder(game.game, orderId, sign)).toBe(true);
   expect(diamonds()).toBe(before + 120 + 60);
   expect(game.game.player(buyer.uid)!.get(Bills.at(10108))).toBe(2);
+});
+
+/** Paid for, earned anew every time, or always empty. */
+const AS_OFTEN_AS_EARNED: Name[] = [
+  'AdventureTakeReward',
+  'EquipmentDecompose',
+  'GemCombine',
+  'HireMercenary',
+  'MainLevelTakeAdReward',
+  'MedalLevelUp',
+  'MineBlock',
+  'PveBattleEnd',
+  'ShopBuy',
+  'ShowMercenary',
+];
+it('every request with a reward is asked for twice here, or has a reason', () => {
+  const untested = (Object.keys(rules) as Name[]).filter(
+    (name) =>
+      !asked.has(name) &&
+      !AS_OFTEN_AS_EARNED.includes(name) &&
+      protocol[name].reply.some(([field]) => /^(rewards?|bonus)$/.test(field)),
+  );
+  expect(untested).toEqual([]);
 });
