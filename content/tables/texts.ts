@@ -1,6 +1,5 @@
 // Words that explain the game, and the rules of talking in it.
 
-import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/data/features';
 import { heroCard } from '../../src/data/items';
 import type {
@@ -13,6 +12,7 @@ import type {
   StrongMethodRow,
 } from '../../src/data/rows';
 import { heroOf } from '../world/heroes';
+import { opensAt } from './modules';
 
 const explanations: Record<number, string[]> = {
   [ModuleId.Challenge]: [
@@ -38,7 +38,7 @@ const explanations: Record<number, string[]> = {
   [ModuleId.GiftMonthly]: ['每月礼包在每月一日零点更新。'],
   [ModuleId.GiftRecharge]: ['累计充值达到要求即可领取奖励，每档奖励可领取一次。'],
   [ModuleId.Lottery]: [
-    '每招募10次，至少获得一名紫色英雄；每招募50次，至少获得一名金色英雄。',
+    '每招募10次，至少获得一名史诗英雄；每招募50次，至少获得一名传说英雄。',
     '重复获得的英雄会变成碎片，用于升星。',
   ],
   [ModuleId.ChallengeAbyss]: [
@@ -60,22 +60,22 @@ export const explain: ExplainRow[] = Object.entries(explanations).map(([id, line
   textContent: lines.map((line, i) => (lines.length > 1 ? `${i + 1}. ${line}` : line)).join('\n'),
 }));
 
-const advice = (icon: string, jump: FeatureId, limit: string, dec: string): StrongMethodRow => ({
+const advice = (icon: string, screen: Parameters<typeof opensAt>[0], dec: string): StrongMethodRow => ({
   icon,
   bg: `bg_${icon}`,
-  jump: String(jump),
-  limit,
+  jump: String(ModuleId[screen]),
+  limit: `1:${opensAt(screen)}`,
   dec,
 });
 /** Advice after a defeat, the easiest first. */
 export const strongConstantSetting: StrongConstantSettingRow[] = [{ time: 300 }];
 export const strongMethod: StrongMethodRow[] = [
-  advice('camp', ModuleId.Castle, '1:2', '升级兵营，对应职业的英雄都会变强'),
-  advice('star', ModuleId.HeroRoot, '1:1', '碎片攒够了吗？给英雄升星吧'),
-  advice('recruit', ModuleId.Lottery, '1:3', '去酒馆招募新的伙伴'),
-  advice('equip', ModuleId.RoleEquip, '1:10', '换上好装备，再强化一下'),
-  advice('research', ModuleId.FurnaceBattle, '1:16', '研究军事科技，全军受益'),
-  advice('gem', ModuleId.RoleGem, '1:24', '给装备镶嵌宝石'),
+  advice('camp', 'Castle', '升级兵营，对应职业的英雄都会变强'),
+  advice('star', 'HeroRoot', '碎片攒够了吗？给英雄升星吧'),
+  advice('recruit', 'Lottery', '去酒馆招募新的伙伴'),
+  advice('equip', 'RoleEquip', '换上好装备，再强化一下'),
+  advice('research', 'FurnaceBattle', '研究军事科技，全军受益'),
+  advice('gem', 'RoleGem', '给装备镶嵌宝石'),
 ];
 
 interface LineUp {
