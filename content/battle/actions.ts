@@ -299,8 +299,6 @@ const move = (varName: string, kind: keyof typeof RoleMove, ...moveParam: Amount
 /** Away from the fighter. */
 export const push = (who: string, distance: number, speed = 320): Step =>
   move(who, 'gravity', self, -speed, distance);
-export const pull = (who: string, distance: number, speed = 380): Step =>
-  move(who, 'gravity', self, speed, distance);
 /** The fighter itself, away from somebody. */
 export const retreatFrom = (who: string, distance: number, speed = 340): Step =>
   move(self, 'gravity', who, -speed, distance);

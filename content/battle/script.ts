@@ -70,15 +70,11 @@ export const act = <T extends keyof ScriptActions>(
   tag?: string,
 ): Step => node(actionType, data, (rest) => rest, tag);
 
-type Marker = 'conditionTrue' | 'conditionFalse';
-/** Bodies hang below markers, and so does what follows them. */
-const bodies =
-  (parts: Partial<Record<Marker, Step>>): Below =>
+/** A body hangs below a marker, and so does what follows it. */
+const around =
+  (body: Step): Below =>
   (rest, draft) =>
-    [
-      ...Object.entries(parts).map(([type, body]): [string, TimelineNode[]] => [type, body([], draft)]),
-      ['conditionEnd', rest] as [string, TimelineNode[]],
-    ]
+    Object.entries({ conditionTrue: body([], draft), conditionEnd: rest })
       .filter(([, nodes]) => nodes.length > 0)
       .map(([actionType, nextActions]) => ({ actionType, actionData: {}, nextActions }));
 
@@ -94,15 +90,12 @@ export const pause = (ms: number | string): Step => act('delayFixTime', { expres
 export const windUp = (ms: number): Step =>
   act('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
 
-export const when = (expression: string, then: Step, otherwise: Step = nothing): Step =>
-  node('conditionIf', { expression }, bodies({ conditionTrue: then, conditionFalse: otherwise }));
-
 /** A number of rounds; give the body a pause when they are to come one after the other. */
 export const times = (count: number | string, body: Step): Step =>
   node(
     'conditionFor',
     (draft) => ({ loopCount: String(count), forEachIndex: draft.name('round') }),
-    bodies({ conditionTrue: body }),
+    around(body),
   );
 
 /** For each of a list, at once: the body must not pause. */
@@ -113,7 +106,7 @@ export const each =
     return node(
       'conditionForeach',
       { varName: list, forEachItem: one, forEachIndex: draft.name('at') },
-      bodies({ conditionTrue: body(one) }),
+      around(body(one)),
     )(rest, draft);
   };
 

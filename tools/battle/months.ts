@@ -26,7 +26,7 @@ interface Battle {
   seconds: number;
   house: number;
 }
-export interface Life {
+interface Life {
   visits: number;
   videos: boolean;
   seed: number;

@@ -14,7 +14,7 @@ export interface Game {
   open(id: FeatureId, data?: unknown): void;
 }
 
-export interface Scene {
+interface Scene {
   /** What is special about it. */
   name?: string;
   player?: PlayerName;

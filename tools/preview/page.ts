@@ -22,7 +22,7 @@ export interface Order {
   name: string;
   values: [string, string][];
 }
-export type Drawn =
+type Drawn =
   | { error: string }
   | { pkg: string; name: string; size: [number, number] }
   /** Not on the stage, but the address of a picture of its own. */
