@@ -47,7 +47,7 @@ interface Tactic {
   tags: [number, number];
   /** Tactic that must be known before, or -1. */
   after: number;
-  tasks: [type: number, demand: number][];
+  tasks: [type: TaskType, demand: number][];
 }
 const TACTICS: Record<number, Tactic> = {
   9001: { quality: 4, tags: [1, 5], after: -1, tasks: [[TaskType.winLevels, 1]] },

@@ -34,30 +34,37 @@ export const taskType: TaskTypeRow[] = [
 ];
 
 /** Screens in which the task can be done. */
-const DONE_IN: Record<number, FeatureId | undefined> = {
+const DONE_IN: Record<TaskType, FeatureId> = {
+  [TaskType.login]: ModuleId.Challenge,
+  [TaskType.winLevels]: ModuleId.Challenge,
+  [TaskType.killMonsters]: ModuleId.Challenge,
+  [TaskType.killBosses]: ModuleId.Challenge,
+  [TaskType.watchAds]: ModuleId.Shop,
   [TaskType.raiseStars]: ModuleId.HeroRoot,
   [TaskType.trainCamps]: ModuleId.Castle,
   [TaskType.recruit]: ModuleId.Lottery,
   [TaskType.climbTower]: ModuleId.Campaign,
+  [TaskType.spendStamina]: ModuleId.Challenge,
   [TaskType.ownHeroes]: ModuleId.Lottery,
+  [TaskType.pickCards]: ModuleId.Challenge,
+  [TaskType.recharge]: ModuleId.GiftRecharge,
+  [TaskType.reachLevel]: ModuleId.Challenge,
   [TaskType.sweep]: ModuleId.LevelSweep,
   [TaskType.research]: ModuleId.FurnaceEco,
   [TaskType.dig]: ModuleId.MineCave,
   [TaskType.collect]: ModuleId.Adventure,
   [TaskType.strengthen]: ModuleId.RoleEquip,
   [TaskType.buyGoods]: ModuleId.Shop,
-  [TaskType.watchAds]: ModuleId.Shop,
-  [TaskType.recharge]: ModuleId.GiftRecharge,
 };
-export const task = (type: number, demand: number) => ({
+export const task = (type: TaskType, demand: number) => ({
   type,
   demand,
   des: taskTypes.find(({ id }) => id === type)!.name.replace('{}', String(demand)),
-  jump: DONE_IN[type] ?? ModuleId.Challenge,
+  jump: DONE_IN[type],
 });
 
 /** Only what never ends: some day everything is built, researched and strengthened. */
-const daily: [type: number, demand: number, reward: string][] = [
+const daily: [type: TaskType, demand: number, reward: string][] = [
   [TaskType.login, 1, diamonds(20)],
   [TaskType.winLevels, 3, item(Item.recruitTicket, 2)],
   [TaskType.killMonsters, 200, chest(Chest.wood, 3)],
@@ -82,7 +89,7 @@ export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([type, demand,
 }));
 
 /** Each chain asks for more and more, the last steps after months. */
-const chains: [type: number, demands: number[]][] = [
+const chains: [type: TaskType, demands: number[]][] = [
   [TaskType.reachLevel, [3, 6, 10, 15, 20, 25, 30, 35, 40, 45, 50, 55, 60]],
   [TaskType.killMonsters, [100, 500, 2000, 5000, 10000, 20000, 50000, 100000, 250000]],
   [TaskType.killBosses, [1, 5, 20, 50, 100, 200, 1000, 3000]],
@@ -108,7 +115,7 @@ const RANKS = ['木爪', '青铜', '白银', '黄金', '钻石', '王者'];
 const MEDALS_IN_RANK = 5;
 const MEDALS = RANKS.length * MEDALS_IN_RANK;
 /** Two levels of the campaign lead to each medal; the other tasks take turns, as soon as their features are open. */
-const SIDE_TASKS: [type: number, from: number, demandAt: (medal: number) => number][] = [
+const SIDE_TASKS: [type: TaskType, from: number, demandAt: (medal: number) => number][] = [
   [TaskType.trainCamps, 1, (medal) => medal * 6],
   [TaskType.recruit, 2, (medal) => medal * 3],
   [TaskType.killMonsters, 1, (medal) => medal * 200],
@@ -123,9 +130,9 @@ const medals = Array.from({ length: MEDALS }, (_, i) => {
   const id = i + 1;
   const open = SIDE_TASKS.filter(([, from]) => from <= id);
   const sides = [0, 1].map((step) => open[(id * 2 + step) % open.length]);
-  const tasks: [type: number, demand: number][] = [
+  const tasks: [type: TaskType, demand: number][] = [
     [TaskType.reachLevel, id * 2],
-    ...sides.map(([type, , demandAt]): [number, number] => [type, demandAt(id)]),
+    ...sides.map(([type, , demandAt]): [TaskType, number] => [type, demandAt(id)]),
   ];
   return { id, rank: Math.floor(i / MEDALS_IN_RANK), tasks };
 });

@@ -23,6 +23,7 @@ export const TaskType = {
   strengthen: 19,
   buyGoods: 20,
 } as const;
+export type TaskType = (typeof TaskType)[keyof typeof TaskType];
 
 /** The same counters, begun afresh every day or month, stand this much further on. */
 export const TODAY = 100;
