@@ -40,6 +40,8 @@ const MATERIALS = [
 /** Columns that hold prices and rewards, in any table. */
 const REWARDS =
   /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initItems$|^needItems$|^contents$|^exchange$|Restore$/i;
+/** These only say what has to be paid; how much of it stands elsewhere. */
+const KINDS_OF_COSTS = ['equipBasicSetting', 'unitBasicSetting'];
 
 const cellsOf = (rows: any[]) =>
   rows.flatMap((row) =>
@@ -56,9 +58,9 @@ function checkRewards(tables: Rows, fail: Fail): void {
       for (const part of value
         .split(/[#|]/)
         .filter((each) => each.includes(':') && !each.startsWith('-1:'))) {
-        const [type, id, count = '1', ...rest] = part.split(':');
+        const [type, id, count = KINDS_OF_COSTS.includes(table) ? 1 : 0, ...rest] = part.split(':');
         if (!known.has(`${type}:${id}`) || !(Number(count) > 0) || rest.length > 0)
-          fail(table, row, `"${part}" in ${column} is no material`);
+          fail(table, row, `"${part}" in ${column} is no material with its count`);
       }
     }
   }

@@ -1,6 +1,6 @@
 // The heroes of the Paw Kingdom: who they are, how rare, and which figure plays them.
 
-import type { Career } from '../../src/data/careers';
+import { type Career, careers } from '../../src/data/careers';
 import type { FigureDesign } from '../figures/types';
 
 interface WorldHero {
@@ -30,6 +30,7 @@ const hero = (
 ): WorldHero => {
   const { figure = avatar, ...change } = look ?? {};
   const career = Math.floor(id / 100) as Career;
+  if (!careers.includes(career)) throw new Error(`the number of hero ${id} is that of no career`);
   return {
     id,
     avatar,

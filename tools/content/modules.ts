@@ -43,8 +43,8 @@ function tellPlace(error: Error): never {
     });
   const content = frames.filter(({ fileName }) => fileName.startsWith('content'));
   // A helper throws for the file that uses it; what breaks by itself does so where it stands.
-  const user = error.name === 'Error' && content.find(({ fileName }) => fileName !== frames[0].fileName);
-  const place = user || (content[0] ?? frames.at(-1));
+  const user = content.find(({ fileName }) => fileName !== frames[0].fileName) ?? content.at(-1);
+  const place = (error.name === 'Error' ? user : content[0]) ?? frames.at(-1);
   if (place) errors.add(error.message, place);
   errors.throwIfAny();
   throw error;
