@@ -152,15 +152,7 @@ export default (
     <Component name="TalkPanel" size={[LINE, TALK]} scroll="vertical" />
     <Component name="NobodyTalks" size={[LINE, 170]}>
       <Image name="img_balloon" src={icon('speech-balloon', 120)} at={[(LINE - 120) / 2, 0]} />
-      <Text
-        name="txt_word"
-        text="还没有人说话，打个招呼吧"
-        {...style.body}
-        align="center"
-        valign="middle"
-        at={[0, 126]}
-        size={[LINE, 40]}
-      />
+      <Text name="txt_word" {...style.body} align="center" valign="middle" at={[0, 126]} size={[LINE, 40]} />
     </Component>
     <Component name="TouchPanel" size={[640, 1136]}>
       <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />

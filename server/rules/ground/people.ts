@@ -111,7 +111,7 @@ function settle(player: Player, level: number): void {
     const heroStar = Math.min(1 + Math.floor(level / 7), topStar);
     player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
   }
-  for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + Math.floor(level * 0.9) });
+  for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + Math.floor(level * 1.4) });
   player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
   if (level > 18) player.set(Tower.top, Math.floor((level - 16) / 2));
   player.set(Teams.at(0), { ...teamOf(player, 0), heroIdList });

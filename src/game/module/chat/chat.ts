@@ -26,11 +26,12 @@ const LONGEST = 50;
 const FIRST_GROUP = 1;
 const DELETE_MS = 800;
 
+/** `silence` stands where nobody has said anything. */
 const TABS = [
-  { name: '世界', channel: ChatChannel.WORLD },
-  { name: '跨服', channel: ChatChannel.CROSS },
-  { name: '私聊', channel: ChatChannel.PRIVATE },
-  { name: '系统', channel: ChatChannel.SYSTEM },
+  { name: '世界', channel: ChatChannel.WORLD, silence: '还没有人说话，打个招呼吧' },
+  { name: '跨服', channel: ChatChannel.CROSS, silence: '还没有人说话，打个招呼吧' },
+  { name: '私聊', channel: ChatChannel.PRIVATE, silence: '还没有悄悄话，去好友里找人聊聊吧' },
+  { name: '系统', channel: ChatChannel.SYSTEM, silence: '还没有王国的消息' },
 ];
 const Tab = { private: 2, system: 3 } as const;
 
@@ -127,6 +128,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     ui.gp_private.visible = ui.gp_friendList.visible = ui.gp_friendCon.visible = isPrivate;
     ui.sp_sendInfo.visible = tab !== Tab.system;
     ui.gp_notalk.visible = tab === Tab.system;
+    ui.img_noMsg.txt_word.text = TABS[tab].silence;
     this.showFaces(false);
   }
   private showTalks(): void {
