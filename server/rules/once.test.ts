@@ -116,6 +116,16 @@ it.each(rewards)('%s gives each reward once', (name, requests) => {
   expect(all.filter((request) => isDone(name, request))).toEqual([]);
 });
 
+it('a beginner has nothing of features that are still closed', () => {
+  const { ask } = game.join('beginner');
+  const had = rewards.filter(([name, requests]) =>
+    requests().some((request) => ask(name, request).result === 0),
+  );
+  // A present for whoever comes, the first mail, and what others have told.
+  const open = ['TakeAccumulateRechargeReward', 'GenGetMailReward', 'GenUserUseExchangeCode'];
+  expect(had.map(([name]) => name)).toEqual(open);
+});
+
 type Task = { id: number; type: number; demand: number };
 const tasks: [name: Name, rows: () => Task[]][] = [
   ['DailyTaskComplete', () => rowsOf('dailyTaskSetting')],
