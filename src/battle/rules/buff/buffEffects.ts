@@ -101,6 +101,11 @@ class BuffEffectChangeProp extends BuffEffectBase {
     if (!info) return;
     const { propParamType, propParamValue } = this._info.effectParam;
     const propType = Number(this._info.effectParam.propType);
+    // A change that is taken back would come once more with every blow, and kill without a death.
+    if (propType === P.hp) {
+      reportError(`buff ${this._info.defineId} can't hold hit points: use the full ones, a blow or a heal`);
+      return;
+    }
     const prop = info.getPropInfo(propType);
     const oldMaxHp = propType === PROP_MAX_HP ? prop.value : 0;
     const value = times * propParamValue;
@@ -126,7 +131,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
         prop.setParamE(key, value);
         break;
       case 'base':
-        if (propType !== P.hp) prop.setBaseValue(prop.getBaseValue() + value);
+        prop.setBaseValue(prop.getBaseValue() + value);
         break;
       default:
         reportError(`can't find prop param type:${propParamType}`);

@@ -168,6 +168,15 @@ it('follows a raised and a lowered maximum of hit points', () => {
   expect([battle.info(-1).hp, battle.info(-1).maxHp]).toEqual([1000, 1000]);
 });
 
+it('holds no hit points themselves', () => {
+  const reported: string[] = [];
+  setErrorSink((title) => void reported.push(title));
+  const battle = start();
+  put(battle, { effectType: 1, effectParam: { propType: 3, propParamType: 'b', propParamValue: -2000 } });
+  setErrorSink(null);
+  expect([battle.info(-1).hp, reported.length > 0]).toEqual([1000, true]);
+});
+
 it('ends a shield when its charges are used up', () => {
   const battle = start().listen(RE.addShield);
   const shield = { effectType: 1, effectParam: { propType: 16, propParamType: 'b', propParamValue: 2 } };
