@@ -42,21 +42,22 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       if (live.handler && refusesBuff(live.getBuffInfo()!.effectType, info)) return;
     }
     if (masterBuffId > 0 && !this._buffModel.getRoleBuff(targetRoleId, masterBuffId)) return;
-    const same = this.findSame(info);
-    if (same?.handler) {
-      same.handler.compose(info);
-      return;
-    }
-    if (this.isFull(targetRoleId)) return;
-    if (!(info.defineId > 0)) info.defineId = this._nextOwnId--;
+    if (this.compose(info) || this.isFull(targetRoleId)) return;
     for (const live of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
       const liveInfo = live.getBuffInfo();
       if (liveInfo && refusesBuff(info.effectType, liveInfo)) this._buffModel.removeBuff(live);
     }
-    // What they did at their end may have killed it.
-    if (!this._roleModel.getAliveRoleById(targetRoleId)) return;
+    // What they did at their end may have killed the role, or put this very buff on it.
+    if (!this._roleModel.getAliveRoleById(targetRoleId) || this.compose(info)) return;
+    if (!(info.defineId > 0)) info.defineId = this._nextOwnId--;
     this._addedInTick++;
     this._buffModel.addBuff(new BattleBuff(info));
+  }
+  /** True when the same buff is there, and counts once more. */
+  private compose(info: BuffInfo): boolean {
+    const handler = this.findSame(info)?.handler;
+    handler?.compose(info);
+    return Boolean(handler);
   }
   private isFull(roleId: number): boolean {
     const count = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;

@@ -236,6 +236,16 @@ it('is dispelled at the next tick, by name or by kind', () => {
   expect(ids(battle)).toEqual([10]);
 });
 
+it('a buff that makes way for another may bring that one itself', () => {
+  const battle = start();
+  const steady = { effectType: effects.steady.id, defineId: 8, buffTagType: 2 };
+  const onRemoveBuff = (): void => void put(battle, steady);
+  put(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
+  put(battle, steady);
+  battle.tick(15);
+  expect(battle.buffs.getRoleTagBuffList(-1, 2)).toEqual([]);
+});
+
 it('nothing is put on a role that dies of the buff which makes way', () => {
   const battle = start();
   const onRemoveBuff = (): void => battle.info(-1).setBaseValue(3, 0);
