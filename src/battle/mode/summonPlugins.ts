@@ -5,6 +5,7 @@ import { RDE, RME } from '../define/battleEvents';
 import { PLAYER } from '../define/camps';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
+import { Bound } from '../rules/bound';
 import { buildUnit, isUnit } from './monsterRefreshPlugins';
 
 const SUMMON = 'RE_addRoleByRoleProp';
@@ -23,13 +24,15 @@ export interface SummonRequest {
 
 /** Units that skills call to the field. */
 export class PveSummonerRefreshPlugin extends BattlePluginModels {
+  private readonly _most = new Bound(500, 'fighters on one side');
+
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](SUMMON, this.onSummon, this);
   }
   private onSummon({ data }: AppEvent<SummonRequest>): void {
     const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
     const summoner = fromRole?.getInfo();
-    if (!summoner) return;
+    if (!summoner || this._most.isReached(this._roleModel.livingOfCamp(summoner.campId).length)) return;
     if (!isUnit(roleDefineId)) {
       reportError(`no unit ${roleDefineId} to summon`);
       return;

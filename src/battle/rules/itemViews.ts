@@ -1,8 +1,8 @@
-import { reportError } from '../../base/report';
 import type { AvatarProxy } from '../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../define/avatar/battleUIModel';
 import type { SceneItem } from '../model/itemsModel';
 import { BattlePluginModels } from './battlePluginModels';
+import { Bound } from './bound';
 
 interface ItemLook {
   avatarType?: string;
@@ -11,20 +11,14 @@ interface ItemLook {
   loop?: boolean;
 }
 
-/** Far more than any skill means: a script that fires without end must not stop the game. */
-const MOST_ITEMS = 3000;
-
 /** Shows the things of one kind that fly over the field or lie on it. */
 export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePluginModels {
   protected abstract readonly _itemType: number;
   protected abstract lookOf(item: T): { look: ItemLook; scaleX?: number; scaleY?: number } | null;
 
-  private _fullReported = false;
+  private readonly _most = new Bound(3000, 'bullets or snares');
   protected isFull(): boolean {
-    if ((this._itemModel.getItemByType(this._itemType)?.length ?? 0) < MOST_ITEMS) return false;
-    if (!this._fullReported) reportError(`more than ${MOST_ITEMS} items of type ${this._itemType}`);
-    this._fullReported = true;
-    return true;
+    return this._most.isReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
   }
 
   protected buildView(look: ItemLook, scaleX = 1, scaleY = 1): AvatarProxy | null {

@@ -6,18 +6,16 @@ import { effectOf } from '../../define/effects';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleBuff, type BuffInfo } from '../../model/battleBuff';
 import { BattlePluginModels } from '../battlePluginModels';
+import { Bound } from '../bound';
 import { BattleBuffEffectHandler } from './battleBuffEffectHandler';
 import { refusesBuff } from './buffEffects';
-
-/** On one role, or within one tick: far more than any skill means. Buffs that answer each other would never end. */
-const MOST_BUFFS = 1000;
 
 /** Lets buffs in or keeps them out, runs them, and ends them. */
 export class BattleBuffManagerPlugin extends BattlePluginModels {
   /** For buffs that never meet another of their kind. */
   private _nextOwnId = -1000;
+  private readonly _most = new Bound(1000, 'buffs on a role or within a tick');
   private _addedInTick = 0;
-  private _fullReported = false;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
@@ -60,11 +58,8 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     return Boolean(handler);
   }
   private isFull(roleId: number): boolean {
-    const count = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
-    if (count < MOST_BUFFS && this._addedInTick < MOST_BUFFS) return false;
-    if (!this._fullReported) reportError(`more than ${MOST_BUFFS} buffs on role ${roleId}`);
-    this._fullReported = true;
-    return true;
+    const live = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
+    return this._most.isReached(Math.max(live, this._addedInTick));
   }
 
   /**

@@ -267,7 +267,7 @@ it.each([10, 1000])('buffs of %i ms that answer each other come to an end', (fix
   again();
   battle.tick(3);
   setErrorSink(null);
-  expect(reported).toEqual(['more than 1000 buffs on role -1']);
+  expect(reported).toEqual(['more than 1000 buffs on a role or within a tick']);
 });
 
 it('keeps buffs of the table apart that come to the same number', () => {
