@@ -8,7 +8,7 @@ import type { TrueEnd } from './repeatedBattle';
 
 const MEMORY_MB = 512;
 const STARTING = -1;
-/** By one thread: battles take up to 8 MB each. */
+/** By one thread: battles take about 6 MB each. */
 const MOST_FOLLOWED = 50;
 const LONGEST_MS = 1_800_000;
 
