@@ -37,6 +37,7 @@ const battle = () => {
 let scene: ReturnType<typeof battle> | null = null;
 let panel = '';
 const startBattle = vi.fn();
+let hasBattle = true;
 
 /** A group of these steps; the first one begins the first battle. */
 function lead(...steps: Partial<GuideSettingRow>[]): void {
@@ -46,7 +47,7 @@ function lead(...steps: Partial<GuideSettingRow>[]): void {
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
     guideSetting: steps.map((row, step) => ({ ...common, id: ids[step], step, ...row }) as GuideSettingRow),
   });
-  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene });
+  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
   kit.fake(ModuleId.Challenge, { startBattle });
   kit.start(new GuideService());
   GuideMgr.me.startup();
@@ -74,6 +75,17 @@ it('whoever leaves the first battle is led through the next one, and begins that
   expect([looks(), startBattle.mock.calls.length]).toEqual(['', 1]);
   scene = battle();
   expect(looks()).toBe('选英雄');
+});
+
+it('new players see the title until their battle stands, or is refused', () => {
+  const reveal = vi.fn();
+  GuideMgr.me.whenBegun(reveal);
+  lead({ scene: 0 }, { dialogue: '选英雄' });
+  expect(reveal).not.toBeCalled();
+  hasBattle = false;
+  lead({ scene: 0 }, { dialogue: '选英雄' });
+  expect(reveal).toBeCalledTimes(1);
+  hasBattle = true;
 });
 
 it('a story goes on without a gap', () => {
@@ -132,7 +144,7 @@ it('a reminder gives way to what is new', () => {
       { ...step, group: 201, id: 20100, dialogue: '出征吧' },
     ] as GuideSettingRow[],
   });
-  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene });
+  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
   kit.fake(ModuleId.ModuleOpen, { checkCondEnough: () => won });
   kit.start(new GuideService());
   GuideMgr.me.startup();

@@ -33,8 +33,6 @@ import type { GuideOverlay, Point, Rect } from './overlay';
 
 const CAMPAIGN_MODE = 1;
 const FIRST_LEVEL = 1;
-/** A request may get lost with the connection. */
-const PATIENCE_MS = 8000;
 /** Pictures and letters of the first battle may take so long before it is seen without them. */
 const ARRIVAL_MS = 3000;
 /** Who fights, and what lights up, is seen after the first card. */
@@ -266,7 +264,7 @@ export class HomeStep extends HouseStep {
 
 /** The first battle begins by itself; the step ends when the first cards are offered. */
 export class FirstBattleStep extends GuideStep {
-  private _askedAt = 0;
+  private _asked = false;
   private _openSince = 0;
 
   protected get root(): null {
@@ -280,10 +278,12 @@ export class FirstBattleStep extends GuideStep {
       const { arriving } = AssetManager.instance;
       const isArriving = areFontsLoading() || arriving.some((path) => !MAY_COME_LATER.test(path));
       if (!isArriving || Date.now() - this._openSince > ARRIVAL_MS) this.success();
-    } else if (!battle() && Date.now() - this._askedAt > PATIENCE_MS) {
-      this._askedAt = Date.now();
+    } else if (!this._asked) {
+      this._asked = true;
       serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
+    // Refused: whoever has no stamina left may look for some.
+    else if (!serviceOf('BattleEventService').hasBattle) this.fail();
   }
 }
 
