@@ -70,12 +70,13 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     const { targetRoleId, ownerRoleId, configId } = info;
     if (!(info.defineId > 0)) return undefined;
     const byId = this._buffModel.getRoleBuff(targetRoleId, info.defineId);
-    if (configId === undefined || !byId) return byId;
-    for (const live of this._buffModel.getRoleBuffMap(targetRoleId)!.values()) {
+    if (configId === undefined) return byId;
+    // It may live under a number of its own, while the one that had its number has ended.
+    for (const live of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
       const other = live.getBuffInfo();
       if (other?.configId === configId && other.ownerRoleId === ownerRoleId) return live;
     }
-    info.defineId = 0;
+    if (byId) info.defineId = 0;
     return undefined;
   }
 

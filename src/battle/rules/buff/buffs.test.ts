@@ -285,9 +285,17 @@ it('keeps buffs of the table apart that come to the same number', () => {
   add(105, 1001);
   add(5, 1002);
   add(5, 1002);
-  const live = [...battle.buffs.getRoleBuffMap(-1)!.values()];
-  expect(live.map((buff) => [buff.getBuffInfo()!.configId, buff.composeTimes])).toEqual([
+  const live = (): number[][] =>
+    [...battle.buffs.getRoleBuffMap(-1)!.values()].map((buff) => [
+      buff.getBuffInfo()!.configId!,
+      buff.composeTimes,
+    ]);
+  expect(live()).toEqual([
     [1001, 1],
     [1002, 2],
   ]);
+  // With the number free again, the second one still joins its own kind.
+  battle.buffs.removeRoleBuff(-1, 100205);
+  add(5, 1002);
+  expect(live()).toEqual([[1002, 3]]);
 });
