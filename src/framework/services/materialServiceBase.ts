@@ -14,8 +14,8 @@ export class MaterialServiceBase<
   O extends OwnedMaterial = any,
 > extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & {
-    /** The changed records;
-    the id is that of the first. */ ME_MATERIAL_UPDATE: O[] & { id: number };
+    /** The changed records; the id is that of the first. */
+    ME_MATERIAL_UPDATE: O[] & { id: number };
   };
   protected readonly _materials = new Map<number, D>();
   protected readonly _owned = new Map<number, O>();

@@ -1,8 +1,11 @@
 import { AppSimpleCommand } from '../../base/commands';
+import { reportOnce } from '../../base/report';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { BootTaskUtils, loadOnce } from '../config/bootTaskUtils';
 import { Loggers, WebErrorFormatter } from '../logs/loggers';
+
+const RETRY_MS = 1000;
 
 export class LoadFguiPkgCommand extends AppSimpleCommand {
   private _loaded = false;
@@ -28,11 +31,7 @@ export class LoadProtoCfgCommand extends AppSimpleCommand {
     return 'res/proto.json';
   }
   override execute(): void {
-    loadOnce<string>(this.getProtoCfgPath(), 'text', (text) => {
-      if (!text) return;
-      ProtoCfgParser.instance.buildFromString(text);
-      this._loaded = true;
-    });
+    this.load();
     this.success();
   }
   override hasSuccess(): boolean {
@@ -40,6 +39,21 @@ export class LoadProtoCfgCommand extends AppSimpleCommand {
   }
   override getName(): string {
     return 'loadPropCfg';
+  }
+
+  /** Without it nothing can be asked of the server: it is fetched until it comes whole. */
+  private load(anew = false): void {
+    const read = (text: string | null): void => {
+      try {
+        ProtoCfgParser.instance.buildFromString(text ?? '');
+        this._loaded = true;
+      } catch (error) {
+        // Without a text the loader has told why already.
+        if (text) reportOnce(`message schema: ${(error as Error).message}`);
+        setTimeout(() => this.load(true), RETRY_MS);
+      }
+    };
+    loadOnce(this.getProtoCfgPath(), 'text', read, anew);
   }
 }
 

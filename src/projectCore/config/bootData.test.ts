@@ -4,7 +4,9 @@ import { ObjectUtils } from '../../base/objectUtils';
 import { setErrorSink } from '../../base/report';
 import { ConfigParser } from '../../data/configParser';
 import { AssetManager } from '../../framework/assets/assetManager';
+import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { UserInfo } from '../../protocol/records/userInfo';
+import { LoadProtoCfgCommand } from '../boot/loadCommands';
 import { HttpUtils } from '../net/httpUtils';
 import { BootTaskUtils } from './bootTaskUtils';
 import { RandomNameUtils } from './randomNames';
@@ -96,6 +98,20 @@ it('tables are patched as a whole, and a damaged download is fetched again', asy
     'load compressed file fail!res/config.data',
     'config.data read error! no table none',
   ]);
+});
+
+it('the message schema is fetched until it comes whole', async () => {
+  const command = new LoadProtoCfgCommand();
+  command.execute();
+  await vi.advanceTimersByTimeAsync(500);
+  files['res/proto.json'] = new TextEncoder().encode('{"p":{"_1_');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(command.hasSuccess()).toBe(false);
+  files['res/proto.json'] = new TextEncoder().encode('{"p":{"_1_9":{"s":0,"w":[]}},"t":{}}');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(command.hasSuccess()).toBe(true);
+  expect(ProtoCfgParser.instance.getProtoInfo('_1_9')).toBeDefined();
+  expect(reports).toHaveLength(2);
 });
 
 it('files of a bundle are served from memory', async () => {

@@ -72,20 +72,23 @@ export function readVersionFile(text: string): Record<string, string> {
   }
 }
 
-/** A text or JSON file that is read once and forgotten. */
-export function loadOnce<T>(path: string, kind: 'text' | 'json', callback: (data: T | null) => void): void {
-  AssetManager.instance.loadAsset(
-    path,
-    () => {
-      const wrapper = AssetManager.instance.getAssetWrapper<T>(path);
-      const { data } = wrapper;
-      wrapper.markNotCache();
-      wrapper.dispose();
-      callback(data);
-    },
-    null,
-    kind,
-  );
+/** A text or JSON file that is read once and forgotten; `anew`: past every cache, because what came was damaged. */
+export function loadOnce<T>(
+  path: string,
+  kind: 'text' | 'json',
+  callback: (data: T | null) => void,
+  anew = false,
+): void {
+  const assets = AssetManager.instance;
+  const read = (): void => {
+    const wrapper = assets.getAssetWrapper<T>(path);
+    const { data } = wrapper;
+    wrapper.markNotCache();
+    wrapper.dispose();
+    callback(data);
+  };
+  if (anew) assets.reloadAsset(path, read, null, kind);
+  else assets.loadAsset(path, read, null, kind);
 }
 
 /** Calls on when it was called so many times. */
