@@ -1,6 +1,5 @@
 import { ActivityDateCheckUtil, ActivityOpenDataItem } from './activityTime';
 import { gameState } from './gameState';
-import type { ActivityOpenTimeSettingRow } from './rows';
 import { byId, groupBy, once, rowsOf, settingsOf } from './tables';
 
 const activity = byId('activitySetting');
@@ -29,9 +28,8 @@ export const ActivityData = {
   getActivityOpenDataItem2: (id: number): ActivityOpenDataItem | undefined => openItems().get(Number(id)),
   /** Gives the time rules their rows. */
   init(): void {
-    ActivityDateCheckUtil.setActivityData(ActivityData.getActCfgFunc);
+    ActivityDateCheckUtil.setActivityData(ActivityData.getActivityOpenDataItem2);
   },
-  getActCfgFunc: (id: number): ActivityOpenTimeSettingRow | undefined => openTime(id),
 };
 
 const product = byId('shopProductSetting');

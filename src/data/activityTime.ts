@@ -127,13 +127,12 @@ function baseOf(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: Activi
   }
 }
 
-type RowSource = (id: number) => ActivityOpenTimeRow | null | undefined;
-let rowOf: RowSource = () => null;
-const items = new Map<number, ActivityOpenDataItem>();
+type ItemSource = (id: number) => ActivityOpenDataItem | undefined;
+let itemOf: ItemSource = () => undefined;
 
 export const ActivityDateCheckUtil = {
-  setActivityData(source: RowSource): void {
-    rowOf = source;
+  setActivityData(source: ItemSource): void {
+    itemOf = source;
   },
 
   checkUserActivityTime(
@@ -142,11 +141,7 @@ export const ActivityDateCheckUtil = {
     bases = basesNow(),
   ): ActivityCheckTimeResult {
     result.reset();
-    let item = items.get(id);
-    if (!item) {
-      const row = rowOf(id);
-      if (row) items.set(id, (item = new ActivityOpenDataItem(row)));
-    }
+    const item = itemOf(id);
     const base = item?.isOpen ? baseOf(item, bases) : null;
     if (!item || base === null) {
       result.loopIndex = -1;

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { DateUtil } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
+import { ActivityData } from './activityData';
 import { ActivityDateCheckUtil } from './activityTime';
 import { AdventureData } from './adventureData';
 import { ConfigParser } from './configParser';
@@ -224,6 +225,7 @@ describe('features', () => {
 });
 
 describe('open times', () => {
+  ActivityData.init();
   const DAY = 86_400_000;
   const MONDAY = DateUtil.getCurWeekZeroTime(Date.UTC(2026, 5, 10));
   const row = {
@@ -248,7 +250,6 @@ describe('open times', () => {
   ];
   const at = (id: number, time: number): unknown[] => {
     vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(MONDAY + time);
-    ActivityDateCheckUtil.setActivityData((wanted) => rows.find((each) => each.id === wanted));
     const state = ActivityDateCheckUtil.checkUserActivityTime(id);
     const shown = [state.canDisplayEntryNow(), state.isActRealOpen()];
     vi.restoreAllMocks();
@@ -265,5 +266,15 @@ describe('open times', () => {
     ['switched off', 3, DAY + 1, [false, -1, false, false]],
     ['unknown', 9, DAY + 1, [false, -1, false, false]],
     ['repeated without a distance: once', 4, DAY + 1, [true, 0, true, true]],
-  ])('%s', (_name, id, time, expected) => expect(at(id, time)).toEqual(expected));
+  ])('%s', (_name, id, time, expected) => {
+    use({ activityOpenTimeSetting: rows });
+    expect(at(id, time)).toEqual(expected);
+  });
+
+  it('tables that are built anew bring new times', () => {
+    use({ activityOpenTimeSetting: rows });
+    expect(at(1, DAY + 1)[0]).toBe(true);
+    use({ activityOpenTimeSetting: [{ ...row, id: 1, severOpen: 0 }] });
+    expect(at(1, DAY + 1)[0]).toBe(false);
+  });
 });
