@@ -77,3 +77,19 @@ it('talks stay where they are when friends write, and so does what is read', () 
   expect(pane.posY).toBe(100);
   expect(ui.gp_friendList.children).toEqual(rows);
 });
+
+it('words that the server refuses, since they follow others too soon, can be sent again', () => {
+  const friend = game.join('third');
+  game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
+  friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  game.ask('GenChatSendPrivate', { friendUID: friend.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid: friend.uid });
+  const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  ui.txt_content.text = '在吗？';
+  press(ui.btn_send);
+  expect(ui.txt_content.text).toBe('在吗？');
+  client.wait(4000);
+  press(ui.btn_send);
+  expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
+});

@@ -244,11 +244,16 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     });
   }
   private send(text: string, tab: number, friend: number): void {
-    if (tab !== Tab.private) chat().sendPublicChat(TABS[tab].channel, text);
+    // What the server refuses can be sent again.
+    const answered = (result: number): void => {
+      if (result !== 0 && this.isShow && tab === this._tab && friend === this._friend)
+        this.ui.txt_content.text ||= text;
+    };
+    if (tab !== Tab.private) chat().sendPublicChat(TABS[tab].channel, text, 0, '', answered);
     else if (friend <= 0) plainTip('先选择一个好友吧');
     else if (friends().blackFriendList.includes(friend)) plainTip('您已被拉黑');
     else if (!friends().myFriendList.includes(friend)) plainTip('对方已不是您的好友');
-    else chat().sendPrivateChat(friend, text);
+    else chat().sendPrivateChat(friend, text, 0, '', answered);
   }
 }
 export const ChatModule = screenModule(ChatCntlr);
