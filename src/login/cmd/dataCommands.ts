@@ -11,7 +11,7 @@ import { UIPackage } from '../../engine/ui/uiPackage';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { BootTaskUtils, join, loadOnce, readVersionFile } from '../../projectCore/config/bootTaskUtils';
+import { BootTaskUtils, join, loadWhole, readVersionFile } from '../../projectCore/config/bootTaskUtils';
 import { loadCompressedData } from '../../projectCore/config/compressedData';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
@@ -40,13 +40,10 @@ function loadLoginVersion(done: () => void): void {
     done();
     return;
   }
-  loadOnce<string>(file, 'text', (text) => {
-    try {
-      if (text) ResVersionManager.instance.addVersionConfig(readVersionFile(text));
-    } finally {
-      done();
-    }
-  });
+  const versions = ResVersionManager.instance;
+  const read = (text: string): void => versions.addVersionConfig(readVersionFile(text));
+  // Files with hashed names aren't found without their versions; all others are.
+  loadWhole(file, read, done, versions.useHashedUrl ? undefined : 1);
 }
 
 export class GetServerCfgCommand extends AppSimpleCommand {

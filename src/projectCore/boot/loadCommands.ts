@@ -1,11 +1,8 @@
 import { AppSimpleCommand } from '../../base/commands';
-import { reportOnce } from '../../base/report';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { BootTaskUtils, loadOnce } from '../config/bootTaskUtils';
+import { BootTaskUtils, loadWhole } from '../config/bootTaskUtils';
 import { Loggers, WebErrorFormatter } from '../logs/loggers';
-
-const RETRY_MS = 1000;
 
 export class LoadFguiPkgCommand extends AppSimpleCommand {
   private _loaded = false;
@@ -31,7 +28,10 @@ export class LoadProtoCfgCommand extends AppSimpleCommand {
     return 'res/proto.json';
   }
   override execute(): void {
-    this.load();
+    const read = (text: string): void => ProtoCfgParser.instance.buildFromString(text);
+    loadWhole(this.getProtoCfgPath(), read, () => {
+      this._loaded = true;
+    });
     this.success();
   }
   override hasSuccess(): boolean {
@@ -39,21 +39,6 @@ export class LoadProtoCfgCommand extends AppSimpleCommand {
   }
   override getName(): string {
     return 'loadPropCfg';
-  }
-
-  /** Without it nothing can be asked of the server: it is fetched until it comes whole. */
-  private load(anew = false): void {
-    const read = (text: string | null): void => {
-      try {
-        ProtoCfgParser.instance.buildFromString(text ?? '');
-        this._loaded = true;
-      } catch (error) {
-        // Without a text the loader has told why already.
-        if (text) reportOnce(`message schema: ${(error as Error).message}`);
-        setTimeout(() => this.load(true), RETRY_MS);
-      }
-    };
-    loadOnce(this.getProtoCfgPath(), 'text', read, anew);
   }
 }
 

@@ -8,7 +8,7 @@ import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { LoadProtoCfgCommand } from '../boot/loadCommands';
 import { HttpUtils } from '../net/httpUtils';
-import { BootTaskUtils } from './bootTaskUtils';
+import { BootTaskUtils, loadWhole } from './bootTaskUtils';
 import { RandomNameUtils } from './randomNames';
 import { SingletonTaskUtils } from './singletonTasks';
 import { FGuiUIPackageLoadHelper } from './uiPackages';
@@ -100,7 +100,7 @@ it('tables are patched as a whole, and a damaged download is fetched again', asy
   ]);
 });
 
-it('the message schema is fetched until it comes whole', async () => {
+it('the start waits for texts that it needs until they come whole', async () => {
   const command = new LoadProtoCfgCommand();
   command.execute();
   await vi.advanceTimersByTimeAsync(500);
@@ -112,6 +112,11 @@ it('the message schema is fetched until it comes whole', async () => {
   expect(command.hasSuccess()).toBe(true);
   expect(ProtoCfgParser.instance.getProtoInfo('_1_9')).toBeDefined();
   expect(reports).toHaveLength(2);
+
+  const done = vi.fn();
+  loadWhole('res/nothing.json', JSON.parse, done, 1);
+  await vi.advanceTimersByTimeAsync(10);
+  expect(done).toHaveBeenCalledOnce();
 });
 
 it('files of a bundle are served from memory', async () => {

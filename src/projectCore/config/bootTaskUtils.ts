@@ -1,7 +1,7 @@
 // Loads the data files that the game needs before its lobby opens.
 
 import { GzipUtils } from '../../base/gzipUtils';
-import { reportError } from '../../base/report';
+import { reportError, reportOnce } from '../../base/report';
 import { ConfigParser } from '../../data/configParser';
 import { fontSettings } from '../../engine/text/fonts';
 import { AssetManager, CacheManager } from '../../framework/assets/assetManager';
@@ -45,6 +45,7 @@ const COPIED = ['websocketProtocol', 'gatewayHost', 'webProtocol', 'webHost', 'w
 
 /** The game can do without a patch. */
 const PATCH_TRIES = 3;
+const TEXT_RETRY_MS = 1000;
 
 /** Numbers between dots; a missing one counts as smaller than any. */
 function compareVersions(a: string, b: string): number {
@@ -89,6 +90,29 @@ export function loadOnce<T>(
   };
   if (anew) assets.reloadAsset(path, read, null, kind);
   else assets.loadAsset(path, read, null, kind);
+}
+
+/** A text that the start waits for: fetched until `read` takes it. After so many tries the start goes on without. */
+export function loadWhole(
+  path: string,
+  read: (text: string) => void,
+  done: Done,
+  tries = Number.POSITIVE_INFINITY,
+): void {
+  const take = (text: string | null): void => {
+    try {
+      read(text ?? '');
+    } catch (error) {
+      // Without a text the loader has told why already.
+      if (text) reportOnce(`${path} can't be read: ${(error as Error).message}`);
+      if (--tries > 0) {
+        setTimeout(() => loadOnce(path, 'text', take, true), TEXT_RETRY_MS);
+        return;
+      }
+    }
+    done();
+  };
+  loadOnce(path, 'text', take);
 }
 
 /** Calls on when it was called so many times. */
