@@ -10,6 +10,7 @@ describe('texts of the screens', () => {
     [StringUtils.processCountStr(123456789), '123M'],
     [StringUtils.processCountStr(1e11), '99999M'],
     [StringUtils.processCountStrChinese(12345), '1.23万'],
+    [StringUtils.processCountStrChinese(10050), '1.01万'],
     [StringUtils.processCountStrChinese(250000000), '2.50亿'],
     [StringUtils.numToChineseNum(10), '十'],
     [StringUtils.numToChineseNum(101), '一百零一'],

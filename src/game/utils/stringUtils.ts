@@ -24,7 +24,8 @@ const PLACES = [
   '亿',
 ];
 const COLORS: Record<string, string> = { red: '\x1b[31m', green: '\x1b[32m', yellow: '\x1b[33m' };
-const hundredths = (value: number): string => (Math.round(value * 100) / 100).toFixed(2);
+/** Whole hundredths first: 1.005 would be a little less than that. */
+const inUnits = (count: number, unit: number): string => (Math.round(count / (unit / 100)) / 100).toFixed(2);
 
 /** Texts of the game's screens. */
 export const StringUtils = {
@@ -37,8 +38,8 @@ export const StringUtils = {
   /** 1.23万 */
   processCountStrChinese(count: number): string {
     if (count < 1e4) return String(count);
-    if (count < 1e8) return `${hundredths(count / 1e4)}万`;
-    return count < 1e11 ? `${hundredths(count / 1e8)}亿` : `${hundredths(count / 1e11)}兆`;
+    if (count < 1e8) return `${inUnits(count, 1e4)}万`;
+    return count < 1e11 ? `${inUnits(count, 1e8)}亿` : `${inUnits(count, 1e11)}兆`;
   },
   /** Letters beside Latin ones are twice as wide. */
   getByteLen: (text: string): number =>
