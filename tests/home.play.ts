@@ -1,11 +1,13 @@
 import { afterEach, expect, it } from 'vitest';
 import { give } from '../server/rules/ground/materials';
-import { Camps, Level } from '../src/data/cells';
+import { Camps, Level, Research } from '../src/data/cells';
 import { Player } from './player';
 
 let player: Player;
 afterEach(() => player.stop());
 
+/** On a slow network the other screens come this long after the lobby. */
+const SLOW_MS = 3000;
 const BOOKS = '2:105:10';
 const camp = (id: number): unknown => player.data(Camps.at(id));
 
@@ -24,4 +26,20 @@ it('a camp is raised while there are books for it; then the player learns where 
   await expect.poll(() => camp(5)).toMatchObject({ campLevel: 2 });
   await player.press('CastleUpgradeMain/btn_lv_up');
   expect((await player.find('ItemWayMain/txt_name')).text).toBe('法师手册');
+});
+
+it('whoever comes back is told of research that has ended meanwhile', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  player.change(({ player: own, now }) => {
+    own.set(Research.running(1), 101);
+    own.set(Research.finishTime(1), now + 2000);
+  });
+  await player.page.route('**/res/ui/screens.bin*', async (route) => {
+    await player.page.waitForTimeout(SLOW_MS);
+    await route.continue();
+  });
+  await player.page.reload();
+  await player.press('btn_startGame');
+  expect((await player.find('FurnaceSuccMain/lbl_name')).text).toBe('锋利锯齿');
 });

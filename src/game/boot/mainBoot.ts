@@ -71,9 +71,13 @@ function takeScripts(): void {
   TimelineLibrary.add(Object.fromEntries(scripts.filter(([, file]) => file.fileType === 'timelineConfig')));
 }
 
+let lobbyIsOpen: () => void;
+
 class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
+    // What needs all code waits for it from now on.
+    expectCode(new Promise<void>((open) => (lobbyIsOpen = open)).then(loadLateParts));
     RegisterModule.me.startup();
     if (UrlUtils.getUrlParam('debug')) RegisterModule.me.registerDebug();
     this.success();
@@ -177,7 +181,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     delete this.content.loadingView;
     if (isLed) GuideMgr.me.whenBegun(() => loadingView?.destroy());
     else loadingView?.destroy();
-    expectCode(loadLateParts());
+    lobbyIsOpen();
     withAllCode(() => {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
       // Most other screens show something of the shared package.

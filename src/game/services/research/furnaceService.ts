@@ -8,6 +8,7 @@ import { Item } from '../../../data/items';
 import { EffectKind, ResearchBranch } from '../../../data/research';
 import { partsOf, rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { withAllCode } from '../../framework/lateCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
 import { answer, type Done, doneAnswer, FeatureService, fromData, onDataChange } from '../featureService';
@@ -54,7 +55,8 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
       if (COSTS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
-    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
+    // What ended while the player was away is told by its screen.
+    withAllCode(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
   }
   private renew(): void {
     this.fire('FURNACE_ATTR_COMP');
