@@ -1,8 +1,9 @@
 // Things go on while the player looks elsewhere: a video runs, friends write.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
-import { Level } from '../../src/data/cells';
+import { daily, Level } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -10,7 +11,7 @@ import type { ChatMain } from '../../src/game/ui/Chat';
 import { Clock } from '../clock';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
-import { openScreens, press, pressEverything } from '../testing/screens';
+import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -48,6 +49,27 @@ it('what a video was watched for comes, also when its screen has gone', () => {
   );
   expect(faults).toEqual([]);
   expect(videos.length).toBeGreaterThan(3);
+});
+
+it('open screens show when a new day begins', () => {
+  const { LevelSweep, BuyStamina, Task, Friend } = ModuleId;
+  for (const id of [LevelSweep, BuyStamina, Task, Friend]) {
+    const open = (): string => {
+      GameModuleMgr.me.openModule(id);
+      client.wait();
+      return [...seenIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)].map(({ text }) => text).join('\n');
+    };
+    game.change(({ player }) => {
+      for (const cell of daily) player.set(cell, typeof cell.missing() === 'number' ? 1 : [1, 1, 1]);
+    });
+    GameModuleMgr.me.closeModuleAll();
+    const before = open();
+    client.wait(DAY_MS);
+    const after = open();
+    GameModuleMgr.me.closeModuleAll();
+    expect(after).toBe(open());
+    expect(after).not.toBe(before);
+  }
 });
 
 it('talks stay where they are when friends write, and so does what is read', () => {

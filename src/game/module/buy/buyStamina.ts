@@ -67,13 +67,16 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
     super(BuyStaminaMain, { binder: BuyStaminaBinder, logic: [M_BuyStaminaComp] });
   }
   protected override onShow(): void {
-    M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Kind.video);
-    M_BuyStaminaComp.of(this.ui.comp_price).refresh(Kind.price);
+    this.refreshView();
     this.onEnterFrame();
     EnterFrameDispatcher.instance.addTimeListener(this, 1000);
   }
   protected override onHide(): void {
     EnterFrameDispatcher.instance.removeEventListener(this);
+  }
+  refreshView(): void {
+    M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Kind.video);
+    M_BuyStaminaComp.of(this.ui.comp_price).refresh(Kind.price);
   }
   onEnergyRecover(): void {
     this._mayAsk = true;
@@ -95,4 +98,6 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
 }
 export const BuyStaminaModule = screenModule(BuyStaminaCntlr, [
   ['BuyStaminaService', 'ON_ENERGY_RECOVER', 'onEnergyRecover'],
+  // A new day.
+  ['UserDataService', 'UDE_pushUserGenDataChanged', 'refreshView'],
 ]);
