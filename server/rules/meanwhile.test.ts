@@ -1,4 +1,4 @@
-// Things go on while the player looks elsewhere: a video runs, friends write.
+// Things go on while the player looks elsewhere: a video runs, friends write, the connection is lost.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
@@ -8,7 +8,9 @@ import { ModuleId } from '../../src/data/features';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { ChatMain } from '../../src/game/ui/Chat';
+import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { Clock } from '../clock';
+import { isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
@@ -114,4 +116,14 @@ it('words that the server refuses, since they follow others too soon, can be sen
   client.wait(4000);
   press(ui.btn_send);
   expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
+});
+
+it('what happened without a connection is seen when it is back', () => {
+  client.wait(DAY_MS);
+  const lost = vi.spyOn(UserGenericData.instance, '_syncSevData').mockReturnValue();
+  game.ask('UserSign');
+  lost.mockRestore();
+  expect(isLit('TODAY_SIGN_IN')).toBe(true);
+  serviceOf('UserDataService').handleReconnect();
+  expect(isLit('TODAY_SIGN_IN')).toBe(false);
 });

@@ -41,13 +41,19 @@ it('reads values anew; a broken one is as good as none', () => {
   server.writeToBytes(writer);
 
   const data = new UserGenericData();
-  let resets = 0;
-  data.onGenDataReset(() => resets++);
   data.readFromBytes(new ByteReader(writer.toBytes()));
-  expect(resets).toBe(1);
+  expect(data.missed).toEqual([]);
   data.getData<number[]>(MONEY, 1)!.push(5);
   expect(data.getData(MONEY, 1)).toEqual([4]);
   expect(data.getData(MONEY, 2)).toBeNull();
   expect(data.getData(NOTHING, 9)).toBeNull();
   expect(errors).toEqual(['parse json fail!1_2, data:{']);
+
+  data._syncSevData(1, 1, '[5]');
+  data._syncSevData(9, 9, '1');
+  data.readFromBytes(new ByteReader(writer.toBytes()));
+  expect(data.missed).toEqual([
+    { type: 1, id: 1, text: '[4]' },
+    { type: 9, id: 9, text: '' },
+  ]);
 });

@@ -8,6 +8,12 @@ import { reportError } from '../../base/report';
 type Cells = Record<string, Record<string, string>>;
 type DataListener = (type: number, id: number, before: string | undefined) => void;
 
+interface Change {
+  type: number;
+  id: number;
+  /** Empty: there is nothing any more. */
+  text: string;
+}
 interface Listener {
   callback: DataListener;
   receiver: unknown;
@@ -19,9 +25,10 @@ export class UserGenericData {
 
   /** Counts the changes. */
   version = 0;
+  /** What was different when all data came once more. */
+  missed: Change[] = [];
   private _data = new Map<string, Map<string, string>>();
   private readonly _listeners = new Map<string, Listener[]>();
-  private _resetListeners: { callback: () => void; receiver: unknown }[] = [];
 
   initData(cells: Cells): void {
     this.version++;
@@ -78,29 +85,24 @@ export class UserGenericData {
     list.push({ callback, receiver, id });
   }
 
-  onGenDataReset(callback: () => void, receiver: unknown = null): void {
-    if (this._resetListeners.some((each) => each.callback === callback && each.receiver === receiver)) return;
-    this._resetListeners.push({ callback, receiver });
-  }
-
   clearAllListeners(): void {
     this._listeners.clear();
-    this._resetListeners = [];
-  }
-
-  notifyDataReset(): void {
-    for (const { callback, receiver } of [...this._resetListeners]) {
-      try {
-        callback.call(receiver);
-      } catch (error) {
-        reportError('call gen data reset fun fail!', error);
-      }
-    }
   }
 
   readFromBytes(reader: ByteReader): void {
+    const before = this._data;
     this.initData(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
-    this.notifyDataReset();
+    this.missed = before.size > 0 ? this.changesSince(before) : [];
+  }
+  private changesSince(before: typeof this._data): Change[] {
+    const both = [before, this._data];
+    return [...new Set(both.flatMap((data) => [...data.keys()]))].flatMap((type) => {
+      const cells = both.map((data) => data.get(type) ?? new Map<string, string>());
+      return [...new Set(cells.flatMap((each) => [...each.keys()]))].flatMap((id) => {
+        const [old, text] = cells.map((each) => each.get(id) ?? '');
+        return old === text ? [] : { type: Number(type), id: Number(id), text };
+      });
+    });
   }
 
   writeToBytes(writer: ByteWriter): void {

@@ -8,7 +8,6 @@ import { AttrData } from '../../../data/roleData';
 import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../../data/rows';
 import { numbersOf, partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getUserGenData } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import {
   FeatureService,
@@ -75,7 +74,6 @@ export class MedalService extends FeatureService {
     onDataChange((type) => {
       if (type === this.getGenDataType() || type === Progress.type) this.fire('MEDAL_UPDATA_INFO');
     });
-    getUserGenData().onGenDataReset(() => this.fire('MEDAL_UPDATA_INFO'));
   }
 
   /** Number of medals reached. */

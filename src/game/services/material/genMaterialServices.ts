@@ -43,7 +43,6 @@ export abstract class GenGameMaterialServiceBase<
   }
   addMatChangeListener(): void {
     data.onGenDataChange(this.getGenDataType(), this.onPushDataChange, this);
-    data.onGenDataReset(this.syncSevData, this);
   }
   abstract onPushDataChange(type: number, id: number): void;
   abstract syncSevData(): void;

@@ -27,7 +27,6 @@ const GLOBAL = 0 as CellType;
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
-    GUDE_userGenDataReset: null;
     GUDE_invitedCountUpdate: null;
   };
   readonly userGenericData = UserGenericData.instance;
@@ -72,24 +71,28 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       UserInfo.zone = info.countryCode;
       [UserInfo.province, UserInfo.city] = parseZoneText(info.countryCode);
       UserInfo.createTime = info.registTime;
+      this.fire('GUDE_userInfoUpdate');
       done();
     });
   }
   private getUserGenDataCache(done: () => void): void {
-    this.genNetHelper.GenGetUserGenData(() => done());
+    this.genNetHelper.GenGetUserGenData(() => {
+      // What has changed while the connection was lost is told like everything else.
+      for (const { type, id, text } of this.userGenericData.missed) this.applyCell(type, id, text);
+      done();
+    });
   }
 
   protected override initOKEnd(): void {
     const data = this.userGenericData;
-    setTimeout(() => data.onGenDataReset(() => this.fire('GUDE_userGenDataReset'), this));
     this.genNetHelper.on_PushUserInfoDataChange(
       (push) => this.applyInfo(push.changeKey, push.changeValue),
       this,
     );
-    this.genNetHelper.on_PushUserGenDataChange(({ dataType, dataId, dataValue }) => {
-      data._syncSevData(dataType, dataId, dataValue);
-      this.onUserGenDataChange(dataType as CellType, dataId, dataValue);
-    }, this);
+    this.genNetHelper.on_PushUserGenDataChange(
+      ({ dataType, dataId, dataValue }) => this.applyCell(dataType, dataId, dataValue),
+      this,
+    );
     data.onGenDataChange(
       GLOBAL,
       () => this.fire('GUDE_invitedCountUpdate'),
@@ -98,6 +101,10 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     );
   }
 
+  private applyCell(type: number, id: number, text: string): void {
+    this.userGenericData._syncSevData(type, id, text);
+    this.onUserGenDataChange(type as CellType, id, text);
+  }
   private applyInfo(changeKey: number, changeValue: string): void {
     const info = this._info;
     if (!info) return;

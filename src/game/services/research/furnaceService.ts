@@ -9,7 +9,7 @@ import { EffectKind, ResearchBranch } from '../../../data/research';
 import { partsOf, rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { withAllCode } from '../../framework/lateCode';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
 import { answer, type Done, doneAnswer, FeatureService, fromData, onDataChange } from '../featureService';
 import { buildResearch, type ResearchInfo, runningOf } from './researchInfo';
@@ -49,18 +49,15 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     super.initOKEnd();
     this._list = buildResearch(rowsOf('forgeSetting'));
     onDataChange((type) => {
-      if (type === Research.type || type === ResearchLevels.type) this.renew();
+      if (type !== Research.type && type !== ResearchLevels.type) return;
+      this.fire('FURNACE_ATTR_COMP');
+      this.fire('FE_INFO_UPDATE');
     });
-    getUserGenData().onGenDataReset(this.renew, this);
     serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
       if (COSTS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
     // What ended while the player was away is told by its screen.
     withAllCode(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
-  }
-  private renew(): void {
-    this.fire('FURNACE_ATTR_COMP');
-    this.fire('FE_INFO_UPDATE');
   }
 
   /** The server closes research whose time has come, when it is told. */

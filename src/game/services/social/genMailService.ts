@@ -79,19 +79,13 @@ export abstract class GenMailService<
   }
 
   protected override initOKEnd(): void {
-    this.buildAll();
-    data.onGenDataReset(this.buildAll, this);
-    data.onGenDataChange(this.getGenDataType(), (_type, id) => this.onCellChange(id), this);
-  }
-
-  private buildAll(): void {
-    this._list = [];
-    this._map.clear();
     for (const id of data.getDataIds(this.getGenDataType())) {
       const cell = data.getData<MailCell>(this.getGenDataType(), id);
       if (cell) this.addMail(id, cell);
     }
+    data.onGenDataChange(this.getGenDataType(), (_type, id) => this.onCellChange(id), this);
   }
+
   private addMail(genDataId: number, cell: MailCell): M {
     const mail = this.buildUserMailInfo(cell);
     mail.parseInfo(cell);
