@@ -32,7 +32,7 @@ function register(id: FeatureId, parent: FeatureId | null, onShow = (_screen: Ga
       super({ pkgName, resName: 'main', createInstance });
     }
     protected override onShow(): void {
-      log.push(`show ${id}`);
+      log.push(`show ${id}${this._data ?? ''}`);
       onShow(this);
     }
     protected override onHide(): void {
@@ -88,6 +88,13 @@ it('a screen on its way opens the page that was chosen last', () => {
   for (const id of [A, B]) modules.openModule(id);
   arrive(HOST, A, B);
   expect(log).toEqual(['show 1', 'show 12', 'page 12']);
+});
+
+it('a screen on its way shows what it was opened for last', () => {
+  for (const data of [' first', ' last', undefined]) modules.openModule(HOST, data);
+  arrive(HOST);
+  modules.openModule(HOST, ' late');
+  expect(log).toEqual(['show 1 last']);
 });
 
 it('a screen that closes itself as it is shown leaves nothing behind', () => {

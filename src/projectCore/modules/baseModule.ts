@@ -98,6 +98,10 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   get openData(): D | null {
     return this._openData;
   }
+  /** Still on its way, it shows what was chosen last. */
+  chooseAgain(data: D | undefined): void {
+    if (this.isLoading && data !== undefined) this._openData = data;
+  }
   open(data: D): void {
     this._open = true;
     this._openData = data;

@@ -82,8 +82,9 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
       return false;
     }
     if (parent) this.choose(parent, page);
+    if (isOpen) module.chooseAgain(data);
     // A screen that is on its way opens the page when it is there.
-    if (!isOpen && !parent?.isLoading) this.$cntlr.openModule(id, data, child);
+    else if (!parent?.isLoading) this.$cntlr.openModule(id, data, child);
     return true;
   }
   /** Of all pages of a screen the one asked for last wins: one that is still on its way gives way. */

@@ -18,7 +18,7 @@ export interface ShownProps {
 /** Opens a popup, or tells the open one what to show now. */
 function showIn(id: FeatureId, data: unknown, tell: () => void): void {
   if (GameModuleMgr.me.isOpen(id)) tell();
-  else GameModuleMgr.me.openModule(id, data);
+  GameModuleMgr.me.openModule(id, data);
 }
 
 export class PreviewAwardService extends ServiceBase {

@@ -123,6 +123,6 @@ export class ShopService extends FeatureService {
   openShopModule(page: number): void {
     if (!isModuleOpen(ModuleId.Shop, true)) return;
     if (GameModuleMgr.me.isOpen(ModuleId.Shop)) this.fire('OPEN_SHOP_PAGE', page);
-    else GameModuleMgr.me.openModule(ModuleId.Shop, page);
+    GameModuleMgr.me.openModule(ModuleId.Shop, page);
   }
 }
