@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
+import { NetManager } from '../net/netManager';
 import { AssetManager } from './assetManager';
 
 let assets: AssetManager;
@@ -25,6 +26,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
   setErrorSink(null);
 });
 
@@ -64,15 +66,17 @@ it('a missing file is told once, is not asked for all the time, and its callback
   expect(await load('page.txt', 'text')).toBe('there');
 });
 
-it('a broken network is tried again, a damaged file past the cache', async () => {
+it('a broken network is waited for while the connection still seems to stand; damaged files come past the cache', async () => {
+  vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(true);
   files['/b.txt'] = new Error('offline');
   const text = load('b.txt', 'text');
-  await vi.advanceTimersByTimeAsync(600);
+  await vi.advanceTimersByTimeAsync(15_000);
   files['/b.txt'] = 'back';
   await vi.advanceTimersByTimeAsync(1500);
   expect(await text).toBe('back');
+  asked.length = 0;
   await new Promise<void>((done) => assets.reloadAsset('b.txt', () => done(), null, 'text'));
-  expect(asked).toEqual(['/b.txt', '/b.txt', '/b.txt', '/b.txt anew']);
+  expect(asked).toEqual(['/b.txt anew']);
   expect(reports).toEqual([]);
 });
 

@@ -7,7 +7,8 @@ import type { AssetKind } from './assetBundle';
 
 /** Pauses before a load that failed is tried again. */
 const RETRY_MS = [500, 1500];
-const MOST_FAILURES = 2;
+/** They take some 17 s: when the network goes, the connection still seems to stand for 15. */
+const MOST_FAILURES = 12;
 
 /** The server answered, and has no such file: asking again is no use. */
 class MissingFile extends Error {}
