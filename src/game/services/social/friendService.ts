@@ -92,9 +92,14 @@ export class FriendService extends FeatureService {
       if (result !== 0) reportError(`PushFriendInfo error${result}`);
       else if (this._people) this.change(this._people, friendList);
     }, this);
-    const renew = (): void => this.getFriendsInfoFromServer(() => this.fire('FRIEND_UPDATA_INFO'), true);
-    ClockTimeDispatcher.instance.on('nextDayGMT8', renew, this);
-    setTimeout(renew, START_MS);
+    ClockTimeDispatcher.instance.on('nextDayGMT8', this.renew, this);
+  }
+  /** Also after a lost connection. */
+  protected override onGetAllData(): void {
+    setTimeout(() => this.renew(), START_MS);
+  }
+  private renew(): void {
+    this.getFriendsInfoFromServer(() => this.fire('FRIEND_UPDATA_INFO'), true);
   }
   protected override onCell(): void {
     this.fire('FRIEND_UPDATA_INFO');

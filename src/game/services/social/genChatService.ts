@@ -75,6 +75,9 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     }, this);
     this.load(true);
     this.load(false);
+  }
+  /** Also after a lost connection: others went on talking. */
+  protected override onGetAllData(): void {
     for (const channel of [ChatChannel.WORLD, ChatChannel.CROSS, ChatChannel.PUBLIC])
       this.fetchOffline(channel);
     this.fetchOfflinePrivate();

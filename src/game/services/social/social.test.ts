@@ -106,8 +106,12 @@ test('lines said while the player was away find their place; a deleted talk stay
   pushes.get('g_8_11')!({ chatInfo: line(7) });
   offline.answer({ result: 0, msgList: [line(5), line(7)] });
   expect(times()).toEqual([5, 7]);
+  chat.handleReconnect();
+  const later = kit.sent.findLast(({ id }) => id === PRIVATE_OFFLINE)!;
+  later.answer({ result: 0, msgList: [line(5), line(7), line(8)] });
+  expect(times()).toEqual([5, 7, 8]);
   chat.deletePrivateMsg(2);
-  offline.answer({ result: 0, msgList: [line(5), line(7), line(9)] });
+  later.answer({ result: 0, msgList: [line(5), line(8), line(9)] });
   expect(times()).toEqual([9]);
 });
 
