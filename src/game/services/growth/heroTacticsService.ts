@@ -151,6 +151,10 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     );
   }
   SkillLevelUp(skill: number, callback: Done = null): void {
-    ProtoSendHelper.instance.SkillLevelUp(skill, doneAnswer('SkillLevelUp error ', callback));
+    sendOnce(
+      `tactic ${skill}`,
+      (done) => ProtoSendHelper.instance.SkillLevelUp(skill, done),
+      doneAnswer('SkillLevelUp error ', callback),
+    );
   }
 }

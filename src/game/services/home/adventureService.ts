@@ -241,6 +241,10 @@ export class AdventureService extends FeatureService {
     );
   }
   reqAdventureLevelUp(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.AdventureLevelUp(id, doneAnswer('AdventureLevelUp error', callback));
+    sendOnce(
+      `outpost ${id}`,
+      (done) => ProtoSendHelper.instance.AdventureLevelUp(id, done),
+      doneAnswer('AdventureLevelUp error', callback),
+    );
   }
 }
