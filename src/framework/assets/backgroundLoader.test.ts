@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { AssetManager } from './assetManager';
 import { ResBackgroundLoader } from './backgroundLoader';
 
-it('what is fetched ahead gives way to what the player waits for, and is fetched later', async () => {
+it('what is fetched ahead gives way to what the player waits for, and waits for the network', async () => {
   const fetched: string[] = [];
   let finish = (): void => {};
   vi.stubGlobal('fetch', (address: string, { signal }: RequestInit = {}) => {
@@ -23,6 +23,14 @@ it('what is fetched ahead gives way to what the player waits for, and is fetched
   finish();
   await pressed;
   await vi.waitFor(() => expect(fetched.at(-1)).toBe('/res/ahead.bin'));
+  finish();
+
+  vi.stubGlobal('navigator', { onLine: false });
+  ResBackgroundLoader.add(['res/later.bin']);
+  await new Promise((done) => setTimeout(done, 60));
+  expect(fetched).toHaveLength(3);
+  vi.stubGlobal('navigator', { onLine: true });
+  await vi.waitFor(() => expect(fetched.at(-1)).toBe('/res/later.bin'));
   ResBackgroundLoader.enable = false;
   finish();
   vi.unstubAllGlobals();

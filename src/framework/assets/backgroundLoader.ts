@@ -37,7 +37,9 @@ async function run(): Promise<void> {
   const assets = AssetManager.instance;
   while (enabled && waiting.size > 0 && !isSparing()) {
     const [path] = waiting;
-    if (assets.isLoading) await new Promise((next) => setTimeout(next, LOOK_MS));
+    // Without a network every file would fail at once, and none be fetched later.
+    if (assets.isLoading || navigator.onLine === false)
+      await new Promise((next) => setTimeout(next, LOOK_MS));
     else if (assets.isAssetLoaded(path) || (await fetchAhead(path))) {
       waiting.delete(path);
       if (soon.delete(path)) assets.loadAsset(path, () => {});
