@@ -223,10 +223,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     const { formationId, formationName, heroIdList, skillList } = team;
     net.FormationUpdate(formationId, formationName, heroIdList, skillList, ({ result }) => {
       if (result !== 0) reportError(`FormationUpdate error${result}`);
-      else if (joined) {
-        serviceOf('GuideService').fire('HERO_UP');
-        this.fire('HERO_JOIN_FIGHT_TEAM');
-      }
+      else if (joined) serviceOf('GuideService').fire('HERO_UP');
       callback?.(result);
     });
   }
@@ -236,7 +233,11 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     heroIdList[slot] = gId;
     // Places before the slot may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
-    this.sendTeam({ ...team, heroIdList }, callback, true);
+    const done = (result: number): void => {
+      if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
+      callback?.(result);
+    };
+    this.sendTeam({ ...team, heroIdList }, done, true);
   }
   upHeroTactics(skills: number[], callback: ResultCallback = null): void {
     // To the server an empty list means the same tactics as before.
