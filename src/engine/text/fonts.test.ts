@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { afterFonts, fontsReady, setOtherFonts } from './fonts';
+import { measureText } from './measure';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -14,7 +15,8 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
     }
     load = async (): Promise<this> => this;
   }
-  vi.stubGlobal('document', { fonts: new Set() });
+  const narrow = { measureText: () => ({ width: 60 }) };
+  vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => narrow }) });
   vi.stubGlobal('FontFace', FontFace);
   const arrived = (): Promise<void> => new Promise((done) => afterFonts(done, false));
   const family = (name: string, file: string) => ({
@@ -24,6 +26,8 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
   setOtherFonts([family('MaokenAssortedSans', 'round'), family('Noto Sans SC', 'plain')]);
 
   expect(fontsReady('body', 500, '勋')).toBe(false);
+  // A device without such letters has narrow boxes for them: its bubbles would be too short.
+  expect(measureText('勋', 'body', 20, 500)).toBe(20);
   await arrived();
   expect(fontsReady('body', 500, '勋')).toBe(true);
   expect(fontsReady('display', 400, '勋')).toBe(false);

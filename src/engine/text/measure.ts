@@ -14,6 +14,7 @@ function clustersOf(text: string): string[] {
 /** Size at which is measured: large enough that no rounding shows. */
 const BASE = 100;
 const LATIN = /^[A-Za-z.,'-]$/;
+const SQUARE = /^[\u3000-\u9fff]$/;
 
 interface Widths {
   css: string;
@@ -56,9 +57,10 @@ export function measureText(
   for (const cluster of clustersOf(text)) {
     let width = widths.letters.get(cluster);
     if (width === undefined) {
-      width = measure(cluster, widths.css);
-      // A font that is still to come has other widths.
-      if (isLetterReady(font, weight, cluster)) widths.letters.set(cluster, width);
+      // A font that is still to come has other widths. Chinese letters are square in all, also where a device has none.
+      const isReady = isLetterReady(font, weight, cluster);
+      width = !isReady && SQUARE.test(cluster) ? BASE : measure(cluster, widths.css);
+      if (isReady) widths.letters.set(cluster, width);
     }
     if (LATIN.test(cluster) && LATIN.test(last)) x += closer(last + cluster, widths) * share;
     step?.(cluster, x);
