@@ -228,7 +228,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     const scale = area.width > 0 ? range / area.width : 1;
     area.setScale(scale, scale);
     area.tween_alpha.play(null, -1);
-    this.moveSkillArea(stageX, stageY, true);
+    this.moveSkillArea(stageX, stageY, false);
   }
   moveSkillArea(stageX: number, stageY: number, valid: boolean): void {
     const area = this._ui.comp_skillArea;
