@@ -3,6 +3,7 @@
 
 import type { FlowActions } from '../core/timeline/controlActions';
 import type { AvatarContainer } from './avatar/avatarProxy';
+import type { AvatarKind } from './avatar/avatarProxyFactory';
 import type { ScriptEvent } from './battleEvents';
 import type { RoleInfoRecord } from './info/roleRecord';
 
@@ -143,14 +144,16 @@ export interface BuffData {
   dispelType?: number;
   viewType?: number;
   viewParam?: {
-    avatarType: string;
+    avatarType: AvatarKind;
     avatarPath: string;
     animName: string;
+    /** Goes on with this one when the first has ended. */
     loopAnimName?: string;
     offsetXY?: number[];
     scale?: number[];
-    bindRoleDir?: boolean;
-    fixedDir?: number;
+    /** 1 turned once to where the role looks, 2 always. */
+    bindRoleDir?: 1 | 2;
+    fixedDir?: boolean;
     parentContainerLayer?: string;
   };
   buffTagType?: number;

@@ -18,7 +18,7 @@ export const TimelineLibrary = {
     if (faulty.has(path)) return null;
     const config = files.get(path);
     if (config?.fileType === 'timelineConfig') return config;
-    TimelineLibrary.refuse(path, config ? `file type not timeline! ${config.fileType}` : 'no such script');
+    TimelineLibrary.refuse(path, config ? `file type not timeline!${config.fileType}` : 'no such script');
     return null;
   },
   /** Says once what is wrong; nobody gets the script any more. */

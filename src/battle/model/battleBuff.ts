@@ -1,4 +1,5 @@
 import { openToScripts } from '../core/expression/scriptAccess';
+import type { BuffData } from '../define/actions';
 import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import type { BattleBuffEffectHandler } from '../rules/buff/battleBuffEffectHandler';
@@ -38,7 +39,7 @@ export interface BuffInfo {
   dispelType: number;
   buffTagType?: number;
   viewType?: number;
-  viewParam?: any;
+  viewParam?: BuffData['viewParam'] | null;
   buffCallback?: BuffCallback | null;
   subBufIds?: number[];
 }

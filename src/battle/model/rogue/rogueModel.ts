@@ -130,7 +130,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   get hasCurRogueTime(): boolean {
     return this._times.getCurTimeVO() !== undefined;
   }
-  /** Number of the last wave that has begun, also when no more will come. */
+  /** Number of the wave that the player has held out for: the next one, or the last when no more will come. */
   get reachedWave(): number {
     return (this.getCurRogueTime() ?? this.getEndRogueTime())?.id ?? 0;
   }

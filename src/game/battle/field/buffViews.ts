@@ -2,8 +2,9 @@
 
 import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import type { BuffData } from '../../../battle/define/actions';
 import type { Avatar, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
-import { type AvatarKind, buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
+import { buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
 import { buildFieldAvatar } from '../../../battle/define/avatar/battleUIModel';
 import { BE, RE, UE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -12,20 +13,6 @@ import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
 const ANIMATION = 1;
-
-interface ViewParam {
-  avatarType: AvatarKind;
-  avatarPath: string;
-  animName: string;
-  /** Goes on with this one when the first has ended. */
-  loopAnimName?: string;
-  offsetXY?: number[];
-  scale?: number[];
-  /** 1 turned once to where the role looks, 2 always. */
-  bindRoleDir?: number;
-  fixedDir?: boolean;
-  parentContainerLayer?: string;
-}
 
 /** Marks are drawn for ordinary figures. */
 const BOSS = 1.7;
@@ -44,7 +31,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     if (!this.ui.isHelperEnabled || viewType !== ANIMATION || !viewParam) return;
     this.remove(targetRoleId, defineId);
     const role = this._roleModel.getAliveRoleById(targetRoleId);
-    const avatar = role?.getAvatarProxy() && this.build(role, viewParam as ViewParam);
+    const avatar = role?.getAvatarProxy() && this.build(role, viewParam);
     if (!avatar) return;
     const views = this._views.get(targetRoleId) ?? new Map<number, Avatar>();
     this._views.set(targetRoleId, views.set(defineId, avatar));
@@ -54,7 +41,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     this.remove(targetRoleId, defineId);
   }
 
-  private build(role: BattleSceneRole, param: ViewParam): Avatar | null {
+  private build(role: BattleSceneRole, param: NonNullable<BuffData['viewParam']>): Avatar | null {
     const avatar = buildAvatar(
       param.avatarType,
       () => null,

@@ -43,7 +43,7 @@ class OfferItemCntlr {
   refresh({ cfg, isSuggest, heroVO }: OfferedCard): void {
     const ui = this._ui;
     const isHero = Number(cfg.cardType) <= CardKind.heroLevel;
-    const quality = heroVO?.quality ?? Number(cfg.card) ?? 1;
+    const quality = heroVO?.quality ?? cfg.card;
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1;
     ui.cntlr_type.selectedIndex = isHero ? 1 : 0;
     ui.txt_name.text = cfg.name;
