@@ -13,7 +13,7 @@ import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { fromData, resultAnswer } from '../featureService';
+import { fromData, resultAnswer, sendOnce } from '../featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
@@ -213,11 +213,15 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   starUpRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}
 
   reqStarUpgrade(gId: number, callback: ResultCallback = null): void {
-    net.HeroUpStar(gId, 0, ({ result }) => {
-      if (result === 0) this.fire('UPGRADE_HERO');
-      else reportError(`HeroLevelUp error${result}`);
-      callback?.(result);
-    });
+    sendOnce<{ result: number }>(
+      `star ${gId}`,
+      (done) => net.HeroUpStar(gId, 0, done),
+      ({ result }) => {
+        if (result === 0) this.fire('UPGRADE_HERO');
+        else reportError(`HeroLevelUp error${result}`);
+        callback?.(result);
+      },
+    );
   }
   private sendTeam(team: Team, callback: ResultCallback, joined: boolean): void {
     const { formationId, formationName, heroIdList, skillList } = team;

@@ -67,14 +67,16 @@ export class SoldierStoreService extends FeatureService {
     );
   }
   reqBuyCard(index: number, callback: Rewarded = null): void {
-    ProtoSendHelper.instance.HireMercenary(
-      index,
+    sendOnce(
+      `mercenary ${index}`,
+      (done) => ProtoSendHelper.instance.HireMercenary(index, done),
       rewardAnswer('HireMercenary error', (reward) => callback?.(0, reward)),
     );
   }
   reqOpenCard(index: number, callback: Rewarded = null): void {
-    ProtoSendHelper.instance.ShowMercenary(
-      index,
+    sendOnce(
+      `mercenary ${index}`,
+      (done) => ProtoSendHelper.instance.ShowMercenary(index, done),
       rewardAnswer('ShowMercenary error', (reward) => callback?.(0, reward)),
     );
   }

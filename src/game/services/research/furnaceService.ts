@@ -11,7 +11,15 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { withAllCode } from '../../framework/lateCode';
 import { serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
-import { answer, type Done, doneAnswer, FeatureService, fromData, onDataChange } from '../featureService';
+import {
+  answer,
+  type Done,
+  doneAnswer,
+  FeatureService,
+  fromData,
+  onDataChange,
+  sendOnce,
+} from '../featureService';
 import { buildResearch, type ResearchInfo, runningOf } from './researchInfo';
 
 type Sums = Record<number, number>;
@@ -130,7 +138,11 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
 
   upgradeResearch(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.ForgeUpgradeTechnology(id, doneAnswer('upgradeResearch error', callback));
+    sendOnce(
+      `research ${id}`,
+      (done) => ProtoSendHelper.instance.ForgeUpgradeTechnology(id, done),
+      doneAnswer('upgradeResearch error', callback),
+    );
   }
   private speedUp(branch: number, withMoney: number, callback: Done): void {
     const running = this.getCurrentResearch(branch);
@@ -139,9 +151,9 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       callback?.(0);
       return;
     }
-    ProtoSendHelper.instance.ForgeUpgradeSpeedUp(
-      withMoney,
-      branch,
+    sendOnce<{ result: number }>(
+      `hurry research ${branch}`,
+      (done) => ProtoSendHelper.instance.ForgeUpgradeSpeedUp(withMoney, branch, done),
       answer('FurnaceSpeedUp error', () => {
         if (!this.getCurrentResearch(branch)) this.fire('FE_RESEARCH_FINISHED', running);
         callback?.(0);
