@@ -10,8 +10,8 @@ import { Control } from '../../../battle/mode/controls';
 import { RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RogueCard } from '../../../battle/model/rogue/rogueCards';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
-import { BattleRogueData, ChapterData } from '../../../data/levelData';
-import { numbersOf } from '../../../data/tables';
+import { CardKind, ChapterData } from '../../../data/levelData';
+import { numbersOf, partsOf } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { B_BattleRoguelikeComp, type OfferedCard } from '../hud/offer';
 import { ScreenPlugin, SHOW_HELPER } from './screenPlugins';
@@ -85,7 +85,8 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
   private offered(cfg: RogueCard): OfferedCard {
     const card: OfferedCard = { cfg, isSuggest: this._suggested!.includes(cfg.id) };
-    const heroId = BattleRogueData.getRougueHeroId(cfg.id);
+    if (Number(cfg.cardType) > CardKind.heroLevel) return card;
+    const heroId = Number(partsOf(cfg.effect).at(-1)?.split(':').at(-1));
     const hero = this._heroModel.getHero(heroId);
     if (hero) card.heroVO = { heroId, star: hero.star, level: hero.level, quality: hero.quality };
     return card;
