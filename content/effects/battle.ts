@@ -19,7 +19,7 @@ import {
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
 import { clip } from '../figures/clips';
-import { FEET, flare, ring, shard, shown } from './parts';
+import { air, FEET, flare, ring, shard, shown } from './parts';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameDesign } from './types';
 
@@ -239,21 +239,7 @@ const hits: FieldEffect = {
 };
 
 /** The air behind what flies. */
-const wake = (): string =>
-  draw((paint) => {
-    const air = paint.linear(
-      [
-        [0, '#ffffff', 0],
-        [0.72, '#ffffff', 0.6],
-        [1, '#ffffff', 0],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
-    return `<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z" fill="${air}"/>`;
-  });
+const wake = (): string => air('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
 const WAKE = '0: sx 1, 0.5: sx 0.85, 1: sx 1';
 const ARROWS = {
   arrow: arrow(),

@@ -25,3 +25,14 @@ export function shown(ms: number, channels: Record<string, string>): ReturnType<
     shows: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
   });
 }
+
+/** Air that something has moved: from nothing at its tail to its head, both to the right. */
+export const air = (shape: string, [at, most, head]: [number, number, number]): string =>
+  draw((paint) => {
+    const stops: [number, string, number][] = [
+      [0, '#ffffff', 0],
+      [at, '#ffffff', most],
+      [1, '#ffffff', head],
+    ];
+    return `<g fill="${paint.linear(stops, 0, 0, 1, 0)}">${shape}</g>`;
+  });

@@ -2,8 +2,8 @@
 
 import { burst, healCross, magicBall, puff, slash } from '../art/effects';
 import { emoji } from '../art/icons';
-import { draw, INK, place } from '../art/svg';
-import { flare, ring, shown } from './parts';
+import { INK, place } from '../art/svg';
+import { air, flare, ring, shown } from './parts';
 import type { FieldEffect } from './types';
 
 type Moving = [slot: string, svg: string, motion: string];
@@ -96,20 +96,10 @@ const oil: Moving[] = [
 
 const dust = `<circle r="11" fill="#e6d5a8" stroke="#a98a55" stroke-width="2.4"/><circle cx="-3" cy="-3" r="4.6" fill="#fff4d6"/>`;
 const wind = (): string =>
-  draw((paint) => {
-    const air = paint.linear(
-      [
-        [0, '#ffffff', 0],
-        [0.85, '#ffffff', 0.85],
-        [1, '#ffffff', 0.2],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
-    return `<g fill="${air}"><path d="M0 0 Q60 -9 100 -5 V5 Q60 9 0 0Z"/><path d="M22 -13 Q60 -17 92 -15 V-12 Q60 -12 22 -13Z"/><path d="M14 13 Q60 17 86 15 V12 Q60 12 14 13Z"/></g>`;
-  });
+  air(
+    '<path d="M0 0 Q60 -9 100 -5 V5 Q60 9 0 0Z"/><path d="M22 -13 Q60 -17 92 -15 V-12 Q60 -12 22 -13Z"/><path d="M14 13 Q60 17 86 15 V12 Q60 12 14 13Z"/>',
+    [0.85, 0.85, 0.2],
+  );
 
 const storm = `
   <g stroke="${INK}" stroke-width="3.2"><circle cx="-52" cy="4" r="27" fill="#5d5288"/><circle cx="54" cy="5" r="25" fill="#5d5288"/><circle cx="-16" cy="-12" r="35" fill="#74689f"/><circle cx="28" cy="-9" r="31" fill="#74689f"/></g>

@@ -114,8 +114,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
   }
   private onWash(): void {
     const { gem } = this;
-    if (gem.lockFlag) plainTip('宝石已上锁,无法洗炼');
-    else if (gem.wearFlag && gem.pkgCount === 0) plainTip('镶嵌中的宝石无法洗炼');
+    if (gem.washRefusal) plainTip(gem.washRefusal);
     else {
       this.openModule(ModuleId.GemWash, gem.gId);
       this.closeMe();

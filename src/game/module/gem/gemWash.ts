@@ -39,6 +39,8 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
       const cost = this.gem?.material.basicCfg?.refineCost;
       const asked = Date.now() - this._askedAt < REPLY_MS;
       if (asked || M_GemPropRollComp.of(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
+      // It may have joined others with the same effect that are locked.
+      else if (this.gem?.washRefusal) plainTip(this.gem.washRefusal);
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.GemWash], cost)) {
         this._askedAt = Date.now();
         gems().reqWashGem(this._gId, (gId) => {

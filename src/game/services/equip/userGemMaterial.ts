@@ -38,6 +38,11 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   wearFlag = false;
   lockFlag = false;
 
+  /** Why it can't be washed now; empty when it can. */
+  get washRefusal(): string {
+    if (this.lockFlag) return '宝石已上锁,无法洗炼';
+    return this.wearFlag && this.pkgCount === 0 ? '镶嵌中的宝石无法洗炼' : '';
+  }
   override fromData({ count, newFlag, entryId, wearFlag, lockFlag }: GemCell): void {
     this.count = count ?? 1;
     this.newFlag = Boolean(newFlag);
