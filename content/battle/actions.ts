@@ -16,9 +16,11 @@ import {
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
 import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
-import { act, chain, each, nothing, run, type ScriptDraft, type Step } from './script';
+import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step } from './script';
 
 export const self = '_sourceRole_';
+/** Until when the fighter is in the middle of a skill. */
+export const BUSY = `${self},"busy"`;
 /** Whom the fighter goes for; taken when the movement starts, so that the blow lands on the same one. */
 export const aim = 'aim';
 export const takeAim = run(`${aim}=util.getRoleById(util.getLockTargetId(${self}))`);
@@ -91,13 +93,21 @@ function selection(choice: Choice, varName: string): SelectTargetData {
   };
 }
 
+/** Keeps the chosen in a list, for what comes later. */
+export const choose = (choice: Choice, list: string): Step =>
+  act('battle_selectTarget', selection(choice, list));
+
 /** Does something to each of the chosen, at once. */
 export const onEach =
   (choice: Choice, body: (one: string) => Step): Step =>
   (rest, draft) => {
     const list = draft.name('chosen');
-    return chain(act('battle_selectTarget', selection(choice, list)), each(list, body))(rest, draft);
+    return chain(choose(choice, list), each(list, body))(rest, draft);
   };
+
+/** From here on the fighter goes for the first one of the chosen, if there is any. */
+export const aimAt = (choice: Choice): Step =>
+  chain(choose({ ...choice, most: 1 }, 'first'), run(`${aim}=first[0]||${aim}`));
 
 /** A selection that others ask for by its tag. It never runs by itself. */
 export function selectionTag(draft: ScriptDraft, choice: Choice, tag = draft.name('area')): string {
@@ -302,9 +312,21 @@ export const push = (who: string, distance: number, speed = 320): Step =>
 /** The fighter itself, away from somebody. */
 export const retreatFrom = (who: string, distance: number, speed = 340): Step =>
   move(self, 'gravity', who, -speed, distance);
-/** Up to somebody, or through and beyond. */
-export const rushAt = (who: string, beyond = 0, speed = 460): Step =>
-  move(self, 'roundTarget', who, beyond, 1, speed);
+const ARM = 50;
+/**
+ * Up to somebody, or through him and so far beyond; nobody runs through a house. What follows happens when the fighter
+ * has arrived.
+ */
+export const rushAt = (who: string, beyond = 0, speed = 460): Step => {
+  const through = beyond > 0 ? `(!${who}.getInfo().isHouse)*${beyond}||` : '';
+  const time = `(way+stop)*${1000 / speed}`;
+  return chain(
+    run(`way=util.ptDistance(${self},${who});stop=${through}-Math.min(${ARM},way)`),
+    run(`util.changeRoleShareVar(${BUSY},${time})`),
+    move(self, 'roundTarget', who, 'stop', 0, speed),
+    pause(time),
+  );
+};
 
 // ---- what flies
 

@@ -2,7 +2,7 @@
 
 import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import type { SkillBaseRow } from '../../src/data/rows';
-import { type Choice, onEach, play, type Shot, selectionTag, shoot, soundOf, takeAim } from './actions';
+import { BUSY, type Choice, onEach, play, type Shot, selectionTag, shoot, soundOf, takeAim } from './actions';
 import { chain, run, ScriptDraft, type Step, windUp } from './script';
 
 const Kind = { house: 0, normal: 1, small: 2, big: 3 } as const;
@@ -45,8 +45,7 @@ export interface SkillDesign {
 
 export const scriptPath = (id: number): string => `res/battle/skill/${id}.json`;
 
-const BUSY = '"busy"';
-const FREE = `util.getRoleShareVar(_sourceRole_,${BUSY})<=util.time()`;
+const FREE = `util.getRoleShareVar(${BUSY})<=util.time()`;
 
 /** One skill at a time: who is in the middle of one doesn't start the next. */
 function active({ anim, wind, rest = 200, needs, heals }: Movement & Calls, steps: Step): TimelineConfig {
@@ -62,7 +61,7 @@ function active({ anim, wind, rest = 200, needs, heals }: Movement & Calls, step
   );
   draft.procedure(
     '_skillEffectFunc_',
-    run(`util.setRoleShareVar(_sourceRole_,${BUSY},util.time()+${wind + rest})`),
+    run(`util.setRoleShareVar(${BUSY},util.time()+${wind + rest})`),
     takeAim,
     run('util.dirTarget(aim)'),
     play(anim),

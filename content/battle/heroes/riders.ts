@@ -3,7 +3,9 @@
 import {
   add,
   aim,
+  aimAt,
   bleed,
+  choose,
   enemies,
   flash,
   hit,
@@ -21,7 +23,7 @@ import {
   stun,
   sweep,
 } from '../actions';
-import { chain, pause, times } from '../script';
+import { chain, each, pause, times } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
 const CHARGE = { anim: 'charge', wind: 240, rest: 160 };
@@ -32,8 +34,8 @@ const lance = (id: number, name: string, percent = 102): SkillDesign[] =>
     lunge(82),
     hit(aim, power()),
   );
-/** The one furthest from the front: archers and sorcerers. */
-const behind = (most = 1, reach = 300) => enemies({ around: reach, most, prefer: 'far', houses: false });
+/** The one furthest from the front: an archer or a sorcerer. */
+const aimBehind = (reach: number) => aimAt(enemies({ around: reach, prefer: 'far', houses: false }));
 
 export const riders: SkillDesign[] = [
   smallSkill(
@@ -67,7 +69,9 @@ export const riders: SkillDesign[] = [
       range: 280,
       params: [170],
     },
-    onEach(behind(), (foe) => chain(rushAt(foe, 0, 620), hit(foe, power()))),
+    aimBehind(300),
+    rushAt(aim, 0, 620),
+    hit(aim, power()),
   ),
   bigSkill(
     4013,
@@ -121,9 +125,9 @@ export const riders: SkillDesign[] = [
       range: 220,
       params: [230],
     },
-    rushAt(aim, 50, 600),
-    onEach(enemies({ ahead: [200, 80], most: 6 }), (foe) => hit(foe, power())),
-    onEach(enemies({ around: 90, most: 5, houses: false }), (foe) => push(foe, 50)),
+    choose(enemies({ ahead: [300, 90], most: 6 }), 'struck'),
+    rushAt(aim, 70, 600),
+    each('struck', (foe) => chain(hit(foe, power()), push(foe, 50))),
   ),
 
   ...lance(4030, '金甲枪', 106),
@@ -139,9 +143,10 @@ export const riders: SkillDesign[] = [
       range: 300,
       params: [190],
     },
-    onEach(behind(1, 330), (foe) =>
-      chain(rushAt(foe, 0, 640), hit(foe, power(), { crit: 20 }), silence(foe, 2000)),
-    ),
+    aimBehind(330),
+    rushAt(aim, 0, 640),
+    hit(aim, power(), { crit: 20 }),
+    silence(aim, 2000),
   ),
   bigSkill(
     4033,
@@ -241,9 +246,10 @@ export const riders: SkillDesign[] = [
       range: 320,
       params: [230],
     },
-    onEach(behind(1, 350), (foe) =>
-      chain(rushAt(foe, 0, 680), hit(foe, power(), { element: 'thunder' }), stun(foe, 800)),
-    ),
+    aimBehind(350),
+    rushAt(aim, 0, 680),
+    hit(aim, power(), { element: 'thunder' }),
+    stun(aim, 800),
   ),
   bigSkill(
     4063,
