@@ -32,11 +32,11 @@ const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
 const CHARGE = { anim: 'charge', wind: 240, rest: 160 };
 const CAST = { anim: 'cast', wind: 380, rest: 200 };
 
-/** Whenever this fighter's own attack has struck somebody. */
-const onOwnHit = (then: (foe: string) => Step): Step =>
+/** Whenever this fighter's own attack has struck somebody, also a house. */
+const onOwnHit = (then: (foe: string) => Step, more = ''): Step =>
   whenever(
     'RE_roleDamage',
-    '_eventData_.sourceRole==_sourceRole_&&_eventData_.isAttack&&!_eventData_.targetRole.getInfo().isHouse',
+    `_eventData_.sourceRole==_sourceRole_&&_eventData_.skillInfo&&_eventData_.skillInfo.skillType<=1${more}`,
     then('_eventData_.targetRole'),
   );
 
@@ -64,7 +64,7 @@ export const cardSkills: SkillDesign[] = [
       des: '剑气造成攻击{0}%的伤害，波及1名敌人。',
       cd: 1000,
       range: 66,
-      params: [112, 1],
+      params: [125, 1],
     },
     hit(aim, power(), { seen: 'slash' }),
     onEach({ ...enemies({ ahead: [150, 60], most: param(1), houses: false }), except: aim }, (foe) =>
@@ -106,7 +106,7 @@ export const cardSkills: SkillDesign[] = [
       des: '连刺造成攻击{0}%的伤害，刺中身后2名敌人。',
       cd: 1100,
       range: 118,
-      params: [100, 2],
+      params: [120, 2],
     },
     lunge(150),
     hit(aim, power()),
@@ -192,13 +192,16 @@ export const cardSkills: SkillDesign[] = [
     {
       ...CHARGE,
       name: '回马枪',
-      des: '造成攻击{0}%的伤害，更容易暴击。',
+      des: '造成攻击{0}%的伤害，回身再刺中1名敌人。',
       cd: 1000,
       range: 72,
-      params: [118, 0],
+      params: [126, 1],
     },
     lunge(85),
-    hit(aim, power(), { crit: 20 }),
+    hit(aim, power()),
+    onEach({ ...enemies({ around: 90, most: param(1), houses: false }), except: aim }, (foe) =>
+      hit(foe, `${power()}*0.5`),
+    ),
   )[0],
   passive(
     7403,
@@ -237,7 +240,7 @@ export const cardSkills: SkillDesign[] = [
       des: '法球造成攻击{0}%的伤害，溅射旁边3名敌人。',
       cd: 1500,
       range: 240,
-      params: [110, 3],
+      params: [124, 3],
     },
     shoot({
       look: 'shadow',
@@ -259,11 +262,7 @@ export const cardSkills: SkillDesign[] = [
   passive(
     7504,
     { name: '霜火同源', des: '巫师的普通攻击有机会使敌人眩晕0.5秒。', icon: 'snowflake' },
-    whenever(
-      'RE_roleDamage',
-      '_eventData_.sourceRole==_sourceRole_&&_eventData_.isAttack&&_eventData_.isCritical',
-      stun('_eventData_.targetRole', 500),
-    ),
+    onOwnHit((foe) => stun(foe, 500), '&&_eventData_.isCritical'),
   ),
 ];
 

@@ -4,5 +4,5 @@ import { allSkills } from './skills';
 
 /** Scripts by path. */
 export const files: Record<string, TimelineConfig> = Object.fromEntries(
-  allSkills.flatMap(({ row, script }) => (script ? [[scriptPath(row.id), script]] : [])),
+  allSkills.map(({ row, script }) => [scriptPath(row.id), script]),
 );

@@ -39,7 +39,7 @@ export function check(
   BattleActionRegisterUtil.registerBattleActions();
   for (const { row, script } of skills) {
     const params = row.skillParams.split('#').filter(Boolean).length;
-    for (const node of script?.data.actionData ?? []) look(node, params, new Map());
+    for (const node of script.data.actionData ?? []) look(node, params, new Map());
   }
 
   /** `views` holds the path of each figure that the script has put into a variable so far. */

@@ -2,8 +2,19 @@
 
 import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import type { SkillBaseRow } from '../../src/data/rows';
-import { BUSY, type Choice, onEach, play, type Shot, selectionTag, shoot, soundOf, takeAim } from './actions';
-import { chain, run, ScriptDraft, type Step, windUp } from './script';
+import {
+  BUSY,
+  type Choice,
+  onEach,
+  play,
+  type Shot,
+  selectionTag,
+  self,
+  shoot,
+  soundOf,
+  takeAim,
+} from './actions';
+import { chain, nothing, run, ScriptDraft, type Step, windUp } from './script';
 
 const Kind = { house: 0, normal: 1, small: 2, big: 3 } as const;
 
@@ -38,7 +49,7 @@ interface Calls {
 }
 export interface SkillDesign {
   row: SkillBaseRow;
-  script: TimelineConfig | null;
+  script: TimelineConfig;
   /** Colour icon in its picture; ordinary blows have none. */
   icon?: string;
 }
@@ -48,8 +59,13 @@ export const scriptPath = (id: number): string => `res/battle/skill/${id}.json`;
 const FREE = `util.getRoleShareVar(${BUSY})<=util.time()`;
 
 /** One skill at a time: who is in the middle of one doesn't start the next. */
-function active({ anim, wind, rest = 200, needs, heals }: Movement & Calls, steps: Step): TimelineConfig {
+function active(
+  { anim, wind, rest = 200, needs, heals }: Movement & Calls,
+  steps: Step,
+  atFirst = nothing,
+): TimelineConfig {
   const draft = new ScriptDraft();
+  draft.roots.push(...atFirst([], draft));
   if (needs) selectionTag(draft, needs, '_skillAttackRange_');
   draft.procedure(
     '_skillTriggerFunc_',
@@ -107,17 +123,30 @@ type Attack = Omit<Design, 'icon'>;
 export const attack = (id: number, design: Attack, ...steps: Step[]): SkillDesign[] =>
   attackOf(id, design, chain(...steps));
 /** One that flies: against a house over the heads of everybody, for what stands in between would stop it. */
-export const rangedAttack = (id: number, design: Attack, bullet: Shot): SkillDesign[] =>
-  attackOf(id, design, shoot(bullet), shoot({ ...bullet, pierce: -1, onHit: undefined }));
+export const rangedAttack = (
+  id: number,
+  design: Attack,
+  bullet: Shot,
+  siege: Partial<Shot> = {},
+): SkillDesign[] =>
+  attackOf(id, design, shoot(bullet), shoot({ ...bullet, pierce: -1, onHit: undefined, ...siege }));
 
-function attackOf(id: number, design: Attack, blow: Step, siege?: Step): SkillDesign[] {
+const ATTACK = `${self},"attack"`;
+/**
+ * Cards change the ordinary attack alone, and only that one follows the speed of its fighter. The one against houses
+ * takes both over with every blow.
+ */
+const tellNumbers = run(`util.setRoleShareVar(${ATTACK},_skillParam_)`);
+const takeNumbers = chain(
+  run(`_skillParam_=util.getRoleShareVar(${ATTACK})||_skillParam_`),
+  run('util.changeSkillCD("a",1000000/_sourceRoleInfo_.atkSpeed-10000)'),
+);
+
+function attackOf(id: number, design: Attack, blow: Step, siege = blow): SkillDesign[] {
   const ofSiege = { ...design, name: `${design.name}·攻城` };
   return [
-    { row: rowOf(id, Kind.normal, design, design), script: active(design, blow) },
-    {
-      row: rowOf(id + 1, Kind.house, ofSiege, design, siege ? {} : { timelinePath: scriptPath(id) }),
-      script: siege ? active(design, siege) : null,
-    },
+    { row: rowOf(id, Kind.normal, design, design), script: active(design, blow, tellNumbers) },
+    { row: rowOf(id + 1, Kind.house, ofSiege, design), script: active(design, chain(takeNumbers, siege)) },
   ];
 }
 const spell =

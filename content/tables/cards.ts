@@ -96,7 +96,7 @@ const FURTHER: Record<number, string> = {
   1: '伤害再提高30%，并多波及1名敌人',
   2: '伤害再提高30%，并多刺中1名敌人',
   3: '伤害再提高30%，并多射1支箭',
-  4: '伤害再提高50%',
+  4: '伤害再提高30%，并多刺中1名敌人',
   5: '伤害再提高30%，并多溅射1名敌人',
 };
 
@@ -195,7 +195,7 @@ function tree(career: number): Sketch[] {
       n: 10,
       name: `${better.name}·极`,
       des: `${better.name}${FURTHER[career]}。`,
-      effect: career === 4 ? '8:0:50:0' : '8:0:30:0#8:1:1:0',
+      effect: '8:0:30:0#8:1:1:0',
       card: 6,
       after: [4],
       weight: 50,

@@ -35,9 +35,11 @@ const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): 
       des: '射出一箭，造成攻击{0}%的伤害。',
       cd: 1200,
       range: REACH,
-      params: [percent],
+      params: [percent, 1],
     },
     { look: 'arrow', damage: power(), speed: 560, at: aim, ...more },
+    // As many as a card lets fly.
+    { count: param(1), spread: 7 },
   );
 
 export const archers: SkillDesign[] = [

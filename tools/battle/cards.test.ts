@@ -1,0 +1,112 @@
+import { beforeAll, expect, it } from 'vitest';
+import type { AppEvent } from '../../src/base/events';
+import { RE, SE } from '../../src/battle/define/battleEvents';
+import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
+import { SkillType } from '../../src/battle/define/info/roleRecord';
+import { PROP_MAX_HP, RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
+import { RogueEvents } from '../../src/battle/mode/modeEvents';
+import type { HeroModel } from '../../src/battle/model/heroModel';
+import type { RoleModel } from '../../src/battle/model/roleModel';
+import type { SkillNotice } from '../../src/battle/rules/skill/skillNotices';
+import { careers } from '../../src/data/careers';
+import { CardKind } from '../../src/data/levelData';
+import type { RogueOptionSettingRow } from '../../src/data/rows';
+import { partsOf, rowsOf } from '../../src/data/tables';
+import { useBuiltContent } from './content';
+import { levelParam } from './level';
+import { play } from './play';
+import { smallLevels } from './smallLevel';
+
+beforeAll(() => useBuiltContent(smallLevels));
+
+const TICKS = 300;
+/** Outlives every blow. */
+const HP = 1e6;
+type Card = RogueOptionSettingRow;
+const cardsOf = (career: number): Card[] =>
+  rowsOf('rogueOptionSetting').filter(({ cardType, job }) => cardType === CardKind.skill && job === career);
+/** Those that must have been picked before. */
+const before = (card: Card): Card[] =>
+  [...(card.condition ?? '').matchAll(/has_id==(\d+)/g)].flatMap(([, id]) => {
+    const other = rowsOf('rogueOptionSetting').find((row) => row.id === Number(id))!;
+    return [...before(other), other];
+  });
+
+/** A hero who has got these cards on the field stands before a monster, or before the house, and strikes. */
+function fight(heroId: number, cards: Card[], atHouse: boolean) {
+  let dealt = 0;
+  let together = 0;
+  const atUse: number[] = [];
+  const seen: unknown[] = [];
+  play(levelParam({ heroes: [heroId], level: 12, star: 1 }, 1, 1), {
+    most: TICKS,
+    player: {
+      act({ battleModel, dispatcher }, tick) {
+        const roles = battleModel.getModel<RoleModel>('roleModel')!;
+        const pick = (effect: string, job: string | number): void => {
+          const [type, ...value] = effect.split(':');
+          const data = { effect: { type: Number(type), value }, campId: 1, cfg: { job } as Card };
+          dispatcher.fire(RogueEvents.effect, data);
+        };
+        if (tick === 1) {
+          let draws = 0;
+          // Every third one is a critical blow without any card.
+          battleModel.random = () => (draws++ % 3 === 0 ? 0.05 : 0.2);
+          pick(`0:${heroId}`, 0);
+        }
+        const [fighter, ...others] = roles.livingOfCamp(1).filter((role) => role.getInfo().heroId === heroId);
+        const [monster, ...more] = roles.livingOfCamp(2).filter((role) => !role.getInfo().isHouse);
+        for (const role of [...others, ...more]) roles.disposeRole(role);
+        if (atHouse && monster) roles.disposeRole(monster);
+        const target = atHouse ? roles.getHouse(2) : monster;
+        if (!fighter || !target) return;
+        const info = fighter.getInfo();
+        target.getInfo().getPosition().setTo(293, 300);
+        info.getPosition().setTo(293, 355);
+        info.lockCntlr.setTauntTarget(target.getInfo().id);
+        if (together === 0)
+          for (const one of [fighter, target])
+            for (const prop of [PROP_MAX_HP, RolePropStrTypes.hp])
+              one.getInfo().getPropInfo(prop).setBaseValue(HP);
+        if (++together === 20) {
+          for (const { effect, job } of cards) for (const part of partsOf(effect)) pick(part, job);
+          const isAttack = ({ skillType }: { skillType: number }): boolean => skillType <= SkillType.normal;
+          dispatcher.on(RE.roleDamage, ({ data }: AppEvent<DamageInfo>) => {
+            const { skillInfo, sourceRole, targetRole, deltHp, isCritical } = data!;
+            if (sourceRole === fighter && targetRole === target && skillInfo && isAttack(skillInfo.skillInfo))
+              dealt -= isCritical ? deltHp / 1.5 : deltHp;
+          });
+          dispatcher.on(SE.roleUseSkill, ({ data }: AppEvent<SkillNotice>) => {
+            if (data!.sourceRoleId === info.id && isAttack(data!.skillInfo.skillInfo)) atUse.push(dealt);
+          });
+        }
+        const hero = battleModel.getModel<HeroModel>('heroModel')!.getHero(heroId, 1)!;
+        const { hp, maxSpeed } = target.getInfo();
+        seen.push([info.hp, hp, maxSpeed, hero.dispatchTime, hero.dispatchNum]);
+      },
+    },
+  });
+  // What the third use has done when the fourth begins.
+  return { blow: atUse[3] - atUse[2], course: JSON.stringify(seen) };
+}
+
+it.each(careers)(
+  'cards of career %i change the battle, and the attack on houses as much as any',
+  (career) => {
+    const { id } = rowsOf('heroBasicSetting').findLast(({ heroType }) => heroType === career)!;
+    const cards = cardsOf(career);
+    expect(cards).toHaveLength(10);
+    for (const card of cards) {
+      const [monster, house] = [false, true].map((atHouse) => {
+        const without = fight(id, before(card), atHouse);
+        const now = fight(id, [...before(card), card], atHouse);
+        return { more: now.blow / without.blow, other: now.course !== without.course };
+      });
+      // Nothing makes a house slower.
+      const forHouses = !/减速|拒马/.test(card.des);
+      expect([card.name, monster.other, house.other || !forHouses]).toEqual([card.name, true, true]);
+      expect([card.name, house.more]).toEqual([card.name, expect.closeTo(monster.more, 2)]);
+      if (/(^|#)[78]:/.test(card.effect)) expect(house.more).toBeGreaterThan(1.05);
+    }
+  },
+);
