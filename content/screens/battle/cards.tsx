@@ -19,7 +19,7 @@ import { ProgressBar } from '../../kit/bars';
 import { SquareButton } from '../../kit/buttons';
 import { buttonFace } from '../../kit/faces';
 import { careerBadge, filmTile, tag } from '../../kit/marks';
-import { CAREERS, color } from '../../kit/palette';
+import { color, QUALITIES } from '../../kit/palette';
 import { Ribbon } from '../../kit/parts';
 import { box, once } from '../../kit/shapes';
 import { style } from '../../kit/text';
@@ -65,10 +65,10 @@ const heroes = [
 
 const WIDTH = 198;
 
-/** Frame and upper half in the colours of a career; the paper below is the card's own picture. */
-const careerFace = (career: number) =>
-  once(`offer ${career}`, () => {
-    const { top, bottom } = CAREERS[career];
+/** Upper half in the colours of a quality; the paper below is the card's own picture. */
+const qualityFace = (quality: number) =>
+  once(`offer ${quality}`, () => {
+    const [top, bottom] = QUALITIES[quality]!.fill;
     const body = draw((paint) => {
       const inside = paint.clip(box(8, 8, 182, 178, 17, '#fff'));
       const light = paint.linear([
@@ -86,23 +86,24 @@ const careerFace = (career: number) =>
     return picture(WIDTH, 180, body);
   });
 /** Dark: names are written in the colour of their quality. */
-const nameBand = (career: number) =>
-  once(`offer band ${career}`, () => {
-    const { top } = CAREERS[career];
+const nameBand = (quality: number) =>
+  once(`offer band ${quality}`, () => {
+    const [light] = QUALITIES[quality]!.frame;
     return picture(
       60,
       50,
       draw(
         (paint) => `
         ${box(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${box(0, 0, 60, 47, 13, INK)}
-        ${box(3.5, 3.5, 53, 40, 9.5, top)}${box(6, 6, 48, 35, 7.5, paint('#2f2259', '#1b1238'))}`,
+        ${box(3.5, 3.5, 53, 40, 9.5, light)}${box(6, 6, 48, 35, 7.5, paint('#2f2259', '#1b1238'))}`,
       ),
       { nine: [20, 20, 22, 22] },
     );
   });
-const byCareer = (make: (career: number) => ReturnType<typeof picture>) => ({
-  cntlr_job: Object.fromEntries([1, 2, 3, 4, 5].map((career) => [career - 1, { icon: make(career) }])),
-});
+const byPage = (pages: number, make: (page: number) => ReturnType<typeof picture>) =>
+  Object.fromEntries(Array.from({ length: pages }, (_, i) => [i, { icon: make(i + 1) }]));
+const CAREER_PAGES = 5;
+const QUALITY_PAGES = QUALITIES.length - 1;
 
 const glow = picture(
   120,
@@ -126,19 +127,24 @@ const offer = [
     pivot={[0.5, 0.5]}
     button={{ downValue: 0.97 }}
   >
-    <Controller name="cntlr_job" pages={5} selected={-1} />
+    <Controller name="cntlr_job" pages={CAREER_PAGES} selected={-1} />
+    <Controller name="cntlr_quality" pages={QUALITY_PAGES} />
     <Controller name="cntlr_type" pages={['skill', 'hero']} />
     <Loader name="icon" url="" size={[WIDTH, 380]} fit="fill" />
     <Use name="img_suggest" is="SuggestMark" visible={false} touchable={false} />
-    <Image name="img_face" src={careerFace(0)} pages={byCareer(careerFace)} />
+    <Image
+      name="img_face"
+      src={qualityFace(1)}
+      pages={{ cntlr_quality: byPage(QUALITY_PAGES, qualityFace) }}
+    />
     <Loader name="loader_skill" at={[24, 14]} size={[150, 150]} fit="contain" show={{ cntlr_type: [0] }} />
     <FigurePlace name="loader_hero" at={[100, 162]} />
     <Image
       name="img_band"
-      src={nameBand(0)}
+      src={nameBand(1)}
       at={[-9, 162]}
       size={[WIDTH + 18, 50]}
-      pages={byCareer(nameBand)}
+      pages={{ cntlr_quality: byPage(QUALITY_PAGES, nameBand) }}
     />
     <Text
       name="txt_name"
@@ -169,7 +175,7 @@ const offer = [
       at={[-8, -10]}
       size={[54, 54]}
       fit="contain"
-      pages={byCareer(careerBadge)}
+      pages={{ cntlr_job: byPage(CAREER_PAGES, careerBadge) }}
     />
   </Component>,
 

@@ -48,6 +48,7 @@ class OfferItemCntlr {
     ui.cntlr_type.selectedIndex = isHero ? 1 : 0;
     ui.txt_name.text = cfg.name;
     const color = HeroQualityToColorArr[quality];
+    ui.cntlr_quality.selectedIndex = color - 1;
     ui.txt_name.color = ColorConstUtils.getColorByQuality(color, true) ?? HeroData.getQualityColor(color);
     ui.txt_desc.text = numberedLines(cfg.des);
     ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
