@@ -21,6 +21,8 @@ const clearOld: Plugin = {
 export default defineConfig(({ mode }) => {
   const platform = mode === 'platform';
   return {
+    // Whatever folder the page lies in.
+    base: './',
     publicDir: false,
     define: { LOCAL_HOST: JSON.stringify(!platform) },
     optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },

@@ -55,7 +55,7 @@ export class Player {
 
   static async start({ query = '', home, prepare, expected, ...size }: PlayerOptions = {}): Promise<Player> {
     const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
-    const server = await serve(folder, 0, home);
+    const server = await serve(folder, 0, home && new URL(home).origin);
     const browser = await openBrowser();
     const viewport = { ...PHONE, ...size };
     const page = await browser.newPage({ viewport, deviceScaleFactor: isPhone(viewport.width) ? 2 : 1 });

@@ -13,14 +13,14 @@ it('what is published plays from a plain file server, which is asked for nothing
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'published-'));
   const [missing, asked]: string[][] = [[], []];
   const files = createServer(({ url }, response) => {
-    const name = url!.split('?')[0].replace(/\/$/, '/index.html');
-    const file = path.join(folder, name);
-    if (fs.existsSync(file))
+    const [name] = url!.split('?');
+    const file = path.join(folder, name.replace(/^\/paw\//, '') || 'index.html');
+    if (name.startsWith('/paw/') && fs.existsSync(file))
       response.setHeader('Content-Type', TYPES[path.extname(file)] ?? '').end(fs.readFileSync(file));
     else response.writeHead(404).end(void missing.push(name));
   });
   await new Promise<void>((ready) => files.listen(0, ready));
-  const home = `http://localhost:${(files.address() as AddressInfo).port}`;
+  const home = `http://localhost:${(files.address() as AddressInfo).port}/paw`;
   const player = await Player.start({
     home,
     async prepare(page, { port }) {

@@ -88,7 +88,7 @@ export function firstFiles(folder: string): Plugin {
       handler(html, { bundle }) {
         const built = Object.values(bundle!);
         // Several homes: the game draws one for each file.
-        const [home, ...others] = (config.env.VITE_CDN || '/').split(',');
+        const [home, ...others] = (config.env.VITE_CDN ?? '').split(',');
         const withVersion = (name: string): string => `${name}?v=${versions.get(name)}`;
         const sizeOf = (name: string): number => files.get(name)?.length ?? 0;
         // While the largest travel, the small ones come one after the other.

@@ -22,6 +22,8 @@ if (!host) {
   console.error('It needs the address of the game server: npm run publish -- https://play.example');
   process.exit(1);
 }
+// Several homes stand between commas.
+const homes = values.files?.split(',').map((home) => home.replace(/\/*$/, '/'));
 const { VITE_RES_SALT } = loadEnv('production', ROOT);
 const api: Naming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
 Object.assign(process.env, {
@@ -30,14 +32,13 @@ Object.assign(process.env, {
   VITE_WEB_HOST: host,
   VITE_WEB_PROTOCOL: `http${protocol}`,
   VITE_HASHED_RES: '1',
-  VITE_PRIVACY_URL: (values.files ?? '/') + api.nameOf('res/login/documents.json'),
-  ...(values.files && { VITE_CDN: values.files }),
+  VITE_PRIVACY_URL: (homes?.[0] ?? '') + api.nameOf('res/login/documents.json'),
+  ...(homes && { VITE_CDN: homes.join(',') }),
 });
 await buildContent();
 const outDir = path.resolve(values.out);
 await build({
   root: ROOT,
-  base: './',
   mode: values.platform ? 'platform' : 'production',
   logLevel: 'warn',
   plugins: [{ name: 'naming', api }],

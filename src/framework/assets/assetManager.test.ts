@@ -13,7 +13,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   asked = [];
   reports = [];
-  files = { '/a.json': '{"a":1}', '/b.txt': 'text', '/page.png': 404 };
+  files = { 'a.json': '{"a":1}', 'b.txt': 'text', 'page.png': 404 };
   setErrorSink((title) => reports.push(title));
   vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
     asked.push(init?.cache === 'reload' ? `${address} anew` : address);
@@ -48,7 +48,7 @@ const load = (path: string, kind: 'json' | 'text' | 'binary' | 'atlas') =>
 it('a file is loaded once for all who ask, as the kind that each asks for', async () => {
   const loads = [load('a.json', 'json'), load('a.json', 'json'), load('a.json', 'text')];
   expect(await Promise.all(loads)).toEqual([{ a: 1 }, { a: 1 }, '{"a":1}']);
-  expect(asked).toEqual(['/a.json', '/a.json']);
+  expect(asked).toEqual(['a.json', 'a.json']);
   await vi.runAllTimersAsync();
   expect(assets.isAssetLoaded('a.json')).toBe(false);
 });
@@ -61,22 +61,22 @@ it('a missing file is told once, is not asked for all the time, and its callback
     `can't load image "page.png": status 404`,
     `can't load atlas "page.json": status 404`,
   ]);
-  files['/page.txt'] = 'there';
+  files['page.txt'] = 'there';
   vi.advanceTimersByTime(10_000);
   expect(await load('page.txt', 'text')).toBe('there');
 });
 
 it('a broken network is waited for while the connection still seems to stand; damaged files come past the cache', async () => {
   vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(true);
-  files['/b.txt'] = new Error('offline');
+  files['b.txt'] = new Error('offline');
   const text = load('b.txt', 'text');
   await vi.advanceTimersByTimeAsync(15_000);
-  files['/b.txt'] = 'back';
+  files['b.txt'] = 'back';
   await vi.advanceTimersByTimeAsync(1500);
   expect(await text).toBe('back');
   asked.length = 0;
   await new Promise<void>((done) => assets.reloadAsset('b.txt', () => done(), null, 'text'));
-  expect(asked).toEqual(['/b.txt anew']);
+  expect(asked).toEqual(['b.txt anew']);
   expect(reports).toEqual([]);
 });
 

@@ -42,7 +42,8 @@ export class AssetManager {
   /** Pictures that were let go may still be shown: then they are taken up again instead of loaded twice. */
   private readonly _released = new Map<string, WeakRef<Texture>>();
   private _tidiedAt = getTimer();
-  private _resolve = (path: string): string => path;
+  /** Beginning at the folder in which the page lies, unless it names a host. */
+  addressOf = (path: string): string => path;
 
   constructor() {
     setTextureLoader((url, callback) => {
@@ -52,11 +53,7 @@ export class AssetManager {
 
   /** Turns the path of a file into the address from which it is loaded. */
   setUrlFormatter(resolve: (path: string) => string): void {
-    this._resolve = resolve;
-  }
-  addressOf(path: string): string {
-    const resolved = this._resolve(path);
-    return resolved.includes('://') || resolved.startsWith('/') ? resolved : `/${resolved}`;
+    this.addressOf = resolve;
   }
 
   get isLoading(): boolean {

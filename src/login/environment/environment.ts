@@ -47,7 +47,7 @@ function addresses(): Record<string, unknown> {
     resNameSalt: env.VITE_RES_SALT,
     cdnList: env.VITE_CDN ? env.VITE_CDN.split(',') : null,
     workerPath: env.VITE_GZIP_WORKER === '1' ? gzipWorker : null,
-    webPrivacyFullPath: env.VITE_PRIVACY_URL ?? `${location.origin}/res/login/documents.json`,
+    webPrivacyFullPath: env.VITE_PRIVACY_URL ?? 'res/login/documents.json',
   };
 }
 
