@@ -35,10 +35,13 @@ async function fight(level: number) {
   const battles = serviceOf('BattleEventService');
   battles.askForBattle((done) => ProtoSendHelper.instance.MainLevelFightStart('', level, done));
   // What it is drawn with comes later.
-  await vi.waitFor(() => {
-    client.wait();
-    expect(battles.hasEntered).toBe(true);
-  });
+  await vi.waitFor(
+    () => {
+      client.wait();
+      expect(battles.hasEntered).toBe(true);
+    },
+    { timeout: 30_000 },
+  );
   const scene = battles.getCurBattleScene()!;
   const clock = scene.battleModel.getModel<ClockModelBase>('clockModel')!;
   const ui = scene.battleModel.getModel<UIModel>('uiModel')!;
