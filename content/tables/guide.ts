@@ -100,7 +100,7 @@ const groups: Group[] = [
         target: ['comp_right_fun', 'comp_zhaomu'],
         text: '酒馆开门了，用招募令请几位新伙伴吧。',
       },
-      { screen: ModuleId.Lobby, target: menu(1), text: '新伙伴来了，要在这里上阵才会出战。别让位置空着！' },
+      { screen: ModuleId.Lobby, target: menu(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
     ],
   },
   {

@@ -72,7 +72,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   // The first days
   Adventure: { name: '冒险', level: 9, red: 'VENTURE', fly: toBottom(5) },
   LumberYard: { name: '伐木场', level: 9 },
-  RoleRoot: { name: '主角', level: 10, red: 'ROLE', fly: toBottom(2) },
+  RoleRoot: { name: '角色', level: 10, red: 'ROLE', fly: toBottom(2) },
   Equip: { name: '装备', level: 10 },
   RoleEquip: { name: '装备', level: 10 },
   HeroTactics: { name: '战术', level: 10 },
