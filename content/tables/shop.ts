@@ -60,39 +60,39 @@ interface Goods {
   off?: number;
   /** Minutes until it is back on the shelf. */
   restock?: number;
+  /** Nobody is sold what can't be used yet. */
+  usedIn?: keyof typeof ModuleId;
 }
+const CAMPS = ['SwordCamp', 'SpearCamp', 'BowCamp', 'RiderCamp', 'MageCamp', 'CastleHouse'] as const;
 const goods: Record<number, Goods[]> = {
   [DAILY_STORE]: [
     { sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 2, restock: 60 },
     { sells: gold(3000), price: [BY_VIDEO, diamonds(20)], limit: 4 },
     { sells: item(Item.recruitTicket), price: [diamonds(80)], limit: 3, off: 7 },
-    { sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2 },
-    { sells: chest(Chest.training), price: [diamonds(40)], limit: 5 },
-    { sells: chest(Chest.equip), price: [diamonds(60)], limit: 5 },
-    { sells: chest(Chest.bay), price: [diamonds(50)], limit: 3 },
-    { sells: item(Item.treasureTicket), price: [diamonds(90)], limit: 3, off: 9 },
+    { sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2, usedIn: 'ChallengeAbyss' },
+    { sells: chest(Chest.training), price: [diamonds(20)], limit: 5, usedIn: 'RiderCamp' },
+    { sells: chest(Chest.equip), price: [diamonds(60)], limit: 5, usedIn: 'RoleEquip' },
+    { sells: chest(Chest.bay), price: [diamonds(20)], limit: 3, usedIn: 'TreasureBay' },
+    { sells: item(Item.treasureTicket), price: [diamonds(90)], limit: 3, off: 9, usedIn: 'LotteryTreasure' },
     { sells: chest(Chest.gold), price: [diamonds(280)], limit: 1, every: WEEK, off: 6 },
   ],
   [RESOURCE_STORE]: [
     { sells: gold(10000), price: [diamonds(50)], limit: -1 },
     { sells: gold(60000), price: [diamonds(270)], limit: -1, off: 9 },
-    ...[1, 2, 3, 4, 5, 6].map((career) => ({
-      sells: training(career, 100),
-      price: [diamonds(60)],
-      limit: 10,
-    })),
-    { sells: item(Item.wood, 500), price: [diamonds(50)], limit: 10 },
-    { sells: item(Item.sunIron, 50), price: [diamonds(60)], limit: 10 },
-    { sells: item(Item.moonSilver, 50), price: [diamonds(80)], limit: 10 },
-    { sells: item(Item.cake, 2), price: [diamonds(60)], limit: 5 },
-    { sells: item(Item.forgeStone, 100), price: [diamonds(60)], limit: 10 },
-    { sells: item(Item.forgeOil, 20), price: [diamonds(80)], limit: 10 },
+    ...CAMPS.map((usedIn, i) => ({ sells: training(i + 1, 100), price: [diamonds(60)], limit: 10, usedIn })),
+    { sells: item(Item.wood, 500), price: [diamonds(50)], limit: 10, usedIn: 'Adventure' },
+    { sells: item(Item.sunIron, 50), price: [diamonds(60)], limit: 10, usedIn: 'FurnaceEco' },
+    { sells: item(Item.moonSilver, 50), price: [diamonds(80)], limit: 10, usedIn: 'FurnaceBattle' },
+    { sells: item(Item.cake, 2), price: [diamonds(60)], limit: 5, usedIn: 'Bartender' },
+    { sells: item(Item.forgeStone, 100), price: [diamonds(60)], limit: 10, usedIn: 'RoleEquip' },
+    { sells: item(Item.forgeOil, 20), price: [diamonds(80)], limit: 10, usedIn: 'RoleEquip' },
   ],
 };
 export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).flatMap(([shop, list]) =>
-  list.map(({ sells, price, limit, every = DAY, off, restock = 0 }, i) => ({
+  list.map(({ sells, price, limit, every = DAY, off, restock = 0, usedIn = 'Lobby' }, i) => ({
     id: Number(shop) * 100 + i + 1,
     shopId: Number(shop),
+    functionOpenID: ModuleId[usedIn],
     itemsId: sells,
     needItems: price.join('#'),
     buyLimit: limit,

@@ -11,6 +11,7 @@ import { rowsOf } from '../../src/data/tables';
 import { TaskType, taskTypes } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { TaskKind } from '../../src/game/services/daily/taskService';
+import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { Clock } from '../clock';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -104,6 +105,11 @@ it('keeps every promise', () => {
   for (let day = 1; day <= DAYS; day++) {
     checkNewDay(day);
     regular.visit(day);
+    const shop = serviceOf('ShopService');
+    const shelf = [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store));
+    for (const row of rowsOf('shopItemsSetting'))
+      if (shelf.includes(row) !== isModuleOpen(row.functionOpenID))
+        broken.push(`day ${day}: ${row.itemsId} is sold before it can be used, or not after`);
     client.wait(DAY_MS);
   }
   expect(broken).toEqual([]);

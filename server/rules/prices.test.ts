@@ -39,6 +39,7 @@ let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   game = testGame();
   game.change(({ player }) => player.set(Level.passed, 60));
+  game.ask('ShopRefresh', { shopId: 1 });
   client = startClient(game);
   openScreens(game);
   // Nothing lies over the buttons.

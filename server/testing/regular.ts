@@ -35,6 +35,8 @@ const SPREE = 3;
 /** What is lit anew by what was claimed is claimed too. */
 const ROUNDS = 4;
 const BY_VIDEO = 1;
+/** The store that sells what buildings need. */
+const SUPPLIES = 2;
 
 export interface Habits {
   videos: boolean;
@@ -272,12 +274,11 @@ export class Regular {
         .filter(({ open, costExp }) => open && costExp)
         .sort((a, b) => a.lv - b.lv);
       const missing = weakest?.costExpEnough ? weakest.costGold : weakest?.costExp;
-      const goods = rowsOf('shopItemsSetting').find(
-        ({ id, itemsId, needItems }) =>
-          !shop.hasReachedLimit(id) &&
-          needItems.includes(':') &&
-          itemsId.startsWith(`${missing?.bonusKey()}:`),
-      );
+      const goods = shop
+        .getGoodsListByStoreType(SUPPLIES)
+        .find(
+          ({ id, itemsId }) => !shop.hasReachedLimit(id) && itemsId.startsWith(`${missing?.bonusKey()}:`),
+        );
       if (!goods || !canAfford(goods.needItems)) break;
       shop.buyShopItem(goods.id, 1);
       this.train();

@@ -743,6 +743,7 @@ export interface ShopBasicSettingRow {
 }
 export interface ShopItemsSettingRow {
   id: number;
+  functionOpenID: FeatureId;
   buyLimit: number;
   buyRefresh: number;
   buyType: number;

@@ -13,6 +13,7 @@ import { give } from '../ground/materials';
 import { mainLevel } from '../ground/modules';
 import { announce, Notice } from '../ground/notices';
 import { Offer, offerPack } from '../ground/offers';
+import { stockShops } from '../ground/shops';
 import { collect } from './cards';
 import { keepRecord } from './records';
 import type { TrueEnd } from './repeatedBattle';
@@ -70,6 +71,7 @@ function passLevel(turn: Turn, level: number): void {
   const { player, now } = turn;
   player.set(Level.passed, level);
   reachTask(turn, TaskType.reachLevel, level);
+  stockShops(player, false, false, false);
   const { chapter } = ChapterData.getChapterInfoById(level);
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;
   announce(turn, Notice.LEVEL, level);

@@ -3,6 +3,7 @@
 import { ShopData } from '../../../src/data/activityData';
 import { Shops } from '../../../src/data/cells';
 import type { Player } from '../../player/player';
+import { isOpen } from './modules';
 
 /** How often goods may be bought anew. */
 const Every = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
@@ -15,13 +16,14 @@ export function stockShops(player: Player, newDay: boolean, newWeek: boolean, ne
   };
   for (const { ID } of ShopData.basicConfigs) {
     const goods = ShopData.shopItemConfigs.filter(({ shopId }) => shopId === ID);
+    const useful = goods.filter(({ functionOpenID }) => isOpen(player, functionOpenID));
     const { shopItemBuyInfoMap } = player.get(Shops.at(ID));
     const kept = Object.entries(shopItemBuyInfoMap).filter(([id]) =>
       goods.some((row) => row.id === Number(id) && !isOver[row.buyType]),
     );
     player.set(Shops.at(ID), {
       shopId: ID,
-      shopItemList: goods.map(({ id }) => id),
+      shopItemList: useful.map(({ id }) => id),
       shopItemBuyInfoMap: Object.fromEntries(kept),
     });
   }
