@@ -10,7 +10,7 @@ import { rowsOf } from '../../src/data/tables';
 import { describeDifference, keep } from './compare';
 import { useBuiltContent } from './content';
 import { duelParam } from './duel';
-import { CardPlayer, levelParam } from './level';
+import { CardPlayer, levelParam, WILD } from './level';
 import { Misunderstood, readOptions } from './options';
 import { play } from './play';
 import { smallLevels } from './smallLevel';
@@ -113,7 +113,7 @@ describe('battles repeat', () => {
     for (const seed of [3, 4]) {
       const param = levelParam(team(101, 202, 303, 404, 505), seed, seed);
       const watchman = new Watchman();
-      const player = new CardPlayer(seed, true);
+      const player = new CardPlayer(seed, WILD);
       const first = play(param, {
         player: {
           act(scene, tick) {
@@ -124,7 +124,7 @@ describe('battles repeat', () => {
       });
       expect([...first.faults, watchman.found]).toEqual([null]);
       expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(5);
-      expect(play(param, { player: new CardPlayer(seed, true) }).hash).toBe(first.hash);
+      expect(play(param, { player: new CardPlayer(seed, WILD) }).hash).toBe(first.hash);
       expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);
     }
   });

@@ -1,4 +1,4 @@
-// A level played by somebody who picks cards sensibly and uses tactics whenever they are ready.
+// A level, and players of all kinds for it.
 
 import type { AppEvent } from '../../src/base/events';
 import { RandomUtil } from '../../src/base/randomUtil';
@@ -11,15 +11,19 @@ import { ModeType } from '../../src/battle/mode/modeType';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
 import type { RoleModel } from '../../src/battle/model/roleModel';
+import type { SkillModel } from '../../src/battle/model/skillModel';
 import { ChapterData } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
 import { randInfo } from './duel';
 import { Misunderstood } from './options';
 import type { Player } from './play';
 import { heroRole, houseRole, leaderRole, type Team } from './teams';
+import { fittingCard, goodAim } from './thinking';
 
 const TACTICS = [9001, 9002, 9003];
 const TICKS_BETWEEN = 30;
+/** Whoever watches sees a crowd within half a second. */
+const GLANCE = 8;
 
 export function levelParam(team: Team, chapterId: number, seed: number): BattleEnterParam {
   if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
@@ -51,6 +55,19 @@ export function levelParam(team: Team, chapterId: number, seed: number): BattleE
   };
 }
 
+export interface Habits {
+  /** Heroes first, then the rarest; whatever comes; or what helps those on the field most. */
+  cards: 'rarest' | 'any' | 'fitting';
+  /** At anybody every two seconds, or where and when they tell. */
+  tactics: 'anywhere' | 'aimed' | 'never';
+  /** Swaps heroes now and then. */
+  restless?: boolean;
+}
+export const PLAIN: Habits = { cards: 'rarest', tactics: 'anywhere' };
+export const WILD: Habits = { cards: 'any', tactics: 'anywhere', restless: true };
+/** Presses only what a person could: nobody looks into what comes. */
+export const THINKING: Habits = { cards: 'fitting', tactics: 'aimed' };
+
 /** Its choices are its own chance: the battle's draws stay what they are. */
 export class CardPlayer implements Player {
   private readonly _random: RandomUtil;
@@ -60,8 +77,7 @@ export class CardPlayer implements Player {
 
   constructor(
     seed: number,
-    /** Picks anything, swaps heroes and asks for nonsense now and then. */
-    private readonly _wild = false,
+    private readonly _habits: Habits = PLAIN,
   ) {
     this._random = new RandomUtil(1103515245, 12345, 2147483647, seed);
   }
@@ -75,10 +91,12 @@ export class CardPlayer implements Player {
       record.tryTriggerBtn(PLAYER, Control.diceRolled, 0);
     } else if (this._offered) {
       this._offered = false;
-      record.tryTriggerBtn(PLAYER, Control.pickCard, this.choose(rogue));
+      record.tryTriggerBtn(PLAYER, Control.pickCard, this.choose(scene, rogue));
     }
-    if (tick % TICKS_BETWEEN === 0) this.useTactic(scene, record);
-    if (this._wild && tick % 97 === 0) record.tryTriggerBtn(PLAYER, Control.swapHeroes, this.draw(700));
+    const { tactics, restless } = this._habits;
+    if (tactics === 'anywhere' && tick % TICKS_BETWEEN === 0) this.throwTactic(scene, record);
+    if (tactics === 'aimed' && tick % GLANCE === 0) this.aimTactics(scene, record);
+    if (restless && tick % 97 === 0) record.tryTriggerBtn(PLAYER, Control.swapHeroes, this.draw(700));
   }
 
   private listen(scene: BattleScene, rogue: RogueModel): void {
@@ -95,14 +113,14 @@ export class CardPlayer implements Player {
   private draw(count: number): number {
     return Math.floor(this._random.nextFloat() * count);
   }
-  private choose(rogue: RogueModel): number {
+  private choose(scene: BattleScene, rogue: RogueModel): number {
     const cards = rogue.getCards();
-    if (this._wild) return this.draw(cards.length);
-    // Heroes first, then what is rarest.
+    if (this._habits.cards === 'any') return this.draw(cards.length);
+    if (this._habits.cards === 'fitting') return fittingCard(scene, cards);
     const worth = cards.map((card) => (card ? (card.cardType === 0 ? 100 : 0) + card.card : -1));
     return worth.indexOf(Math.max(...worth));
   }
-  private useTactic(scene: BattleScene, record: RecordModel): void {
+  private throwTactic(scene: BattleScene, record: RecordModel): void {
     const roles = scene.battleModel.getModel<RoleModel>('roleModel')!;
     const foes = roles.livingOfCamp(2).filter((role) => !role.getInfo().isHouse);
     const aim = foes[this.draw(foes.length)]?.getInfo().getPosition();
@@ -111,5 +129,15 @@ export class CardPlayer implements Player {
     if (tactics.length === 0) return;
     const { skillId } = tactics[this.draw(tactics.length)];
     record.tryTriggerBtn(PLAYER, Control.leaderSkill, `${skillId}#${Math.round(aim.x)}_${Math.round(aim.y)}`);
+  }
+  private aimTactics(scene: BattleScene, record: RecordModel): void {
+    const leader = scene.battleModel.getModel<RoleModel>('roleModel')!.getLeader(PLAYER)?.getInfo();
+    if (!leader) return;
+    const skills = scene.battleModel.getModel<SkillModel>('skillModel')!;
+    for (const skill of skills.getRoleAllSkillInfo(leader.id)) {
+      const aim = skill.checkSkillCdFinish() && goodAim(scene, skill.skillId);
+      if (aim)
+        record.tryTriggerBtn(PLAYER, Control.leaderSkill, skills.writeSkillUseParam(skill.skillId, aim));
+    }
   }
 }

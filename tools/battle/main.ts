@@ -11,6 +11,7 @@ import { type FightingContent, useContent } from './content';
 import { duelParam } from './duel';
 import { hashesInBrowser } from './inBrowser';
 import { CardPlayer, levelParam } from './level';
+import { neededBy, tellNeeded } from './needed';
 import { HELP, Misunderstood, type Options, readOptions } from './options';
 import { type Outcome, play, type Watch } from './play';
 import { playRandom } from './random';
@@ -159,7 +160,13 @@ async function main(args: string[]): Promise<void> {
   const options = readOptions(args);
   if (options.random) await random(options, options.random, content);
   else if (options.ranking !== null) ranking(options, options.ranking);
-  else if (options.days) await months(options, options.days);
+  else if (options.needed) {
+    const { chapter, runs, seed } = options;
+    const often = runs > 1 ? runs : 20;
+    console.log(
+      chapter === null ? await tellNeeded(often, seed) : JSON.stringify(neededBy(chapter, often, seed)),
+    );
+  } else if (options.days) await months(options, options.days);
   else if (options.compare !== null) {
     const { compare } = options;
     if (compare !== true && !fs.existsSync(compare))

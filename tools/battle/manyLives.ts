@@ -1,39 +1,16 @@
 // Three players who never pay, each in a process of its own, side by side.
 
-import { spawn } from 'node:child_process';
 import { useContent } from './content';
 import { type Day, nameOf } from './months';
+import { inProcesses } from './processes';
 
 const PLAYERS = [
   { name: 'one visit', args: ['--visits', '1'] },
   { name: 'three visits', args: ['--visits', '3'] },
   { name: 'three, videos', args: ['--visits', '3', '--videos'] },
 ];
-const AT_ONCE = 3;
 const SHOWN = [1, 3, 7, 14, 30, 60, 90];
 const STOCK = [30, 60, 90];
-
-function live(args: string[]): Promise<Day[]> {
-  return new Promise((done, failed) => {
-    const child = spawn(process.execPath, [...process.execArgv, process.argv[1], ...args, '--json'], {
-      stdio: ['ignore', 'pipe', 'inherit'],
-    });
-    let text = '';
-    child.stdout.on('data', (part) => {
-      text += part;
-    });
-    child.on('close', (code) => {
-      if (code) failed(new Error(`A player's days ended too early: ${args.join(' ')}`));
-      else
-        done(
-          text
-            .trim()
-            .split('\n')
-            .map((line) => JSON.parse(line)),
-        );
-    });
-  });
-}
 
 /** Battles that each level took, the won one included. */
 function triesOf(days: Day[]): Map<number, number> {
@@ -97,12 +74,8 @@ export async function tellAll(days: number, firstSeed: number, runs: number): Pr
       args: ['--days', String(days), ...args, '--seed', String(firstSeed + i)],
     })),
   );
-  const told: string[][] = [];
-  const next = lives.entries();
-  await Promise.all(
-    Array.from({ length: AT_ONCE }, async () => {
-      for (const [i, { name, args }] of next) told[i] = tell(name, await live(args));
-    }),
+  const told = (await inProcesses<Day>(lives.map(({ args }) => args))).map((days, i) =>
+    tell(lives[i].name, days),
   );
   return [cells('player', ...SHOWN.map((day) => `day ${day}`), 'last level'), ...told.flat()].join('\n');
 }

@@ -19,6 +19,8 @@ export interface Options {
   ranking: 'all' | number | null;
   /** How many random battles. */
   random: number | null;
+  /** Camps that each kind of player needs, in nine levels or in one. */
+  needed: boolean;
   /** Days of players who never pay. */
   days: number | null;
   /** A day; without them all kinds of players are lived. */
@@ -32,6 +34,8 @@ npm run battle -- TEAM TEAM [options]     two teams against each other
 npm run battle -- TEAM --chapter N       a team plays a level with its waves
 npm run battle -- --days N [--runs N]     N days of three players who never pay: levels, tries, what is left over
 npm run battle -- --days N --visits N     the same day by day, of one who comes so often; --videos watches them
+npm run battle -- --needed               how strong the camps must be for nine levels, by who plays: at random, after the
+                                         rarest card, with or without tactics, thinking; --chapter N takes one level
 npm run battle -- --ranking [HERO]       every hero, or one, against all others of its quality
 npm run battle -- --random N             N random battles, each played twice and from its record;
                                          with --browser also in Chromium
@@ -95,7 +99,7 @@ function heroOf(text: string): number {
 export function readOptions(args: string[]): Options {
   const given = new Map<string, string | true>();
   const teams: number[][] = [];
-  const flags = ['json', 'browser', 'videos'];
+  const flags = ['json', 'browser', 'videos', 'needed'];
   for (let i = 0; i < args.length; i++) {
     const arg = args[i];
     if (!arg.startsWith('--')) {
@@ -120,7 +124,8 @@ export function readOptions(args: string[]): Options {
   const ranking = given.has('ranking') ? text('ranking') : null;
   const random = given.has('random') ? numberOf('random', text('random')) : null;
   const days = given.has('days') ? numberOf('days', text('days')) : null;
-  const own = ranking !== null ? 'ranking' : random ? 'random' : days ? 'days' : null;
+  const needed = given.has('needed');
+  const own = ranking !== null ? 'ranking' : random ? 'random' : days ? 'days' : needed ? 'needed' : null;
   const alone = teams.length === 0 && given.has('level') && !own;
   if (alone) teams.push(numbersOf(settingsOf('initializeSetting').initTeam).filter(Boolean));
   const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : alone ? levels[0] : null;
@@ -139,6 +144,7 @@ export function readOptions(args: string[]): Options {
     chapter,
     ranking: ranking ? heroOf(ranking) : ranking === null ? null : 'all',
     random,
+    needed,
     days,
     visits: given.has('visits') ? numberOf('visits', text('visits')) : null,
     videos: given.has('videos'),

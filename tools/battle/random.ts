@@ -6,7 +6,7 @@ import { skillOf } from '../../src/battle/mode/fighters';
 import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
 import { DUEL, duelParam } from './duel';
-import { CardPlayer, levelParam } from './level';
+import { CardPlayer, levelParam, WILD } from './level';
 import { type Outcome, play } from './play';
 import type { Team } from './teams';
 import { towerParam } from './tower';
@@ -64,7 +64,7 @@ export function playRandom(count: number, firstSeed: number, again = true): Rand
     const param = randomBattle(seed);
     const watchman = new Watchman();
     const live = (): Outcome => {
-      const player = param.modeType === DUEL ? null : new CardPlayer(seed, true);
+      const player = param.modeType === DUEL ? null : new CardPlayer(seed, WILD);
       return play(param, {
         player: {
           act(scene, tick) {

@@ -7,7 +7,7 @@ import { Camps, Cards, Level, Money, Progress, Teams, Tower } from '../../../src
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { PATIENCE } from '../../../tests/patience';
 import { useBuiltContent } from '../../../tools/battle/content';
-import { CardPlayer } from '../../../tools/battle/level';
+import { CardPlayer, WILD } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
 import { testGame } from '../../testing/game';
 import { TaskType } from '../ground/counters';
@@ -170,7 +170,7 @@ describe('the tower', () => {
 
   it('is repeated exactly from its record, with tactics and swaps', () => {
     const param = paramIn(enterTower());
-    const first = play(param, { player: new CardPlayer(7, true) });
+    const first = play(param, { player: new CardPlayer(7, WILD) });
     expect(first.faults).toEqual([]);
     expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(3);
     expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);

@@ -1,0 +1,99 @@
+// What a player who thinks makes of the screen: which card fits, and where a tactic is worth its wait.
+
+import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import { PLAYER } from '../../src/battle/define/camps';
+import type { SceneHeroInfo } from '../../src/battle/define/info/sceneHeroInfo';
+import type { SceneRoleInfo } from '../../src/battle/define/info/sceneRoleInfo';
+import type { HeroModel } from '../../src/battle/model/heroModel';
+import type { RogueCard } from '../../src/battle/model/rogue/rogueCards';
+import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
+import type { RoleModel } from '../../src/battle/model/roleModel';
+import { CardKind, ChapterData } from '../../src/data/levelData';
+import { RoleData } from '../../src/data/roleData';
+import { numbersOf, rowsOf } from '../../src/data/tables';
+
+// ---- Cards
+
+/** What a card of a career's tree adds to each hero of the career, in percent; by its place in the tree. */
+const WORTH: Record<number, number> = { 1: 12, 2: 15, 3: 6, 4: 20, 5: 15, 6: 14, 7: 50, 8: 4, 9: 12, 10: 30 };
+/** What a level is worth to its hero. */
+const LEVEL = 8;
+/** A card that leads on is worth a part of what follows. */
+const AHEAD = 0.4;
+
+const beats = (career: number, other: number): boolean =>
+  numbersOf(rowsOf('unitRepressionSetting').find(({ id }) => id === career)?.attackJob).includes(other);
+
+/** How well a career does against those whom the level's page shows. */
+function match(career: number, chapter: number): number {
+  const foes = [...ChapterData.getChapterRefreshCfgs(chapter).values()].map(
+    ({ bornMonster }) => RoleData.getRoleCfg(bornMonster)!.type,
+  );
+  const share = (test: (foe: number) => boolean): number => foes.filter(test).length / foes.length;
+  return 1 + 0.4 * (share((foe) => beats(career, foe)) - share((foe) => beats(foe, career)));
+}
+
+/** Place of the card that helps the heroes on the field most. */
+export function fittingCard(scene: BattleScene, cards: readonly (RogueCard | undefined)[]): number {
+  const heroes = scene.battleModel.getModel<HeroModel>('heroModel')!;
+  const { chapterId } = scene.battleModel.getModel<RogueModel>('cardModel')!;
+  const onField = heroes.getAwakeCampHeros(PLAYER).filter((hero) => hero !== null);
+  const strength = ({ job, quality }: SceneHeroInfo): number => match(job, chapterId) * (1 + quality / 40);
+  const following = (id: number): number =>
+    rowsOf('rogueOptionSetting')
+      .filter(({ condition }) => condition?.includes(`has_id==${id}`))
+      .reduce((most, { id: next }) => Math.max(most, WORTH[next % 100]), 0);
+  const worth = cards.map((card) => {
+    if (!card) return -1;
+    const hero = heroes.getHero(Number(card.icon), PLAYER);
+    if (card.cardType === CardKind.hero) return hero ? 100 * strength(hero) : 0;
+    if (card.cardType === CardKind.heroLevel) return hero ? LEVEL * strength(hero) : 0;
+    const helped = onField.filter(({ job }) => job === Number(card.job));
+    const each = WORTH[card.id % 100] + AHEAD * following(card.id);
+    return each * helped.reduce((sum, one) => sum + strength(one), 0);
+  });
+  return worth.indexOf(Math.max(...worth));
+}
+
+// ---- Tactics
+
+const HEALS = 2;
+const STRENGTHENS = 4;
+/** So many foes together are worth a tactic; those before the own gate count more. */
+const CROWD = 5;
+const GATE = 640;
+/** So many soldiers' whole health is missing. */
+const HURT = 4;
+/** So many soldiers fight at once. */
+const ARMY = 8;
+
+const isFoe = (info: SceneRoleInfo): boolean => !info.isHouse && !info.isLeader;
+
+/** Where to use a tactic that is ready; nowhere yet, if its moment hasn't come. */
+export function goodAim(scene: BattleScene, skillId: number): { x: number; y: number } | null {
+  const roles = scene.battleModel.getModel<RoleModel>('roleModel')!;
+  const [friends, foes] = [1, 2].map((camp) =>
+    roles
+      .livingOfCamp(camp)
+      .map((role) => role.getInfo())
+      .filter(isFoe),
+  );
+  const middle = { x: 293, y: 459 };
+  const tags = numbersOf(rowsOf('fightSkillBasicSetting').find(({ id }) => id === skillId)?.fightSkillTag);
+  if (tags.includes(HEALS))
+    return friends.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0) >= HURT ? middle : null;
+  if (tags.includes(STRENGTHENS)) return Math.min(friends.length, foes.length) >= ARMY ? middle : null;
+  const circle = numbersOf(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];
+  if (!circle) return foes.length >= 2 * CROWD ? middle : null;
+  let best = { worth: 0, x: 0, y: 0 };
+  for (const foe of foes) {
+    const { x, y } = foe.getPosition();
+    const worth = foes.reduce((sum, other) => {
+      const at = other.getPosition();
+      const near = Math.hypot(at.x - x, at.y - y) < circle / 2;
+      return near ? sum + (other.isBoss ? 3 : 1) * (at.y > GATE ? 1.5 : 1) : sum;
+    }, 0);
+    if (worth > best.worth) best = { worth, x, y };
+  }
+  return best.worth >= CROWD ? best : null;
+}
