@@ -85,7 +85,8 @@ function isDone(name: Name, request: object): boolean {
   asked.add(name);
   return game.ask(name, request).result === 0;
 }
-const idsOf = (table: TableName): number[] => (rowsOf(table) as { id: number }[]).map(({ id }) => Number(id));
+const idsOf = (table: TableName): number[] =>
+  (rowsOf(table) as readonly { id: number }[]).map(({ id }) => Number(id));
 
 const rewards: [name: Name, requests: () => object[]][] = [
   [
@@ -127,7 +128,7 @@ it('a beginner has nothing of features that are still closed', () => {
 });
 
 type Task = { id: number; type: number; demand: number };
-const tasks: [name: Name, rows: () => Task[]][] = [
+const tasks: [name: Name, rows: () => readonly Task[]][] = [
   ['DailyTaskComplete', () => rowsOf('dailyTaskSetting')],
   ['AchievementComplete', () => rowsOf('achiveTaskSetting')],
   ['SkillTaskComplete', () => rowsOf('fightSkillTaskSetting')],

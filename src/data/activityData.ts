@@ -95,7 +95,7 @@ export const PushGiftData = {
 const firstPay = byId('firstRechargeSetting');
 export const FirstPayData = {
   get firstPayBasicCfg() {
-    return rowsOf('firstRechargeSetting').sort((a, b) => a.id - b.id);
+    return [...rowsOf('firstRechargeSetting')].sort((a, b) => a.id - b.id);
   },
   getFirstPayCfgByDay: firstPay,
 };

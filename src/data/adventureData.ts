@@ -52,10 +52,10 @@ export class AdventureData {
   static readonly instance = new AdventureData();
   private readonly _houses = new Map<number, House>();
 
-  get adventureCfgs(): AdventureTimesLimitSettingRow[] {
+  get adventureCfgs() {
     return open();
   }
-  getAdventureCfg(id: number): AdventureTimesLimitSettingRow | undefined {
+  getAdventureCfg(id: number) {
     return open().find((row) => row.id === Number(id));
   }
   getVentureLvCfg(type: number, level: number) {

@@ -38,14 +38,14 @@ export const ChatData = {
     }),
   getConditionByIndex: (index: number): number | undefined =>
     rowsOf('chatSetting')[index]?.conditions.split(':').map(Number)[1],
-  getEmojiTypeList: (): number[] => emojiTypes(),
+  getEmojiTypeList: emojiTypes,
   id2EmojiTypeCfgMap: emojiByType,
   emojiMap: emojiById,
-  getEmojiResIdMap: (): Set<string> => emojiRes(),
+  getEmojiResIdMap: emojiRes,
   getBoardcastById: broadcast,
 };
 
-const guests = once(() => rowsOf('barGuestSetting').sort((a, b) => a.id - b.id));
+const guests = once(() => [...rowsOf('barGuestSetting')].sort((a, b) => a.id - b.id));
 const guest = byId('barGuestSetting');
 const guestLevels = groupBy('barGuestLvUp', (row) => row.guestId);
 export const BartenderData = {
@@ -144,7 +144,7 @@ export const TaskData = {
   },
   getDailyTask: dailyTask,
   get achiveTaskBasicCfgs() {
-    return rowsOf('achiveTaskSetting').sort((a, b) => a.id - b.id);
+    return [...rowsOf('achiveTaskSetting')].sort((a, b) => a.id - b.id);
   },
   getAchiveTask: achievement,
   getTaskType: taskType,
@@ -259,7 +259,7 @@ export const MineCaveData = {
 };
 
 const levelRow = indexBy('lvexpSetting', (row) => row.level);
-const levelRows = once(() => rowsOf('lvexpSetting').sort((a, b) => a.level - b.level));
+const levelRows = once(() => [...rowsOf('lvexpSetting')].sort((a, b) => a.level - b.level));
 export const PlayerData = {
   get lvExpBasicCfgs() {
     return levelRows();

@@ -1,4 +1,3 @@
-import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroStarCostRow } from './rows';
 import { byId, groupBy, indexBy, once, rowsOf } from './tables';
 
 type StarUrl = `Star_${number}+` | 'Star_Max';
@@ -69,8 +68,8 @@ export function getYadeCfgByCountAndQuality(count: number, quality: number) {
 const wrap = (value: number, size: number): number => value % size || size;
 
 export const HeroData = {
-  getHeroCfg: (id: number): HeroBasicSettingRow | undefined => hero(id),
-  get heroMetarialIds(): number[] {
+  getHeroCfg: hero,
+  get heroMetarialIds() {
     return heroIds();
   },
   getHeroCfgCount: (): number => heroIds().length,
@@ -80,12 +79,9 @@ export const HeroData = {
   getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),
   getYadeCfgByCountAndQuality,
   getSkillInfoById: skill,
-  getHeroAttributeStarCfg: (
-    career: number,
-    star: number,
-    quality: number,
-  ): HeroAttributeStarSettingRow | undefined => starAttribute(`${career}_${star}_${quality}`),
-  getUpgradeStarCfg: (quality: number, star: number): HeroStarCostRow | undefined =>
+  getHeroAttributeStarCfg: (career: number, star: number, quality: number) =>
+    starAttribute(`${career}_${star}_${quality}`),
+  getUpgradeStarCfg: (quality: number, star: number) =>
     starCosts(quality)?.find(({ heroStar }) => heroStar === star),
   getHeroMaxStarNum: (quality: number): number =>
     Math.max(...(starCosts(quality) ?? [{ heroStar: 1 }]).map(({ heroStar }) => heroStar)),

@@ -17,17 +17,17 @@ const dungeon = byId('chapterDungeonSetting');
 const dungeonsOf = groupBy('chapterDungeonSetting', (row) => row.chapter);
 const bornType = byId('monsterBornTypeSetting');
 
-const byBornType = <T extends { bornType: number }>(rows: T[] | undefined): Map<number, T> =>
+const byBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
   new Map((rows ?? []).map((row) => [row.bornType, row]));
 
 export const ChapterData = {
-  get chapterInfoList(): ChapterSettingRow[] {
+  get chapterInfoList() {
     return rowsOf('chapterSetting');
   },
   get chapterAwardList() {
     return rowsOf('chapterRewardSetting');
   },
-  get levelInfoList(): ChapterDungeonSettingRow[] {
+  get levelInfoList() {
     return rowsOf('chapterDungeonSetting');
   },
   get battlePtCfgs() {
@@ -37,7 +37,7 @@ export const ChapterData = {
     return settingsOf('barrierConstantSetting');
   },
   /** A level that is not there yet is like the last one. */
-  getChapterInfoById: (id: number): ChapterSettingRow => chapter(id) ?? rowsOf('chapterSetting').at(-1)!,
+  getChapterInfoById: (id: number) => chapter(id) ?? rowsOf('chapterSetting').at(-1)!,
   getLevelInfoById: dungeon,
   getChapterRefreshCfgs: (id: number): Map<number, ChapterDungeonSettingRow> => byBornType(dungeonsOf(id)),
   getMonsterBornTypeCfg: bornType,
@@ -72,9 +72,9 @@ const levelById = once(() => new Map(levels().map((row) => [row.id, row])));
 const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
 
 export const LevelData = {
-  getInfoById: (id: number): ChapterSettingRow | undefined => levelById().get(Number(id)),
+  getInfoById: (id: number) => levelById().get(Number(id)),
   getLevelNameById: (id: number): string | undefined => levelById().get(Number(id))?.name,
-  getCopyList: (): ChapterSettingRow[] => levels(),
+  getCopyList: levels,
   getChapterIdList: (): number[] =>
     [...new Set(levels().flatMap((row) => (row.test === 1 ? [] : [Number(row.chapter)])))].sort(
       (a, b) => a - b,
@@ -87,7 +87,7 @@ export const LevelData = {
     levels()
       .filter((row) => row.chapter === Number(id))
       .sort(ascending)[0],
-  getChapterMaxLevel: (id: number): ChapterSettingRow | undefined =>
+  getChapterMaxLevel: (id: number) =>
     levels()
       .filter((row) => row.chapter === Number(id))
       .sort(ascending)
@@ -115,7 +115,7 @@ export const ChallengeAbyssData = {
   get constantCfg() {
     return settingsOf('constantSetting');
   },
-  get chapterTowerCfgs(): ChapterTowerSettingRow[] {
+  get chapterTowerCfgs() {
     return rowsOf('chapterTowerSetting');
   },
   get towerRewardCfg() {
@@ -124,7 +124,7 @@ export const ChallengeAbyssData = {
   get id2RogueOptionCfgDic(): Map<number, ChapterTowerSettingRow> {
     return towerRowById();
   },
-  getChapterTowerCfgsByChapter: (floor: number): ChapterTowerSettingRow[] | undefined => towerRows(floor),
+  getChapterTowerCfgsByChapter: towerRows,
   getChapterRefreshCfgs: (floor: number): Map<number, ChapterTowerSettingRow> => byBornType(towerRows(floor)),
   getMonsterBornTypeCfg: towerBornType,
   /** The first floor's reward, and once more the level's for each floor above. */
@@ -156,7 +156,7 @@ const specialRule = byId('rogueSpecialRuleSetting');
 const cardEffects = once(() => new Map<number, CardEffects>());
 
 export const BattleRogueData = {
-  get rogueOptionCfgs(): RogueOptionSettingRow[] {
+  get rogueOptionCfgs() {
     return rowsOf('rogueOptionSetting');
   },
   get rogueSpecialRuleCfgs() {
@@ -196,7 +196,7 @@ export const BattleRogueData = {
     const effect = effects.effectList.findLast(({ effectType }) => effectType <= 1);
     return effect ? Number(effect.value.at(-1)) : -1;
   },
-  getRogueOptionCfgByHeroId: (heroId: number): RogueOptionSettingRow | undefined =>
+  getRogueOptionCfgByHeroId: (heroId: number) =>
     rowsOf('rogueOptionSetting').find(({ id }) => BattleRogueData.getRougueHeroId(id) === heroId),
 };
 

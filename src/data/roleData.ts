@@ -1,6 +1,6 @@
 import { getYadeCfgByCountAndQuality } from './heroData';
 import { type Prop, PropNumberType } from './props';
-import type { AttributeSettingRow, UnitBasicSettingRow } from './rows';
+import type { AttributeSettingRow } from './rows';
 import { byId, indexBy, numbersOf, once, partsOf, rowsOf } from './tables';
 
 /** How a job fares against others; values in ten-thousandths of the damage, by the other's job. */
@@ -28,7 +28,7 @@ const repressions = once(
 );
 
 export const RoleData = {
-  getRoleCfg: (id: number | string): UnitBasicSettingRow | undefined => unit(id),
+  getRoleCfg: unit,
   getYadeCfgByCountAndQuality,
   getUnitRepressionCfg: repressionRow,
   getRepressionInfo: (job: number): RepressionInfo | undefined => repressions().get(Number(job)),
@@ -37,7 +37,7 @@ export const RoleData = {
 
 /** Attribute rows by their place: the row of id n is the n-th. */
 export const MainRoleData = {
-  get propDataList(): AttributeSettingRow[] {
+  get propDataList() {
     return rowsOf('attributeSetting');
   },
   getPropData: (id: number): AttributeSettingRow | undefined => rowsOf('attributeSetting')[id - 1],
@@ -55,9 +55,9 @@ const attributeNames = once(() => [...new Set(rowsOf('attributeSetting').map((ro
 export const AttrData = {
   getAttrCfgById: attribute,
   getAttrName: (id: number): string => attribute(id)?.name ?? '',
-  getAttrIds: (): number[] => attributeIds(),
+  getAttrIds: attributeIds,
   getAttrCfgByName: attributeByName,
-  get attrNames(): string[] {
+  get attrNames() {
     return attributeNames();
   },
   transformProps: (text: string): Prop[] =>

@@ -909,7 +909,7 @@ export interface UnitUnlockSettingRow {
   unlockSkill: string;
 }
 
-export interface Tables {
+interface Rows {
   achiveTaskSetting: AchiveTaskSettingRow;
   activityOpenTimeSetting: ActivityOpenTimeSettingRow;
   activitySetting: ActivitySettingRow;
@@ -1024,4 +1024,5 @@ export interface Tables {
   unitRepressionSetting: UnitRepressionSettingRow;
   unitUnlockSetting: UnitUnlockSettingRow;
 }
-export type TableName = keyof Tables;
+export type TableName = keyof Rows;
+export type Tables = { [K in TableName]: Readonly<Rows[K]> };

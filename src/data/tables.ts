@@ -13,12 +13,12 @@ export class DataService {
     this._parser = parser;
     this.version++;
   }
-  getConfigData<K extends TableName>(key: K): Tables[K][] | null {
+  getConfigData<K extends TableName>(key: K): readonly Tables[K][] | null {
     return this._parser?.getData<Tables[K]>(key) ?? null;
   }
 }
 
-export function rowsOf<K extends TableName>(key: K): Tables[K][] {
+export function rowsOf<K extends TableName>(key: K): readonly Tables[K][] {
   return DataService.instance.getConfigData(key) ?? [];
 }
 
@@ -28,7 +28,7 @@ export function settingsOf<K extends TableName>(key: K): Tables[K] {
 }
 
 /** Computed at the first call. */
-export function once<T>(build: () => T): () => T {
+export function once<T>(build: () => T): () => Readonly<T> {
   let version = -1;
   let value: T;
   return () => {
@@ -61,7 +61,7 @@ export function groupBy<K extends TableName>(
   key: K,
   keyOf: (row: Tables[K]) => Key,
   sort?: (a: Tables[K], b: Tables[K]) => number,
-): (id: Key) => Tables[K][] | undefined {
+): (id: Key) => readonly Tables[K][] | undefined {
   const map = once(() => {
     const groups = new Map<string, Tables[K][]>();
     for (const row of rowsOf(key)) {

@@ -35,7 +35,7 @@ interface RandomReport {
 function randomBattle(seed: number): BattleEnterParam {
   const random = new RandomUtil(1103515245, 12345, 2147483647, seed);
   const draw = (most: number): number => Math.floor(random.nextFloat() * most);
-  const some = <T>(all: T[], count: number): T[] => {
+  const some = <T>(all: readonly T[], count: number): T[] => {
     const left = [...all];
     return Array.from({ length: count }, () => left.splice(draw(left.length), 1)[0]);
   };

@@ -15,7 +15,7 @@ import { rowsOf } from '../../src/data/tables';
 const RICH = 9_990_000_000;
 
 const each = (table: TableName, kind: number, count = 1): string =>
-  (rowsOf(table) as { id: number }[]).map(({ id }) => `${kind}:${id}:${count}`).join('#');
+  (rowsOf(table) as readonly { id: number }[]).map(({ id }) => `${kind}:${id}:${count}`).join('#');
 
 function reach(turn: Turn, level: number): void {
   turn.player.set(Level.passed, level);

@@ -41,7 +41,7 @@ export interface CastleInfo {
   power: number;
   canSkillUp: boolean;
   canUnlock: boolean;
-  unlockCfgList: UnitUnlockSettingRow[];
+  unlockCfgList: readonly UnitUnlockSettingRow[];
   towerUnlockCfgList: TowerUnlockSettingRow[];
 }
 

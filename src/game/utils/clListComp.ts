@@ -17,7 +17,7 @@ interface Bound {
 
 /** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
 export class CL_ListComp<D = any, C extends UIComponent = any> {
-  protected _data: D[];
+  protected _data: readonly D[];
   private _enableClick = false;
   private _clickCb: CellCallback<D, C> | null = null;
   private _downCb: CellCallback<D, C> | null = null;
@@ -29,7 +29,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
 
   constructor(
     protected _owner: UIList<C>,
-    data: D[] | null,
+    data: readonly D[] | null,
     private readonly _caller: unknown,
     private readonly _renderCb: RenderCell<D, C> | null = null,
     virtual = true,
@@ -47,7 +47,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   get owner(): UIList<C> {
     return this._owner;
   }
-  get data(): D[] {
+  get data(): readonly D[] {
     return this._data;
   }
   get enableClick(): boolean {
@@ -73,16 +73,16 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     return this;
   }
 
-  refresh(data: D[] | null = this._data): void {
+  refresh(data: readonly D[] | null = this._data): void {
     this._data = data ?? [];
     this._owner.numItems = this._data.length;
   }
-  forceRefresh(count: number, data: D[]): void {
+  forceRefresh(count: number, data: readonly D[]): void {
     this._data = data;
     this._owner.numItems = count;
   }
   /** Changes the cells that are there, when the list is as long as before. */
-  refreshItems(data: D[], change: (data: D, cell: C) => void): void {
+  refreshItems(data: readonly D[], change: (data: D, cell: C) => void): void {
     if (this._data.length === 0 || data.length !== this._data.length) return;
     this._data = data;
     for (const [at, cell] of this.getItemCells().entries()) {
@@ -184,7 +184,7 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
 
   constructor(
     owner: UIList<C>,
-    data: D[] | null,
+    data: readonly D[] | null,
     caller: unknown,
     renderCb: RenderCell<D, C> | null = null,
     virtual = true,
@@ -193,7 +193,7 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
     super(owner, data, caller, renderCb, virtual);
   }
 
-  override refresh(data: D[] | null = this._data): void {
+  override refresh(data: readonly D[] | null = this._data): void {
     super.refresh(data);
     const first = this.getItemCells()[0];
     if (!data || !first) return;

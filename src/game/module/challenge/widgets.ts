@@ -28,7 +28,7 @@ const BAR_OF_STARS = [0, 0, 50, 100];
 /** The chests of one level, and the way back through the earlier ones. */
 class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
   changeLevelHandler: ((levelId: number) => void) | null = null;
-  private _levels: ChapterSettingRow[] = [];
+  private _levels: readonly ChapterSettingRow[] = [];
   private _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
   private _index = 0;
   private _last = 0;

@@ -34,7 +34,7 @@ interface WonBattle {
   battleId: number;
   closeBattle: () => void;
 }
-const marked = (choices: Choice[]): Choice[] => choices.filter(({ selected }) => selected);
+const marked = (choices: readonly Choice[]): Choice[] => choices.filter(({ selected }) => selected);
 
 export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle | undefined> {
   private _heroList!: CL_ListComp<Choice>;

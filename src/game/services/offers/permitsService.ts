@@ -35,8 +35,8 @@ export interface PermitsInfo {
   groupId: number;
   basicCfg: EnergyPassportBasicRow;
   /** The free track first. */
-  activityCfgs: EnergyPassportActivityIdRow[];
-  rewardCfgs: EnergyPassportRewardRow[];
+  activityCfgs: readonly EnergyPassportActivityIdRow[];
+  rewardCfgs: readonly EnergyPassportRewardRow[];
   sevData: PassCell;
   taskprogress: number;
   level: number;
@@ -117,7 +117,7 @@ export class PermitsService extends FeatureService {
         Object.fromEntries(rewardCfgs.map((row) => [row.level, stateOf(track, sevData, level, row.level)])),
       ]),
     );
-    const statesOf = (tracks: EnergyPassportActivityIdRow[]): number[] =>
+    const statesOf = (tracks: readonly EnergyPassportActivityIdRow[]): number[] =>
       tracks.flatMap(({ id }) => Object.values(rewardState[id]));
     return {
       groupId,
