@@ -220,18 +220,20 @@ export interface State {
   seen?: string;
   interval?: number;
   tag?: number;
+  /** A number of its own by default. */
+  id?: string;
 }
 const state = <E extends EffectName>(
   who: string,
   effect: E,
   effectParam: EffectParams<E>,
-  { ms, bad = false, stacks = 1, seen, interval, tag }: State,
+  { ms, bad = false, stacks = 1, seen, interval, tag, id }: State,
 ): Step =>
   act(
     'battle_addRoleBuff',
     (draft): BuffData => ({
       targetRoleId: who,
-      defineId: `util.skillBuffId(${draft.nextBuff()})`,
+      defineId: id ?? `util.skillBuffId(${draft.nextBuff()})`,
       maxComposeNum: text(stacks),
       effectType: effects[effect].id,
       effectParam,
@@ -267,9 +269,14 @@ export const raise = (who: string, prop: Prop, percent: Amount, options: State):
 /** Percent points, for what begins at nothing: chances, more and less damage. */
 export const add = (who: string, prop: Prop, points: Amount, options: State): Step =>
   change(who, prop, 'b', `(${points})*100`, options);
-/** Takes whole blows, however heavy. */
-export const ward = (who: string, blows: Amount, ms: Amount): Step =>
-  change(who, 'shield', 'b', text(blows), { ms, seen: 'shield' });
+/** Takes whole blows, however heavy. One that is still worn makes way for the new one. */
+export const ward =
+  (who: string, blows: Amount, ms: Amount): Step =>
+  (rest, draft) => {
+    const id = `util.skillBuffId(${draft.nextBuff()})`;
+    const shield = change(who, 'shield', 'b', text(blows), { ms, seen: 'shield', id });
+    return chain(run(`util.removeRoleBuff(${who},${id})`), shield)(rest, draft);
+  };
 
 export const slow = (who: string, percent: number, ms: Amount): Step =>
   raise(who, 'moveSpeed', -percent, { ms, bad: true, seen: 'slow' });
@@ -312,6 +319,8 @@ export const push = (who: string, distance: number, speed = 320): Step =>
 /** The fighter itself, away from somebody. */
 export const retreatFrom = (who: string, distance: number, speed = 340): Step =>
   move(self, 'gravity', who, -speed, distance);
+/** Stays where he is for so long, whoever pushes: the move takes all that time and leads nowhere. */
+export const stand = (ms: number): Step => move(self, 'fixedDirection', 0, 0.001, ms / 1_000_000);
 const ARM = 50;
 /**
  * Up to somebody, or through him and so far beyond; nobody runs through a house. What follows happens when the fighter
@@ -365,13 +374,14 @@ export interface Shot {
   /** Flies in a bow and takes so many ms; it works where it comes down. */
   lob?: number;
   scale?: number;
-  /** Jumps on to so many others. */
+  /** Jumps on to so many others, never twice to the same. */
   bounces?: number;
   onHit?: (one: string) => Step;
   /** Where it ends. */
   onEnd?: (place: string) => Step;
 }
 
+const NEXT = '_newBulletData_.baseInfo';
 export const shoot = ({
   look,
   damage,
@@ -391,9 +401,15 @@ export const shoot = ({
 }: Shot): Step => {
   const straight = pierce !== undefined || Number(count) !== 1;
   const seen = LANDS[look];
-  const landed = seen ? (one: string) => chain(flash(seen, one), onHit?.(one) ?? nothing) : onHit;
+  const landed = (one: string): Step =>
+    chain(
+      seen ? flash(seen, one) : nothing,
+      onHit?.(one) ?? nothing,
+      bounces ? run(`struck[${one}.getInfo().id]=1;jumped=0`) : nothing,
+    );
+  const hasLanded = Boolean(seen || onHit || bounces);
   const moveType = lob ? BulletMove.curve : straight ? BulletMove.straight : BulletMove.homing;
-  return act(
+  const fire = act(
     'battle_addRoleBullet',
     (draft): BulletData => ({
       targetName: at,
@@ -407,7 +423,8 @@ export const shoot = ({
       shapeParam: [text(radius)],
       throughTimes: optional(pierce),
       reflectTimes: optional(bounces),
-      reflectCount: bounces === undefined ? undefined : '1',
+      // The nearest ones, of whom the first that is still untouched gets it.
+      reflectCount: optional(bounces),
       bulletCount: text(count),
       splitAngle: text(spread),
       lifeTime: straight && reach ? text(Math.round((reach / speed) * 1000)) : undefined,
@@ -416,19 +433,33 @@ export const shoot = ({
       avatarType: 'spn',
       avatarPath: BULLETS,
       animName: look,
-      callEffectTag: landed && draft.procedure(draft.name('landed'), landed('_bulletEffectTarget_')),
+      callEffectTag: hasLanded
+        ? draft.procedure(draft.name('landed'), landed('_bulletEffectTarget_'))
+        : undefined,
+      callOnReflectTag: bounces
+        ? draft.procedure(
+            draft.name('jumps'),
+            run(`${NEXT}.isInvalid=jumped||struck[${NEXT}.atkTargetId];jumped=jumped||!${NEXT}.isInvalid`),
+            run(`${NEXT}.triggeredMap=struck`),
+          )
+        : undefined,
       callOnDisposeTag: onEnd && draft.procedure(draft.name('ended'), onEnd('_sourceBullet_')),
     }),
   );
+  return bounces
+    ? chain(act('defineVar', { varName: 'struck', initJson: '{}' }), run('jumped=0'), fire)
+    : fire;
 };
 
 // ---- what stays on the ground
 
 export interface Zone {
-  look: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
+  look?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   at: string;
   radius: number;
   ms: number;
+  /** ms until it works for the first time. */
+  after?: number;
   every?: number;
   damage?: Amount;
   element?: ElementName;
@@ -438,7 +469,7 @@ export interface Zone {
 }
 
 /** These fall before everybody; patches of ground lie below all. */
-const RAINS: readonly Zone['look'][] = ['arrows', 'fireArrows'];
+const RAINS: Zone['look'][] = ['arrows', 'fireArrows'];
 const IN_THE_AIR = 11_000;
 
 export const zone = ({
@@ -446,6 +477,7 @@ export const zone = ({
   at,
   radius,
   ms,
+  after = 100,
   every = 500,
   damage,
   element = 'none',
@@ -461,13 +493,13 @@ export const zone = ({
       effectParam: text(heal ?? damage ?? 0),
       realDamageType: Element[element],
       triggerType: 1,
-      triggerParam: ['100', text(every), text(ms)],
+      triggerParam: [after, every, ms].map(text),
       moveType: 1,
       scale: [text(radius / 50), text(radius / 50)],
       offsetDeep: RAINS.includes(look) ? IN_THE_AIR : undefined,
       selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : friends)({ around: radius })),
       avatarType: 'spn',
-      avatarPath: SNARES,
+      avatarPath: look && SNARES,
       animName: look,
       callEffectTag: onTick && draft.procedure(draft.name('felt'), each('_snareAffectTargetList_', onTick)),
     }),

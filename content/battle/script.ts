@@ -98,7 +98,7 @@ export const times = (count: number | string, body: Step): Step =>
     around(body),
   );
 
-/** For each of a list, at once: the body must not pause. */
+/** For each of a list; at once, or one after the other when the body ends with a pause. */
 export const each =
   (list: string, body: (one: string) => Step): Step =>
   (rest, draft) => {

@@ -3,6 +3,7 @@
 import {
   add,
   aim,
+  aimAt,
   burn,
   enemies,
   freeze,
@@ -42,6 +43,8 @@ const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): 
     { count: param(1), spread: 7 },
   );
 
+const close = enemies({ around: 90, houses: false });
+
 export const archers: SkillDesign[] = [
   smallSkill(
     6030,
@@ -53,9 +56,10 @@ export const archers: SkillDesign[] = [
       icon: 'person-running',
       cd: 5000,
       first: 0,
-      range: 90,
       params: [90],
+      needs: close,
     },
+    aimAt(close),
     retreatFrom(aim, 85),
     shoot({ look: 'arrow', damage: power(), speed: 560, at: aim }),
   ),

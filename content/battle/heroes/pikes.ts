@@ -18,6 +18,7 @@ import {
   self,
   shoot,
   slow,
+  stand,
   stun,
   sweep,
   zone,
@@ -27,7 +28,7 @@ import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skil
 
 const THRUST = { anim: 'thrust', wind: 300, rest: 180 };
 const line = (length: number, breadth = 46, most?: number) => enemies({ ahead: [length, breadth], most });
-const near = (radius: number, most: number) => enemies({ around: radius, most, houses: false });
+const close = enemies({ around: 70, most: 4, houses: false });
 
 const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
   attack(
@@ -55,10 +56,10 @@ export const pikes: SkillDesign[] = [
       icon: 'raised-hand',
       cd: 8000,
       first: 1500,
-      range: 60,
       params: [80],
+      needs: close,
     },
-    onEach(near(70, 4), (foe) => chain(hit(foe, power()), push(foe, 62))),
+    onEach(close, (foe) => chain(hit(foe, power()), push(foe, 62))),
   ),
 
   ...thrust(2010, '犁地枪'),
@@ -108,6 +109,7 @@ export const pikes: SkillDesign[] = [
     },
     add(self, 'damageDown', param(0), { ms: 5000, seen: 'guard' }),
     raise(self, 'atkSpeed', 20, { ms: 5000 }),
+    stand(5000),
   ),
   bigSkill(
     2023,

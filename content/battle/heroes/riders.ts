@@ -82,7 +82,7 @@ export const riders: SkillDesign[] = [
       icon: 'cheese-wedge',
       cd: 16000,
       first: 6500,
-      range: 120,
+      range: 90,
       params: [88],
       rest: 560,
     },
@@ -192,9 +192,10 @@ export const riders: SkillDesign[] = [
       first: 5500,
       range: 200,
       params: [225],
+      rest: 620,
     },
     onEach(enemies({ around: 230, most: 5, prefer: 'hurt' }), (foe) =>
-      chain(hit(foe, power(), { crit: 25, seen: 'slash' }), flash('shadow', foe)),
+      chain(hit(foe, power(), { crit: 25, seen: 'slash' }), flash('shadow', foe), pause(110)),
     ),
   ),
 
@@ -256,7 +257,7 @@ export const riders: SkillDesign[] = [
     {
       ...CHARGE,
       name: '天马行空',
-      des: '雷光四射，8道雷弹各造成攻击{0}%的雷电伤害，并提升自身攻击25%，持续6秒。',
+      des: '雷光四射，9道雷弹各造成攻击{0}%的雷电伤害，并提升自身攻击25%，持续6秒。',
       icon: 'high-voltage',
       cd: 18000,
       first: 5000,
@@ -267,8 +268,9 @@ export const riders: SkillDesign[] = [
       look: 'thunder',
       damage: power(),
       element: 'thunder',
-      count: 8,
-      spread: 45,
+      // An odd number, so that one flies at the target.
+      count: 9,
+      spread: 40,
       pierce: 1,
       reach: 260,
       radius: 20,

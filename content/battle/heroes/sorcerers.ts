@@ -3,6 +3,7 @@
 import {
   add,
   aim,
+  aimAt,
   burn,
   cure,
   type ElementName,
@@ -60,6 +61,7 @@ const orb = (
         ),
     },
   );
+const within = enemies({ around: REACH, houses: false });
 const crowd = (radius: number, most: number) => enemies({ at: aim, around: radius, most });
 
 export const sorcerers: SkillDesign[] = [
@@ -73,8 +75,8 @@ export const sorcerers: SkillDesign[] = [
       icon: 'crystal-ball',
       cd: 9000,
       first: 0,
-      range: 100,
       params: [2],
+      needs: enemies({ around: 100, houses: false }),
     },
     onEach(enemies({ around: 110, most: 4, houses: false }), (foe) => slow(foe, 45, 2500)),
     ward(self, param(0), 5000),
@@ -90,9 +92,10 @@ export const sorcerers: SkillDesign[] = [
       icon: 'herb',
       cd: 8000,
       first: 2500,
-      range: REACH,
       params: [110],
+      needs: within,
     },
+    aimAt(within),
     onEach({ ...crowd(80, 3), houses: false }, (foe) =>
       chain(hit(foe, power(), { seen: 'nature' }), stun(foe, 1200)),
     ),
@@ -271,7 +274,7 @@ export const sorcerers: SkillDesign[] = [
       element: 'ice',
       onTick: (foe) => slow(foe, 60, 900),
     }),
-    onEach({ ...crowd(115, 8), houses: false }, (foe) => freeze(foe, 1000)),
+    zone({ at: aim, radius: 115, after: 2600, ms: 2700, onTick: (foe) => freeze(foe, 1000) }),
   ),
 
   ...orb(5060, '星辉', 114, 'star', 'thunder'),

@@ -28,6 +28,7 @@ import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skil
 
 const SLASH = { anim: 'slash', wind: 260, rest: 160 };
 const around = (radius: number, most?: number) => enemies({ around: radius, most });
+const near = enemies({ around: 130, houses: false });
 const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
   attack(
     id,
@@ -59,8 +60,8 @@ export const swords: SkillDesign[] = [
       icon: 'roasted-sweet-potato',
       cd: 9000,
       first: 4000,
-      range: 80,
       params: [14],
+      heals: friends({ around: 0 }),
     },
     cure(self, param(0), 'maxHp'),
   ),
@@ -122,10 +123,10 @@ export const swords: SkillDesign[] = [
       icon: 'speaking-head',
       cd: 10000,
       first: 2000,
-      range: 110,
       params: [25],
+      needs: near,
     },
-    onEach(enemies({ around: 130, most: 5, houses: false }), (foe) => taunt(foe, 3000)),
+    onEach({ ...near, most: 5 }, (foe) => taunt(foe, 3000)),
     add(self, 'damageDown', param(0), { ms: 3000, seen: 'guard' }),
   ),
   bigSkill(
