@@ -25,8 +25,12 @@ it('a new player is led by the hand: a card, a hero on another way, then the bat
   await mouse.move(left[0], left[1], { steps: 6 });
   await mouse.up();
   await hears('你只管');
-  // Only the card of a hero has a bar that fills.
-  expect((await player.find('B_BattleCardComp/comp_bar/bar')).x).toBeLessThan(cards[2].x);
+  // Only the card of a hero tells a level.
+  const hero = async () =>
+    (await player.tree()).find(
+      ({ path, text }) => path.endsWith('B_BattleCardComp/comp_level/txt_lv') && Number(text) > 0,
+    );
+  await expect.poll(async () => (await hero())?.x).toBeLessThan(cards[2].x);
   for (const text of ['排兵布阵。', '我们就赢了！', '守住！']) {
     await hears(text);
     await player.page.mouse.click(160, 150);
