@@ -1,4 +1,5 @@
 import { availableParallelism } from 'node:os';
+import path from 'node:path';
 import { defineConfig } from 'vitest/config';
 import { PATIENCE } from './patience.ts';
 
@@ -7,7 +8,7 @@ const CORES_FOR_A_GAME = 3;
 
 export default defineConfig({
   test: {
-    root: new URL('..', import.meta.url).pathname,
+    root: path.resolve(import.meta.dirname, '..'),
     include: ['tests/**/*.play.ts'],
     ...PATIENCE,
     silent: 'passed-only',
