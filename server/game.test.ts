@@ -71,7 +71,7 @@ beforeEach(async () => {
 afterEach(async () => {
   socket.terminate();
   server.close();
-  await vi.waitFor(() => expect(game.isOnline(uid)).toBe(false));
+  await expect.poll(() => game.isOnline(uid)).toBe(false);
   store.close();
   fs.rmSync(folder, { recursive: true });
   setQuiet(false);

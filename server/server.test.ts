@@ -4,14 +4,13 @@ import { get, request } from 'node:http';
 import { connect } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { ByteWriter } from '../src/base/bytes';
 import { FrameKind, SystemType } from '../src/base/wire';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
 import { type Message, Code as WireCode } from '../src/protocol/words';
-import { PATIENCE } from '../tests/patience';
 import { keyOf } from './accounts';
 import { Clock } from './clock';
 import { setQuiet } from './log';
@@ -131,7 +130,7 @@ it('refuses what it cannot read and what players must not do, and goes on', asyn
   const words = (): number => peer.frames.filter(({ kind }) => kind === FrameKind.SYSTEM).length;
   for (let size = 0; size < 200; size++) peer.socket.send(randomBytes(size));
   peer.socket.send('text');
-  await vi.waitFor(() => expect(words()).toBe(201), PATIENCE.expect.poll);
+  await expect.poll(words).toBe(201);
   expect(await peer.result('g_1_1')).toBe(0);
   const large = await new Peer(server.port).open();
   large.socket.send(Buffer.alloc(10_000_000));
@@ -256,7 +255,7 @@ it('nobody takes all the room with requests that never end', async () => {
         .on('close', () => left++),
     );
     for (const socket of begun) socket.write('POST / HTTP/1.1\r\n');
-    await vi.waitFor(() => expect(left).toBeGreaterThan(190), PATIENCE.expect.poll);
+    await expect.poll(() => left).toBeGreaterThan(190);
     for (const socket of begun) socket.destroy();
   });
   // Behind a proxy all come from one machine.

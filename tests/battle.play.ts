@@ -1,6 +1,5 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { Level, PaidCards } from '../src/data/cells';
-import { PATIENCE } from './patience';
 import { Player } from './player';
 
 let player: Player;
@@ -104,6 +103,6 @@ it('battles fight themselves one after the other, and go the same way when they 
   for (const name of ['btn_gm', 'btn_battles', 'frameData/btn', 'ai/btn']) await player.press(name);
   await player.press('speedFight', 0.99);
   await player.press('btn_autoBattle');
-  await vi.waitFor(() => expect(compared[0]).toContain('success'), PATIENCE.expect.poll);
+  await expect.poll(() => compared[0]).toContain('success');
   for (const name of ['AutoBattleMain', 'comp_titleCopy/txt_time']) await player.find(name);
 });

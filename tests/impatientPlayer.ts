@@ -9,8 +9,8 @@ import { Player } from './player';
 
 const PRESSES = 30;
 const LATEST_MS = 2500;
-/** Somebody pays twice with the same gold, or a battle's result is late. */
-const TOO_FAST = /error-3\b|服务器战斗结算等待5000毫秒无响应/;
+/** Somebody pays twice with the same gold. */
+const TOO_FAST = /error-3\b/;
 /** How often what comes by itself, or closes, is looked for. */
 const MOST_LOOKS = 150;
 

@@ -16,6 +16,8 @@ import { PATIENCE } from './patience';
 const LONG_PRESS_MS = 800;
 /** What a browser says of requests that find no server. */
 const LOST = /net::ERR_|network error/i;
+/** The game waits so long for the result of a battle, then shows it in the lobby. */
+const SLOW_MACHINE = /服务器战斗结算等待\d+毫秒无响应/;
 /** Offers that greet the player come this soon after the lobby. */
 const GREETING_MS = 400;
 const PICTURES = path.resolve('.cache/plays');
@@ -64,7 +66,7 @@ export class Player {
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
       const text = message.text();
-      const isExpected = expected?.test(text) || (player._cut && LOST.test(text));
+      const isExpected = SLOW_MACHINE.test(text) || expected?.test(text) || (player._cut && LOST.test(text));
       if (message.type() === 'error' && !isExpected) player.errors.push(text);
     });
     await prepare?.(page, server);

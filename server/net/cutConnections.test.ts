@@ -7,7 +7,6 @@ import { setErrorSink } from '../../src/base/report';
 import { cells, each } from '../../src/data/cells';
 import { NetEvent, NetManager } from '../../src/framework/net/netManager';
 import { OutMessage } from '../../src/framework/net/outMessage';
-import { PATIENCE } from '../../tests/patience';
 import { Game } from '../game';
 import { Store } from '../player/store';
 import { Connection } from './connection';
@@ -71,7 +70,7 @@ it('however often the connection is cut, a request is carried out once and answe
     net.send(message, (reply) => answers.push(reply.readInt()));
     await new Promise((next) => setTimeout(next, Math.random() * 3));
   }
-  await vi.waitFor(() => expect(answers.length).toBeGreaterThanOrEqual(REQUESTS), PATIENCE.expect.poll);
+  await expect.poll(() => answers.length).toBeGreaterThanOrEqual(REQUESTS);
 
   const all = Array.from({ length: REQUESTS }, (_, i) => i);
   expect(cuts).toBeGreaterThan(5);
@@ -79,11 +78,11 @@ it('however often the connection is cut, a request is carried out once and answe
   expect([...answers].sort((a, b) => a - b)).toEqual(all);
 
   // The last answer may have been followed by a cut.
-  await vi.waitFor(() => expect(net.connected).toBe(true), PATIENCE.expect.poll);
+  await expect.poll(() => net.connected).toBe(true);
   net.dispose();
   net.close();
   server.close();
-  await vi.waitFor(() => expect(game.isOnline(uid)).toBe(false), PATIENCE.expect.poll);
+  await expect.poll(() => game.isOnline(uid)).toBe(false);
   store.close();
   fs.rmSync(folder, { recursive: true });
   setErrorSink(null);

@@ -6,7 +6,6 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { NetEvent, NetManager } from '../../src/framework/net/netManager';
 import { OutMessage } from '../../src/framework/net/outMessage';
-import { PATIENCE } from '../../tests/patience';
 import { Store } from '../player/store';
 
 const KILLS = 6;
@@ -56,7 +55,7 @@ it('a server killed among requests keeps all that it answered and repeats nothin
   for (let round = 0; round < KILLS; round++) {
     net.connectToServer(await start());
     const before = answered.length;
-    await vi.waitFor(() => expect(answered.length).toBeGreaterThan(before + 20), PATIENCE.expect.poll);
+    await expect.poll(() => answered.length).toBeGreaterThan(before + 20);
     await new Promise((next) => setTimeout(next, Math.random() * 20));
     await kill();
     const store = new Store(folder);
@@ -66,7 +65,7 @@ it('a server killed among requests keeps all that it answered and repeats nothin
   }
   clearInterval(flood);
   net.connectToServer(await start());
-  await vi.waitFor(() => expect(answered).toHaveLength(sent.length), PATIENCE.expect.poll);
+  await expect.poll(() => answered.length).toBe(sent.length);
   net.dispose();
   net.close();
   await kill();

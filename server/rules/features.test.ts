@@ -252,7 +252,6 @@ it('midnight comes for those who only watch', async () => {
     game.pushes('on_PushUserGenDataChange').filter(({ dataType, dataId }) => dataType === 14 && dataId === 1)
       .length;
   const before = logins();
-  await new Promise((resolve) => setTimeout(resolve, 1100));
+  await expect.poll(logins).toBe(before + 1);
   clearInterval(calendar);
-  expect(logins()).toBe(before + 1);
 });

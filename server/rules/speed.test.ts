@@ -35,13 +35,12 @@ async function fight(level: number) {
   const battles = serviceOf('BattleEventService');
   battles.askForBattle((done) => ProtoSendHelper.instance.MainLevelFightStart('', level, done));
   // What it is drawn with comes later.
-  await vi.waitFor(
-    () => {
+  await expect
+    .poll(() => {
       client.wait();
-      expect(battles.hasEntered).toBe(true);
-    },
-    { timeout: 30_000 },
-  );
+      return battles.hasEntered;
+    })
+    .toBe(true);
   const scene = battles.getCurBattleScene()!;
   const clock = scene.battleModel.getModel<ClockModelBase>('clockModel')!;
   const ui = scene.battleModel.getModel<UIModel>('uiModel')!;

@@ -5,7 +5,6 @@ import { Control } from '../../../src/battle/mode/controls';
 import { startRun } from '../../../src/battle/mode/runBattle';
 import { Camps, Cards, Level, Money, Progress, Teams, Tower } from '../../../src/data/cells';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
-import { PATIENCE } from '../../../tests/patience';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, WILD } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
@@ -36,8 +35,7 @@ const sendEnd = (end: object): any => game.ask('PveBattleEnd', { fightEndParam: 
 const sendPart = (battleId: number, part: object): any =>
   game.ask('PveBattlePartVerify', { battleId, endParam: packed(part) });
 const verdicts = (): any[] => game.pushes('on_PushBattleEnd');
-const until = (done: () => boolean): Promise<void> =>
-  vi.waitFor(() => expect(done()).toBe(true), { ...PATIENCE.expect.poll, interval: 20 });
+const judged = (count: number): Promise<void> => expect.poll(() => verdicts().length).toBe(count);
 
 /** Plays as the player's browser does, and gives the end that it sends. */
 function endOf(param: BattleEnterParam, leaves = false): any {
@@ -86,7 +84,7 @@ describe('a level', () => {
     game.restart();
     const gold = game.player.get(Money.at(1));
     sendEnd({ ...end, userCtlData: {}, endFrame: 700 });
-    await until(() => log.some((line) => line.includes('not accepted')));
+    await expect.poll(() => log.join()).toContain('not accepted');
     expect([verdicts().length, game.player.get(Money.at(1))]).toEqual([0, gold]);
 
     expect(sendPart(1, { ...end, endFrame: 600 }).result).toBe(0);
@@ -98,7 +96,7 @@ describe('a level', () => {
     sendEnd(end);
     expect(start(1).result).not.toBe(0);
     sendEnd(end);
-    await until(() => verdicts().length === 1);
+    await judged(1);
     const paid = game.player.get(Money.at(1));
     expect(paid).toBeGreaterThan(gold);
     expect(verdicts()[0]).toMatchObject({ result: 0, battleId: 1, winCamp: 1 });
@@ -140,7 +138,7 @@ it('developers get the last battle back, and choose what decides the next one', 
   const end = endOf(test('1', 'noSkill'));
   expect(end.rogueJobSkillCards).toEqual({});
   sendEnd(end);
-  await until(() => verdicts().length === 1);
+  await judged(1);
   const fetch = (id: number): any => game.ask('CheatOp', { cheatType: 5, param: [String(id)] });
   const { fightStartParam, fightEndParam } = fetch(1);
   const inputs = JSON.parse(fightEndParam.getJsonStr()).userCtlData;
@@ -156,14 +154,14 @@ describe('the tower', () => {
     });
     sendEnd(endOf(paramIn(enterTower())));
     expect(game.ask('TowerBattleStart', { clientVersion: '' }).result).not.toBe(0);
-    await until(() => verdicts().length === 1);
+    await judged(1);
     expect(verdicts()[0]).toMatchObject({ winCamp: 1, rewards: '' });
     expect([Tower.state, Tower.round, Tower.picks].map((cell) => game.player.get(cell))).toEqual([2, 1, 0]);
 
     const next = paramIn(game.ask('TowerBattleStart', { clientVersion: '' }));
     expect(next.modeData).toMatchObject({ chapterId: 2, floor: 2, maxFloor: 1 });
     sendEnd(endOf(next, true));
-    await until(() => verdicts().length === 2);
+    await judged(2);
     expect(verdicts()[1].rewards).not.toBe('');
     expect([Tower.state, Tower.top, Tower.round].map((cell) => game.player.get(cell))).toEqual([1, 2, 0]);
   });

@@ -49,7 +49,7 @@ it('a crowd is judged one after the other, in the order of the ends', async () =
   const crowd = [played(5), second, first, second, first];
   await Promise.all(crowd.map((battle, i) => judge(i, battle).then(() => order.push(i))));
   expect(order).toEqual([0, 1, 2, 3, 4]);
-}, 60_000);
+});
 
 it('refuses what no player could do, and loses one battle at most when the thread dies', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -72,4 +72,4 @@ it('refuses what no player could do, and loses one battle at most when the threa
   expect(accepted.length).toBeGreaterThanOrEqual(2);
   expect(accepted[0]).toMatchObject(first.end);
   log.mockRestore();
-}, 60_000);
+});

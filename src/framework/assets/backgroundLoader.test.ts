@@ -16,13 +16,13 @@ it('what is fetched ahead gives way to what the player waits for, and waits for 
   ResBackgroundLoader.enable = true;
   expect(fetched).toEqual(['res/ahead.bin']);
   const pressed = new Promise((done) => AssetManager.instance.loadAsset('res/now.json', done, null, 'json'));
-  await vi.waitFor(() => expect(fetched).toHaveLength(2));
+  await expect.poll(() => fetched).toHaveLength(2);
   // Long enough to have begun anew.
   await new Promise((done) => setTimeout(done, 150));
   expect(fetched).toEqual(['res/ahead.bin', 'res/now.json']);
   finish();
   await pressed;
-  await vi.waitFor(() => expect(fetched.at(-1)).toBe('res/ahead.bin'));
+  await expect.poll(() => fetched.at(-1)).toBe('res/ahead.bin');
   finish();
 
   vi.stubGlobal('navigator', { onLine: false });
@@ -30,7 +30,7 @@ it('what is fetched ahead gives way to what the player waits for, and waits for 
   await new Promise((done) => setTimeout(done, 60));
   expect(fetched).toHaveLength(3);
   vi.stubGlobal('navigator', { onLine: true });
-  await vi.waitFor(() => expect(fetched.at(-1)).toBe('res/later.bin'));
+  await expect.poll(() => fetched.at(-1)).toBe('res/later.bin');
   ResBackgroundLoader.enable = false;
   finish();
   vi.unstubAllGlobals();

@@ -26,11 +26,13 @@ it('whoever waits for the end of a clip gets it, also when the files are missing
       .resetAnim('win')
       .setPlayCallback(() => ended.push(i))
       .play(false);
-  await vi.waitFor(() => expect(reports).toHaveLength(2));
-  await vi.waitFor(() => {
-    for (const avatar of avatars) avatar.getAnimator().tick(16);
-    expect(ended).toEqual([0, 1]);
-  });
+  await expect.poll(() => reports).toHaveLength(2);
+  await expect
+    .poll(() => {
+      for (const avatar of avatars) avatar.getAnimator().tick(16);
+      return ended;
+    })
+    .toEqual([0, 1]);
 });
 
 it('a figure that could not be loaded is there when its files are', () => {
