@@ -16,6 +16,7 @@ import {
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
 import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
+import { SKILL_STEP } from '../../src/data/levelData';
 import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step } from './script';
 
 export const self = '_sourceRole_';
@@ -33,7 +34,7 @@ const optional = (value: Amount | undefined): string | undefined =>
 /** 1, or 2 for the big skill of a hero that has awakened in this battle. */
 export const awakening = '_skillInfo_.skillInfo.skillAwaken';
 /** Number `i` of the skill's parameters, which the table shows and cards change; each level of the skill adds a fifth. */
-export const grown = (i = 0): string => `_skillParam_[${i}]*(0.8+0.2*_skillLevel_)`;
+export const grown = (i = 0): string => `_skillParam_[${i}]*(1+${SKILL_STEP}*(_skillLevel_-1))`;
 /** With a twelfth more for each level of the hero in this battle, and half as much again once it has awakened. */
 export const power = (i = 0): string =>
   `${grown(i)}*(0.92+0.08*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;

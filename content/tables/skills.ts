@@ -1,6 +1,7 @@
 // Skills as the game looks them up, and the player's tactics with what they cost.
 
 import { ModuleId } from '../../src/data/features';
+import { SKILL_STEP } from '../../src/data/levelData';
 import type {
   AdvancedLevelSettingRow,
   FightSkillBasicSettingRow,
@@ -136,7 +137,9 @@ export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
 export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
   const first = Number(row.skillParams.split('#')[0]);
   const grown = [...steps, LEVELS].map((level) =>
-    row.id === WARD ? Math.floor(first + (level - 1) / 3) : Math.round(first * (0.8 + 0.2 * level)),
+    row.id === WARD
+      ? Math.floor(first + (level - 1) / 3)
+      : Math.round(first * (1 + SKILL_STEP * (level - 1))),
   );
   return {
     fightSkillId: row.id,

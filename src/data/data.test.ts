@@ -9,11 +9,18 @@ import { EquipData, GemData } from './equipData';
 import { BartenderData, HandbookData, ModuleOpenData, PlayerData, TaskData } from './featureData';
 import { gameState } from './gameState';
 import { HeroData } from './heroData';
-import { BattleData, BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from './levelData';
+import {
+  BattleData,
+  BattleRogueData,
+  ChallengeAbyssData,
+  ChapterData,
+  LevelData,
+  SkillData,
+} from './levelData';
 import { CreateMonsterData } from './monsterData';
 import { AttrData, RoleData } from './roleData';
-import type { TableName, Tables } from './rows';
-import { DataService, rowsOf } from './tables';
+import type { SkillBaseRow, TableName, Tables } from './rows';
+import { DataService } from './tables';
 
 function use(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
   const parser = new ConfigParser();
@@ -142,6 +149,13 @@ describe('levels', () => {
   ])('%s', (_name, read, expected) => expect(read()).toEqual(expected));
 });
 
+it.each([
+  ['攻击提高15%。', '15', 5, '攻击提高27%。'],
+  ['伤害降低12%，至多50%。', '12#50', 20, '伤害降低50%，至多50%。'],
+])('the words of a skill "%s" tell its level', (describe, skillParams, level, words) => {
+  expect(SkillData.describe({ describe, skillParams } as SkillBaseRow, level)).toBe(words);
+});
+
 describe('features', () => {
   beforeEach(() =>
     use({
@@ -182,11 +196,7 @@ describe('features', () => {
   const entries = (): number[] => ModuleOpenData.getEntrysByPos(1).map(({ moduleId }) => moduleId);
 
   it.each([
-    [
-      'achievements are sorted for every reader',
-      () => [TaskData.achiveTaskBasicCfgs.length, rowsOf('achiveTaskSetting')[0].id],
-      [2, 1],
-    ],
+    ['achievements in order', () => TaskData.achiveTaskBasicCfgs.map(({ id }) => id), [1, 3]],
     ['closed places', () => AdventureData.instance.getVentureHouseInfo(2), null],
     [
       'power',

@@ -7,6 +7,7 @@ import type {
   ChapterTowerSettingRow,
   DungeonStarRewardSettingRow,
   RogueOptionSettingRow,
+  SkillBaseRow,
 } from './rows';
 import { byId, groupBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
 
@@ -207,7 +208,18 @@ const buff = byId('skillBuff');
 export const BattleBuffData = { getBuffData: buff };
 
 const skillRow = byId('skillBase');
-export const SkillData = { getSkillCfg: skillRow };
+/** What each level of a skill adds to its first number. */
+export const SKILL_STEP = 0.2;
+export const SkillData = {
+  getSkillCfg: skillRow,
+  /** Its words, with the number of that level. */
+  describe({ describe, skillParams }: SkillBaseRow, level = 1): string {
+    const first = Number(skillParams.split('#')[0]);
+    const most = Number(/至多(\d+)%/.exec(describe)?.[1] ?? Number.POSITIVE_INFINITY);
+    const grown = Math.round(first * (1 + SKILL_STEP * (level - 1)));
+    return describe.replace(String(first), String(Math.min(grown, most)));
+  },
+};
 
 const MODE_CHAPTER = 1;
 const MODE_TOWER = 10;

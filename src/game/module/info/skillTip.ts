@@ -1,3 +1,4 @@
+import { SkillData } from '../../../data/levelData';
 import type { SkillRecordView } from '../../comp/common/skills';
 import { CC_ItemS } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
@@ -17,7 +18,7 @@ export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
     const { ui, _data: skill } = this;
     CC_ItemS.of(ui.comp_item).refresh(skill);
     this.panel.txtTitle = skill.cfg?.name ?? '';
-    ui.txt_desc.text = lines(skill.cfg?.describe ?? '');
+    ui.txt_desc.text = skill.cfg ? lines(SkillData.describe(skill.cfg, skill.level)) : '';
     this.fitHeight(ui.txt_desc, ui.comp_item.height);
   }
 }
