@@ -6,9 +6,18 @@ import { sorcerers } from './heroes/sorcerers';
 import { swords } from './heroes/swords';
 import { houseSkills, tactics } from './leader';
 import { monsterSkills } from './monsters';
-import type { SkillDesign } from './skill';
+import { passive, type SkillDesign } from './skill';
+
+/** Only tells what the battle does by itself: great skills read it from their own record. */
+const awakening = passive(6001, {
+  name: '觉醒',
+  des: '觉醒：战斗中升到3级后，大招伤害提高{0}%。',
+  icon: 'sparkles',
+  params: [50],
+});
 
 export const allSkills: SkillDesign[] = [
+  awakening,
   ...swords,
   ...pikes,
   ...archers,

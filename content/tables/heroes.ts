@@ -31,16 +31,19 @@ const lineup = (quality: number): string =>
     .map((entry) => entry.join(':'))
     .join('#');
 
-/** Two small skills of every career come with the stars. */
+/** Two small skills of every career come with the stars, and with many of them its heroes awaken in battle. */
 const PASSIVES: Record<number, number> = { 1: 6012, 3: 6032, 4: 6042, 5: 6052 };
 const AURAS: Record<number, number> = { 1: 6011, 2: 6021, 3: 6031, 4: 6041, 5: 6051 };
+const AWAKENING = [16, 6001];
 const skillsOf = (id: number, career: number, quality: number): string =>
   [
     [1, id * 10],
+    [1, 6000 + career * 10],
     [1, id * 10 + 2],
     [1, id * 10 + 3],
     ...(PASSIVES[career] ? [[4, PASSIVES[career]]] : []),
     ...(quality >= 6 ? [[7, AURAS[career]]] : []),
+    ...(TOP_STAR[quality] >= AWAKENING[0] ? [AWAKENING] : []),
   ]
     .map((entry) => entry.join(':'))
     .join('#');

@@ -52,7 +52,7 @@ export const archers: SkillDesign[] = [
       ...SHOOT,
       wind: 80,
       name: '后跃',
-      des: '有敌人贴近时向后跃开，并回身一箭，造成攻击{0}%的伤害。',
+      des: '后跃：有敌人贴近时向后跃开，并回身一箭，造成攻击{0}%的伤害。',
       icon: 'person-running',
       cd: 5000,
       first: 0,

@@ -52,7 +52,7 @@ export const pikes: SkillDesign[] = [
     {
       ...THRUST,
       name: '拒马',
-      des: '枪杆横扫，把贴身的敌人推开并造成攻击{0}%的伤害。',
+      des: '拒马：枪杆横扫，把贴身的敌人推开并造成攻击{0}%的伤害。',
       icon: 'raised-hand',
       cd: 8000,
       first: 1500,

@@ -44,7 +44,7 @@ export const riders: SkillDesign[] = [
       ...CHARGE,
       wind: 120,
       name: '冲锋',
-      des: '策马冲向敌人，撞开它并造成攻击{0}%的伤害。',
+      des: '冲锋：策马冲向敌人，撞开它并造成攻击{0}%的伤害。',
       icon: 'horse-racing',
       cd: 9000,
       first: 0,

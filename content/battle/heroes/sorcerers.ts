@@ -71,7 +71,7 @@ export const sorcerers: SkillDesign[] = [
       ...CAST,
       wind: 200,
       name: '护体灵光',
-      des: '有敌人贴近时，为自己挡下{0}次攻击并减速身边敌人。',
+      des: '护体灵光：有敌人贴近时，为自己挡下{0}次攻击并减速身边敌人。',
       icon: 'crystal-ball',
       cd: 9000,
       first: 0,

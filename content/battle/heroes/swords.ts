@@ -46,7 +46,7 @@ const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
 export const swords: SkillDesign[] = [
   passive(
     6010,
-    { name: '坚守', des: '剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
+    { name: '坚守', des: '坚守：剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
     add(self, 'damageDown', param(0), { ms: 3600000 }),
   ),
 
