@@ -72,6 +72,29 @@ it('the key of all accounts lies with the players, also that of earlier versions
   fs.rmSync(dataDir, { recursive: true });
 });
 
+it('an update leaves the data alone while the server of before runs, and its first copy has their key', async () => {
+  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'update-'));
+  placeFirstSave(dataDir);
+  const [file, owner] = ['', '.owner'].map((end) => path.join(dataDir, `game.sqlite${end}`));
+  const key = randomBytes(32);
+  fs.writeFileSync(path.join(dataDir, 'secret.key'), key);
+  const settings = { port: 0, dataDir, developer: false, version: '1' };
+  const before = [fs.readdirSync(dataDir), fs.readFileSync(file)];
+  await expect(startServer({ ...settings, port: server.port })).rejects.toThrow('taken');
+  const mark = fs.readFileSync(owner);
+  fs.writeFileSync(owner, String(process.pid));
+  await expect(startServer(settings)).rejects.toThrow(`${file} belongs to a running server`);
+  expect([fs.readdirSync(dataDir), fs.readFileSync(file)]).toEqual(before);
+  fs.writeFileSync(owner, mark);
+  await (await startServer(settings)).close();
+  fs.rmSync(path.join(dataDir, 'secret.key'));
+  fs.renameSync(`${file}-copy`, file);
+  const copy = new Store(dataDir);
+  expect(keyOf(copy)).toEqual(key);
+  copy.close();
+  fs.rmSync(dataDir, { recursive: true });
+});
+
 it('serves its folders and nothing beside them', async () => {
   expect(await status('/res/proto.json')).toBe(200);
   for (const address of [

@@ -30,7 +30,8 @@ import { WebRoutes } from './web/routes';
 const ROOT = path.resolve(import.meta.dirname, '..');
 /** Of a web request, and of a frame: the limits of all messages are far below. */
 const MOST_BODY = 1 << 20;
-const PORT_TAKEN = 'This port is taken; choose another one: PORT=8090 npm start';
+const portTaken = (port: number): string =>
+  `Port ${port} is taken, perhaps by this game: end it there first, or choose another one: PORT=8090 npm start`;
 export const SOCKET_PATH = '/websocket';
 
 type Handler = (request: IncomingMessage, response: ServerResponse) => void;
@@ -54,12 +55,31 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   const badWords = path.join(ROOT, 'res/login/badwords.bin');
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
+  // The data come after the port: whoever has it may be the game itself.
+  const http = createServer();
+  await new Promise<void>((resolve, reject) => {
+    http.once('error', (error: NodeJS.ErrnoException) =>
+      reject(error.code === 'EADDRINUSE' ? new Error(portTaken(settings.port)) : error),
+    );
+    http.listen(settings.port, settings.host ?? THIS_MACHINE, resolve);
+  });
+  try {
+    return serve(http, settings, page);
+  } catch (error) {
+    http.close();
+    throw error;
+  }
+}
+
+/** Without a pause: nobody is heard before all is there. */
+function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   const store = new Store(settings.dataDir);
+  // Before the first copy is made.
+  const accounts = new Accounts(keyOf(store));
   openZones(store);
   loadTables();
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);
-  const accounts = new Accounts(keyOf(store));
   const web = new WebRoutes(accounts, game, settings);
   const host = hostRoutes(accounts, settings, (order, sign) => confirmOrder(game, order, sign));
   const folders: [string, string][] = [
@@ -105,7 +125,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
     else response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('not found');
   };
 
-  const http = createServer((request, response) => {
+  http.on('request', (request, response) => {
     answer(request, response).catch((error) => {
       // The address of the page may carry a login.
       const what = `${request.method} ${request.url?.split('?')[0]}`;
@@ -136,12 +156,6 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
     });
   });
 
-  await new Promise<void>((resolve, reject) => {
-    http.once('error', (error: NodeJS.ErrnoException) =>
-      reject(error.code === 'EADDRINUSE' ? new Error(PORT_TAKEN) : error),
-    );
-    http.listen(settings.port, settings.host ?? THIS_MACHINE, resolve);
-  });
   const { address, port } = http.address() as AddressInfo;
   return {
     http,

@@ -40,6 +40,32 @@ const CHECK = `
   INSERT INTO findings SELECT * FROM pragma_integrity_check;
   DROP TABLE findings`;
 
+/** Earlier versions wrote down which process has the file and, where the system knows it, when that was started. */
+function claim(file: string): void {
+  const owner = `${file}.owner`;
+  if (!fs.existsSync(owner)) return;
+  const [, pid, start] = /^(\d+) ?(\d*)/.exec(fs.readFileSync(owner, 'utf8')) ?? [];
+  if (pid && runsSince(pid, start))
+    throw new Error(
+      `${file} belongs to a running server of an earlier version, process ${pid}; end it first, or delete ${owner} when that is another program`,
+    );
+  fs.rmSync(owner);
+}
+function runsSince(pid: string, start: string): boolean {
+  try {
+    process.kill(Number(pid), 0);
+  } catch (error) {
+    // Of another user, but alive.
+    if ((error as NodeJS.ErrnoException).code !== 'EPERM') return false;
+  }
+  const stat = `/proc/${pid}/stat`;
+  return (
+    !start ||
+    !fs.existsSync(stat) ||
+    fs.readFileSync(stat, 'utf8').split(') ').pop()!.split(' ')[19] === start
+  );
+}
+
 function isSound(db: DatabaseSyncInstance): boolean {
   // Of a copy that was made while somebody wrote, there may be rows that no index leads to.
   for (const work of [CHECK, `BEGIN; REINDEX; ${CHECK}; COMMIT`])
@@ -85,6 +111,7 @@ export class Sqlite {
     // The engine wouldn't tell which of them it may not write.
     for (const each of [path.dirname(file), file, lock])
       if (fs.existsSync(each)) fs.accessSync(each, fs.constants.R_OK | fs.constants.W_OK);
+    claim(file);
     const release = hold(lock);
     if (!release) throw new Error(`${file} belongs to a running server; choose another DATA_DIR`);
     this._release = release;
