@@ -2,16 +2,20 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite';
 import { logLine } from '../log';
 
 type Value = number | string | Uint8Array | null;
 
-/** So long others may keep the file from being written. */
-const PATIENCE_MS = 5000;
+/** So long others may keep the file from being written. Meanwhile nobody is served. */
+const PATIENCE_MS = 500;
 const BUSY = 5;
-/** Pages that don't fit together, no database at all, sectors that can't be read, what the check finds, rows twice. */
-const DAMAGED = [11, 26, 266, 275, 2067];
+/** No right, locked by others, no memory, a full disk, no way to open it: that passes, and the file is whole. */
+const PASSING = [3, BUSY, 6, 7, 13, 14];
+const IO = 10;
+/** Of its kinds those that come of reading. */
+const UNREADABLE = [IO, 266, 522, 8202, 8458];
 
 /** Of its last good state. */
 export const copyOf = (file: string): string => `${file}-copy`;
@@ -33,12 +37,6 @@ export function hold(file: string): (() => void) | null {
     throw error;
   }
 }
-
-/** Fails when anything is damaged. A prepared statement would keep the file open beyond its end. */
-const CHECK = `
-  CREATE TEMP TABLE IF NOT EXISTS findings (text CHECK (text = 'ok'));
-  INSERT INTO findings SELECT * FROM pragma_integrity_check;
-  DROP TABLE findings`;
 
 /** Earlier versions wrote down which process has the file and, where the system knows it, when that was started. */
 function claim(file: string): void {
@@ -66,17 +64,68 @@ function runsSince(pid: string, start: string): boolean {
   );
 }
 
-function isSound(db: DatabaseSyncInstance): boolean {
-  // Of a copy that was made while somebody wrote, there may be rows that no index leads to.
-  for (const work of [CHECK, `BEGIN; REINDEX; ${CHECK}; COMMIT`])
-    try {
-      db.exec(work);
-      return true;
-    } catch (error) {
-      if (!DAMAGED.includes(codeOf(error)!)) throw error;
-      if (db.isTransaction) db.exec('ROLLBACK');
-    }
-  return false;
+/** What nobody can do with a damaged file. It fails, and leaves the file alone, when something else is in the way. */
+function takes(file: string, work: string, readOnly = false): boolean {
+  let db: DatabaseSyncInstance | undefined;
+  try {
+    db = new DatabaseSync(file, { timeout: PATIENCE_MS, readOnly });
+    db.exec(work);
+    return true;
+  } catch (error) {
+    const code = codeOf(error);
+    const isDamaged =
+      code !== undefined && ((code & 255) === IO ? UNREADABLE.includes(code) : !PASSING.includes(code & 255));
+    if (!isDamaged) throw new Error(`${file}: ${(error as Error).message}`);
+    return false;
+  } finally {
+    db?.close();
+  }
+}
+
+/** A prepared statement would keep the file open beyond its end. */
+const CHECK = `
+  CREATE TEMP TABLE findings (text CHECK (text = 'ok'));
+  INSERT INTO findings SELECT * FROM pragma_integrity_check;
+  DROP TABLE findings`;
+
+/** A backup that was laid over the file after a crash: the log beside it belongs to the one before. */
+function isSoundAlone(file: string): boolean {
+  const log = `${file}-wal`;
+  if (!fs.existsSync(log) || !takes(`${pathToFileURL(file)}?immutable=1`, CHECK, true)) return false;
+  fs.renameSync(log, `${file}-damaged-wal`);
+  logLine('damaged save data', `the log of changes does not belong to ${file}, which goes on without it`);
+  return true;
+}
+
+/** What the last copy and the index say alike, but not the row. */
+const lost = (columns: string, index: number): string => `
+  SELECT uid, ${columns} FROM copy.players
+  INTERSECT SELECT uid, ${columns} FROM players INDEXED BY sqlite_autoindex_players_${index}
+  EXCEPT SELECT uid, ${columns} FROM players NOT INDEXED`;
+
+/** Rows and their index don't agree: a letter is damaged, or somebody copied the file while it was written. */
+function isMended(file: string): boolean {
+  const copy = copyOf(file);
+  const withCopy = `
+    ATTACH '${copy.replaceAll("'", "''")}' AS copy;
+    CREATE TEMP TABLE accounts AS ${lost('account, zone', 2)};
+    CREATE TEMP TABLE names AS ${lost('nickname', 1)};
+    DETACH copy;
+    BEGIN;
+    REINDEX;
+    UPDATE players SET account = old.account, zone = old.zone FROM accounts AS old WHERE old.uid = players.uid;
+    UPDATE players SET nickname = old.nickname FROM names AS old WHERE old.uid = players.uid;
+    ${CHECK};
+    COMMIT`;
+  const hasCopy = fs.existsSync(copy);
+  if (!(hasCopy && takes(file, withCopy)) && !takes(file, `BEGIN; REINDEX; ${CHECK}; COMMIT`)) return false;
+  // The next one is made of what is there now.
+  if (hasCopy) fs.copyFileSync(copy, `${copy}-before`);
+  logLine(
+    'damaged save data',
+    `${file} has been mended${hasCopy ? `; ${copy}-before is older than that` : ''}`,
+  );
+  return true;
 }
 
 /** A file that is damaged or lost gives way to the last copy. */
@@ -84,9 +133,11 @@ function open(file: string): DatabaseSyncInstance {
   const [own, copy] = [file, copyOf(file)].map((each) => fs.statSync(each, { throwIfNoEntry: false }));
   // Nothing at all would be a new game.
   if (!copy || own?.size) {
-    const db = new DatabaseSync(file, { timeout: PATIENCE_MS });
-    if (isSound(db)) return db;
-    db.close();
+    // Whoever may write would mix the log into the file at the end.
+    const isSound =
+      !own || takes(file, CHECK, fs.existsSync(`${file}-wal`)) || isSoundAlone(file) || isMended(file);
+    if (isSound && takes(file, 'BEGIN IMMEDIATE; COMMIT'))
+      return new DatabaseSync(file, { timeout: PATIENCE_MS });
   }
   if (!copy)
     throw new Error(
@@ -109,7 +160,7 @@ export class Sqlite {
   constructor(readonly file: string) {
     const lock = `${file}-lock`;
     // The engine wouldn't tell which of them it may not write.
-    for (const each of [path.dirname(file), file, lock])
+    for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock])
       if (fs.existsSync(each)) fs.accessSync(each, fs.constants.R_OK | fs.constants.W_OK);
     claim(file);
     const release = hold(lock);

@@ -3,7 +3,8 @@
 import type { Sqlite } from './sqlite';
 
 /**
- * A file's `user_version` tells how many steps it has behind it. What has been released stays as it is: a change is a
+ * A file's `user_version` tells how many steps it has behind it, and `application_id` says it again after the first one:
+ * a damaged byte is no newer version. What has been released stays as it is: a change is a
  * new step, for stored records too: "UPDATE cells SET value = json_set(value, '$.force', 0) WHERE type = 5".
  */
 export const STEPS = [
@@ -43,7 +44,10 @@ export const STEPS = [
 ];
 
 export function takeSteps(db: Sqlite): void {
-  const { user_version: taken } = db.get<{ user_version: number }>('PRAGMA user_version')!;
+  const { taken } = db.get<{ taken: number }>(
+    `SELECT MIN(user_version, IIF(application_id = 0, 1, application_id)) AS taken
+     FROM pragma_user_version, pragma_application_id`,
+  )!;
   if (taken > STEPS.length) {
     db.close();
     throw new Error(`${db.file} comes from a newer version of the game; update this one`);
@@ -51,5 +55,6 @@ export function takeSteps(db: Sqlite): void {
   if (taken === STEPS.length) return;
   // For the rest of the day there is a way back.
   if (taken > 0) db.copy();
-  db.exec(`BEGIN; ${STEPS.slice(taken).join(';')}; PRAGMA user_version = ${STEPS.length}; COMMIT`);
+  const marks = ['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${STEPS.length}`);
+  db.exec(['BEGIN', ...STEPS.slice(taken), ...marks, 'COMMIT'].join(';'));
 }

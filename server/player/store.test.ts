@@ -89,6 +89,67 @@ it('a damaged file gives way to the last copy, and is not served without one', (
   }
 });
 
+it('a damaged byte in its head, or a cut in its last page, costs nobody anything', () => {
+  placeFirstSave(folder);
+  const before = new Store(folder);
+  const all = known(before);
+  before.keepCopy(0);
+  before.close();
+  const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
+  const damages = Array.from({ length: 100 }, (_, at) => whole.with(at, whole[at] ^ 4));
+  for (const bytes of [...damages, whole.subarray(0, -1000)]) {
+    fs.writeFileSync(file, bytes);
+    fs.writeFileSync(`${file}-copy`, copy);
+    const store = new Store(folder);
+    expect(known(store)).toEqual(all);
+    store.saveShared('test', 1, 1);
+    store.close();
+  }
+});
+
+it('a damaged letter in a name, wherever it stands, keeps nobody out', () => {
+  const [account, nickname] = ['guest-5a3f09', '暖阳下的小狐狸'];
+  let store = new Store(folder);
+  const uid = store.createPlayer(account, 1, nickname, 0);
+  store.createPlayer('other', 1, 'renamed', 0);
+  store.keepCopy(0);
+  store.saveProfile(2, 'paid for', {});
+  store.close();
+  const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
+  let places = 0;
+  for (const name of [account, nickname])
+    for (let at = whole.indexOf(name); at >= 0; at = whole.indexOf(name, at + 1)) {
+      places++;
+      fs.writeFileSync(file, whole.with(at + 7, whole[at + 7] ^ 1));
+      fs.writeFileSync(`${file}-copy`, copy);
+      store = new Store(folder);
+      store.keepCopy(1);
+      expect(store.findPlayer(account, 1)).toMatchObject({ uid, nickname });
+      expect(store.findByName('paid for')?.uid).toBe(2);
+      expect(fs.readFileSync(`${file}-copy-before`)).toEqual(copy);
+      store.close();
+    }
+  expect(places).toBe(4);
+});
+
+it('a backup that is laid over the file after a crash is the game', () => {
+  placeFirstSave(folder);
+  let store = new Store(folder);
+  const all = known(store);
+  store.keepCopy(0);
+  const backup = fs.readFileSync(`${file}-copy`);
+  for (let i = 0; i < 50; i++) store.createPlayer(`later${i}`, 1, `later${i}`, 0);
+  store.saveCell(1, 5, 1, '{}');
+  const log = fs.readFileSync(`${file}-wal`);
+  store.close();
+  fs.writeFileSync(file, backup);
+  fs.writeFileSync(`${file}-wal`, log);
+  store = new Store(folder);
+  expect(known(store)).toEqual(all);
+  expect(fs.existsSync(`${file}-copy`)).toBe(true);
+  store.close();
+});
+
 it('a few lost bytes cost nobody anything', () => {
   placeFirstSave(folder);
   const before = new Store(folder);
