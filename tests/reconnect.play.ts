@@ -34,12 +34,19 @@ it('whoever plays on other save data for once finds the old player again', async
   expect(await who()).toBe(before);
 });
 
-it('after an update the page loads itself anew', async () => {
+it.each([
+  { place: 'in the lobby', button: 'btn_confirm' },
+  { place: 'on the title', button: 'btn_startGame' },
+])('after an update a page that is open $place loads itself anew', async ({ place, button }) => {
   player = await Player.start();
   const before = await player.findLobby();
+  if (place === 'on the title') {
+    await player.page.reload();
+    await player.find(button);
+  }
   const loaded = player.page.waitForEvent('load');
   await player.restartServer(undefined, '1.0.12');
-  await player.press('btn_confirm');
+  await player.press(button);
   await loaded;
   await player.press('btn_startGame');
   expect(await player.findLobby()).toEqual(before);

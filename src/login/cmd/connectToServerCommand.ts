@@ -4,6 +4,7 @@ import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
+import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 
@@ -46,6 +47,8 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
   onConnected(): void {
     NetManager.instance.resetSeqNumber(null);
     NetManager.instance.send(OutMessage.fromPool().formatForCheckBinarySupportMessage());
+    // The server may have been updated meanwhile. Asked before any login: by other rules all battles would be refused.
+    if (this._hasConnected) ZoneUtils.checkClientVersion();
     this._hasConnected = true;
   }
   onEnterFrame(): void {

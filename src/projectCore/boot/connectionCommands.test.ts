@@ -49,7 +49,6 @@ afterEach(() => {
 
 it('a lost login is renewed once a second until it holds, then the services recover', () => {
   const recover = vi.spyOn(net, 'notifyReconnect').mockImplementation((done) => done());
-  const check = vi.spyOn(ZoneUtils, 'checkClientVersion').mockImplementation(() => {});
   const command = new LoginToLogicCommand();
   const successes = vi.fn();
   command.on('ACE_SUCCEED', successes);
@@ -79,7 +78,6 @@ it('a lost login is renewed once a second until it holds, then the services reco
   logins[3].succeed();
   vi.advanceTimersByTime(100);
   expect(recover).toHaveBeenCalledOnce();
-  expect(check).toHaveBeenCalledOnce();
   state.hasLogin = false;
   for (let i = 0; i < 5; i++) second();
   expect(logins).toHaveLength(4);

@@ -156,7 +156,6 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
       this.success();
     } else {
       this._needClearCommand = true;
-      ZoneUtils.checkClientVersion();
       net.notifyReconnect(() => {
         this.drop();
         this._waitTime = PAUSE_MS;
