@@ -13,6 +13,8 @@ export interface Profile {
   /** Start of the last day whose resets were made. */
   day?: number;
   muted?: boolean;
+  /** What has run out last: it is had again when the clock was only ahead. */
+  ended?: { type: number; mId: number; expiredTime: number }[];
   /** The last battle that was started. */
   battle?: BattleState;
   /** What the cards before the floors of a run are drawn by. */

@@ -9,6 +9,7 @@ import type { Turn } from '../net/turn';
 import { drawBoxes, give, pay } from './ground/materials';
 
 const MOST = 1000;
+const KEPT = 20;
 
 /** Id and count in, result and reward out. */
 const using =
@@ -32,7 +33,9 @@ export const materialRawRules: Record<string, RawRule> = {
 export const materialRules = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
     const cells = timed[materialType] ?? refuse(`materials of type ${materialType} last for ever`);
-    for (const [gId, { expiredTime }] of player.all(cells))
-      if (expiredTime <= now) player.set(cells.at(gId), null);
+    const ended = player.all(cells).filter(([, { expiredTime }]) => expiredTime <= now);
+    for (const [gId] of ended) player.set(cells.at(gId), null);
+    const last = ended.map(([, cell]) => ({ type: materialType, ...cell }));
+    player.profile.ended = [...(player.profile.ended ?? []), ...last].slice(-KEPT);
   },
 } satisfies Rules;

@@ -3,6 +3,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import {
+  BillLimits,
   Items,
   Level,
   LevelGifts,
@@ -11,6 +12,7 @@ import {
   PaidCards,
   Passes,
   Progress,
+  PushGifts,
   timed,
   Weekly,
 } from '../../src/data/cells';
@@ -32,7 +34,7 @@ import { holdsGift, sendMail } from './ground/mail';
 import { give } from './ground/materials';
 import { Offer, offerPack } from './ground/offers';
 import { personOf, publicInfo } from './ground/people';
-import { deliver } from './ground/purchases';
+import { deliver, FIRST_PERIOD } from './ground/purchases';
 
 const HOUR_MS = 3_600_000;
 const AHEAD = 400 * DAY_MS;
@@ -156,11 +158,14 @@ function possessions(): Record<string, string> {
   };
   for (const [type, cells] of Object.entries(game.player.allCells()))
     for (const [id, text] of Object.entries(cells)) {
-      // One more visit is counted, and mails go once their gift is taken.
+      // One more visit is counted, mails go once their gift is taken, and what is on offer may be had again.
       const mayChange =
         Number(type) === Progress.type
           ? Number(id) < THIS_MONTH || Number(id) === THIS_MONTH + TaskType.login
-          : Number(type) === Mails.type && !holdsGift(JSON.parse(text));
+          : Number(type) === Mails.type
+            ? !holdsGift(JSON.parse(text))
+            : Number(type) === PushGifts.type ||
+              (Number(type) === BillLimits.type && Number(id) >= FIRST_PERIOD);
       if (!mayChange)
         all[`${type}:${id}`] = text.replace(/\b\d{13}\b/g, (time) => (Number(time) > now ? time : 'over'));
     }
@@ -197,6 +202,35 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
     expect(game.ask('GenGetMailReward', { mailIds })).toMatchObject({ result: 0 });
     Clock.move(DAY_MS);
     expect(DAILY.filter(([name, request]) => game.ask(name, request).result !== 0)).toEqual([]);
+  },
+);
+
+it.each([
+  { days: 2, away: -10 },
+  { days: 8, away: 30 },
+])(
+  'a month that was paid for outlasts $days days under a clock that is $away days away',
+  ({ days, away }) => {
+    const visit = (move: number): void => {
+      Clock.move(move * DAY_MS);
+      game.restart();
+      game.ask('GenGetUserInfo');
+    };
+    const ofMonth = (): unknown[] => [
+      game.player.get(Passes.at(1)),
+      game.player.get(Progress.at(THIS_MONTH + TaskType.recharge)),
+    ];
+    Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) + HOUR_MS - Clock.now());
+    visit(1);
+    const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
+    game.change((turn) => deliver(turn, pass, 0, false));
+    const before = ofMonth();
+    visit(away);
+    for (let day = 1; day < days; day++) visit(1);
+    visit(1 - away);
+    expect(ofMonth()).toEqual(before);
+    visit(31);
+    expect(ofMonth()).toEqual([{}, 0]);
   },
 );
 

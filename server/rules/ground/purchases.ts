@@ -74,7 +74,7 @@ export function limitOf(player: Player, text: string, id: number, activity: numb
 }
 
 /** Larger cells name a period. */
-const FIRST_PERIOD = 1e9;
+export const FIRST_PERIOD = 1e9;
 
 /** Counts of periods that are over are never asked for again. */
 export function forgetOldCounts(player: Player, now: number): void {

@@ -4,10 +4,13 @@ import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { Cell } from '../../../src/base/ids';
 import { TeamMaxHeroNum } from '../../../src/data/careers';
 import {
+  Buffs,
   daily,
   Equips,
   FirstPay,
   Global,
+  LevelGifts,
+  Mails,
   Medal,
   Mine,
   Outposts,
@@ -22,6 +25,7 @@ import {
   Soldiers,
   Stamina,
   Teams,
+  timed,
   Weekly,
 } from '../../../src/data/cells';
 import { EquipData } from '../../../src/data/equipData';
@@ -31,11 +35,11 @@ import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { clearCounters, countTask, TaskType } from './counters';
-import { lastDay } from './days';
 import { researchMs } from './economy';
 import { removeOldMails, sendMail } from './mail';
 import { countOf, give, parse } from './materials';
 import { Offer, offerPack } from './offers';
+import { leaveDay } from './periods';
 import { forgetOldCounts } from './purchases';
 import { stockShops } from './shops';
 import { recoverStamina } from './stamina';
@@ -66,14 +70,15 @@ export function passTime(turn: Turn): boolean {
   if (player.profile.day === undefined) beginGame(turn);
   const today = DateUtil.getLocalDayStartTime(now);
   const { day = 0 } = player.profile;
-  const last = lastDay(turn, today);
+  const comeBack = leaveDay(turn, today);
   player.profile.day = today;
   if (now < player.lastTurn) turnBack(turn);
   player.lastTurn = now;
-  const isNewDay = today > Math.min(day, last);
-  if (isNewDay) beginDay(turn, last);
+  if (day > 0 && day < DateUtil.getLocalDayStartTime(player.created)) prolong(player, day, today);
+  if (today > day) beginDay(turn, day);
+  comeBack();
   recoverStamina(turn);
-  return isNewDay;
+  return today > day;
 }
 
 function beginGame(turn: Turn): void {
@@ -112,10 +117,28 @@ function turnBack({ player, now }: Turn): void {
       Research.finishTime(branch),
       Math.ceil(now + researchMs(player, player.get(Research.running(branch)))),
     );
+  const { ended = [] } = player.profile;
+  player.profile.ended = ended.filter(({ expiredTime }) => expiredTime <= now);
+  for (const { type, mId, expiredTime } of ended) {
+    const cells = timed[type]!;
+    if (expiredTime > now && !player.all(cells).some(([, each]) => each.mId === mId))
+      player.set(cells.at(player.freeId(cells)), { mId, expiredTime });
+  }
   for (const cells of RECORDS)
     for (const [id, record] of player.all<object | null>(cells)) {
       const text = JSON.stringify(record, (name, value) =>
         name in MOST_AHEAD ? Math.min(value, now + MOST_AHEAD[name]) : value,
+      );
+      player.set<object | null>(cells.at(id), JSON.parse(text));
+    }
+}
+
+/** What was won before the player's first day, under a clock of long ago, lasts as long from now on. */
+function prolong(player: Player, from: number, to: number): void {
+  for (const cells of [PaidCards, Buffs, LevelGifts, Mails])
+    for (const [id, record] of player.all<object | null>(cells)) {
+      const text = JSON.stringify(record, (name, value) =>
+        /^(endTime|expiredTime|et)$/.test(name) && value > from && value < to ? value + to - from : value,
       );
       player.set<object | null>(cells.at(id), JSON.parse(text));
     }
