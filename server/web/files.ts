@@ -34,7 +34,7 @@ interface Entry {
   time: number;
   etag: string;
   plain: Buffer;
-  packed: Map<string, Buffer>;
+  packed: Map<string, Promise<Buffer>>;
   /** The tightest packing is under way or done. */
   isSmall: boolean;
 }
@@ -115,16 +115,22 @@ const brotli = (data: Buffer, quality: number): Promise<Buffer> =>
 const loosen = (data: Buffer): Buffer => gzipSync(gunzipSync(data), { level: 0 });
 const isGzip = (data: Buffer): boolean => data[0] === 0x1f && data[1] === 0x8b;
 
-async function pack(entry: Entry, coding: string): Promise<Buffer> {
+/** One at a time: whoever waits for a first packing comes before. */
+let tightening: Promise<unknown> = Promise.resolve();
+
+/** Many may ask at once: all wait for the same. */
+function pack(entry: Entry, coding: string): Promise<Buffer> {
   const known = entry.packed.get(coding);
   if (known && (entry.isSmall || coding !== 'br')) return known;
   const data = isGzip(entry.plain) ? loosen(entry.plain) : entry.plain;
   if (known) {
     entry.isSmall = true;
-    void brotli(data, SMALL).then((small) => entry.packed.set(coding, small));
+    tightening = tightening.then(async () => {
+      entry.packed.set(coding, Promise.resolve(await brotli(data, SMALL)));
+    });
     return known;
   }
-  const packed = await (coding === 'br' ? brotli(data, QUICK) : toGzip(data));
+  const packed = coding === 'br' ? brotli(data, QUICK) : toGzip(data);
   entry.packed.set(coding, packed);
   return packed;
 }
