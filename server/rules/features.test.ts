@@ -223,6 +223,11 @@ it('of many who apply as many are accepted as there are places, and old applicat
   expect(isDone(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }))).toBe(true);
   expect(waiting().sort()).toEqual([0, ...Array(49).fill(1)]);
   expect(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }).result).toBe(-560001);
+  const [{ ask }] = others;
+  for (let i = 0; i <= 200; i++) ask('FriendOperate', { userId: game.join(`bore ${i}`).uid, opType: 2 });
+  expect(ask('GetFriendList').friendList.filter(({ relationType }: any) => relationType === 2)).toHaveLength(
+    200,
+  );
 });
 
 it('whoever is blocked reaches nobody, and talk with one friend leaves that with others alone', () => {

@@ -17,7 +17,7 @@ const OTHER_FULL = -560001;
 const OWN_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
 const SUGGESTIONS = 10;
-const MOST_APPLICANTS = 50;
+const MOST: Record<number, number> = { [Relation.APPLICANT]: 50, [Relation.UNWANTED]: 200 };
 
 /** Days are told by their start. */
 interface Tie {
@@ -92,8 +92,16 @@ function part(turn: Turn, owner: number, uid: number): void {
   if (old) keep(turn, owner, rest, [uid]);
 }
 
+/** The oldest of the kind make room. */
+function add(turn: Turn, owner: number, uid: number, type: number): void {
+  const { [uid]: _, ...ties } = tiesOf(turn.world, owner);
+  const tooMany = peopleIn(ties, type).slice(0, 1 - MOST[type]);
+  for (const old of tooMany) delete ties[old];
+  keep(turn, owner, { ...ties, [uid]: newTie(type, turn.now) }, [...tooMany, uid]);
+}
+
 function apply(turn: Turn, uid: number): void {
-  const { player, now, world } = turn;
+  const { player, world } = turn;
   const own = tiesOf(world, player.uid);
   const others = tiesOf(world, uid);
   if (own[uid]?.type === Relation.FRIEND) refuse('friends already');
@@ -104,11 +112,7 @@ function apply(turn: Turn, uid: number): void {
   if (own[uid]?.type === Relation.APPLICANT || isResident(personOf(world, uid)!)) {
     befriend(turn, own, uid);
     keep(turn, player.uid, own, [uid]);
-  } else {
-    const tooMany = peopleIn(others, Relation.APPLICANT).slice(0, -MOST_APPLICANTS + 1);
-    for (const old of tooMany) delete others[old];
-    keep(turn, uid, { ...others, [player.uid]: newTie(Relation.APPLICANT, now) }, [...tooMany, player.uid]);
-  }
+  } else add(turn, uid, player.uid, Relation.APPLICANT);
 }
 
 function giveGifts(turn: Turn, friends: number[], ties: Ties, today: number): void {
@@ -149,12 +153,11 @@ export const friendRules = {
     return { friendList: Object.entries(ties).flatMap(([uid, tie]) => rowOf(world, Number(uid), tie, now)) };
   },
   FriendOperate(turn, { userId, opType }) {
-    const { player, now, world } = turn;
+    const { player, world } = turn;
     if (userId === player.uid || !personOf(world, userId)) refuse(`no other player ${userId}`);
     if (opType === Op.APPLY) apply(turn, userId);
     else if (opType === Op.UNWANTED) {
-      const own = tiesOf(world, player.uid);
-      keep(turn, player.uid, { ...own, [userId]: newTie(Relation.UNWANTED, now) }, [userId]);
+      add(turn, player.uid, userId, Relation.UNWANTED);
       // Their own block stays.
       if (!isUnwanted(world, userId, player.uid)) part(turn, userId, player.uid);
     } else if (opType === Op.REMOVE) {
