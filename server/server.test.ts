@@ -288,9 +288,12 @@ it('nobody takes all the room with requests that never end', async () => {
       const socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`, { headers });
       return new Promise((done) => socket.on('open', () => done(true)).on('error', () => done(false)));
     };
-    // Each from an address of its own, in the network of one home.
-    const home = Array.from({ length: 320 }, (_, i) => opens(`2001:db8::2:0:0:0:${i}`));
-    expect((await Promise.all(home)).filter(Boolean)).toHaveLength(300);
-    for (const other of ['2001:db8:0:3::1', '3.3.3.3']) expect(await opens(other)).toBe(true);
+    // Each from an address of its own, in the network of one home; and from one address, with its ports.
+    for (const visitor of [(i: number) => `2001:db8::2:0:0:0:${i}`, (i: number) => `2.2.2.2:${5000 + i}`]) {
+      const home = Array.from({ length: 320 }, (_, i) => opens(visitor(i)));
+      expect((await Promise.all(home)).filter(Boolean)).toHaveLength(300);
+    }
+    for (const other of ['2001:db8:0:3::1', '[2001:db8:0:4::1]:80', '3.3.3.3'])
+      expect(await opens(other)).toBe(true);
   });
 });

@@ -33,10 +33,14 @@ export class Door {
     return isOwn && isAlike;
   }
 
-  /** A proxy on this machine tells for whom it asks. */
+  /** A proxy on this machine tells for whom it asks, some with the port: "1.2.3.4:5678", "[2001:db8::1]:5678". */
   addressOf({ socket, headers }: IncomingMessage): string {
-    const told = String(headers['x-forwarded-for'] ?? '').split(',');
-    return (this.isProxy(socket) && told.pop()!.trim()) || (socket.remoteAddress ?? '');
+    const told = String(headers['x-forwarded-for'] ?? '')
+      .split(',')
+      .pop()!
+      .trim();
+    const address = isIP(told) ? told : told.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
+    return (this.isProxy(socket) && address) || (socket.remoteAddress ?? '');
   }
   isProxy({ remoteAddress = '' }: Socket): boolean {
     return this._settings.page !== undefined && isThisMachine(remoteAddress);
