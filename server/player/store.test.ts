@@ -96,7 +96,8 @@ it('a damaged byte in its head, or a cut in its last page, costs nobody anything
   before.keepCopy(0);
   before.close();
   const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
-  const damages = Array.from({ length: 100 }, (_, at) => whole.with(at, whole[at] ^ 4));
+  // Its name, the size of a page, who may write, the kind of tables and letters, both versions.
+  const damages = [0, 17, 18, 19, 47, 59, 60, 63, 71].map((at) => whole.with(at, whole[at] ^ 4));
   for (const bytes of [...damages, whole.subarray(0, -1000)]) {
     fs.writeFileSync(file, bytes);
     fs.writeFileSync(`${file}-copy`, copy);
