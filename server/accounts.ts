@@ -61,7 +61,16 @@ export class Accounts {
     return isSecret(token, this.sign(username));
   }
 
-  sign(text: string): string {
+  /** Of an account that somebody else vouches for: good for as long as the page is open. */
+  sessionOf(account: string): string {
+    return `${this.sign(account)} ${account}`;
+  }
+  accountIn(session: unknown): string | null {
+    const [, sign, account] = /^(\w+) (.+)$/s.exec(String(session)) ?? [];
+    return account && isSecret(sign, this.sign(account)) ? account : null;
+  }
+
+  private sign(text: string): string {
     return createHmac('sha256', this._secret).update(text).digest('hex');
   }
 }

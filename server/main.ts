@@ -1,4 +1,5 @@
 import { logError } from './log';
+import { loadPlatform } from './platform';
 import { startServer } from './server';
 import { isOpen, readSettings } from './settings';
 
@@ -12,6 +13,8 @@ process.on('unhandledRejection', (error) => logError('unhandled', error));
 
 try {
   const settings = readSettings();
+  const { GAME_PLATFORM } = process.env;
+  if (GAME_PLATFORM) settings.platform = await loadPlatform(GAME_PLATFORM);
   // Players and zones would keep it for good.
   if (Date.now() < EARLIEST)
     console.error(`Waiting for the right date: this is not ${new Date().toDateString()}.`);

@@ -6,7 +6,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
-import { ByteWriter } from '../src/base/bytes';
+import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { FrameKind, SystemType } from '../src/base/wire';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
@@ -266,6 +266,41 @@ it.each([
     );
     expect(await opened).toBe(isOwn);
     socket.terminate();
+  });
+});
+
+it('a platform vouches for the players of its pages, and for what they have paid', async () => {
+  const asked: unknown[] = [];
+  const platform = {
+    // Each of its tokens is good for one question.
+    accountOf: async ({ username, token }: Record<string, unknown>) =>
+      token === 'once' && !asked.includes(username) && asked.push(username) ? `玩家 ${username}` : null,
+    paidOrder: async (notice: string) => (notice.startsWith('{') ? JSON.parse(notice) : null),
+  };
+  await withServer({ page: 'https://game.example', platform }, async (other, peer) => {
+    const login = { username: '7', token: 'once', channel_name: 'any', nickname: '小熊' };
+    expect(await post(other.port, 'api/zone/getMine.do', { ...login, token: 'forged' })).not.toHaveProperty(
+      'sessionInfo',
+    );
+    const { sessionInfo } = await post(other.port, 'api/zone/getMine.do', login);
+    expect((await peer.login({ ...login, sessionKey: `${sessionInfo}1` })).result).toBe(-10001);
+    const { result, userUID } = await peer.login({ ...login, sessionKey: sessionInfo });
+    expect([result, other.game.player(userUID)!.account]).toEqual([0, '玩家 7']);
+
+    const { body } = await peer.ask(ORDER, new ByteWriter().writeInt(10108).toBytes());
+    const order = ProtoCfgParser.instance.read(ORDER, new ByteReader(body)) as { payParam: string };
+    const { orderId, price, sign } = JSON.parse(order.payParam);
+    const pay = (notice: object): Promise<object> => post(other.port, 'host/pay', notice);
+    // The page knows the sign, and may have told the platform another price.
+    for (const forged of [
+      [],
+      { order: orderId, sign },
+      { orderId, price: sign },
+      { orderId, price: price - 1 },
+    ])
+      expect(await pay(forged)).toEqual({ paid: false });
+    expect(await pay({ orderId, price })).toEqual({ paid: true });
+    expect(await pay({ orderId, price })).toEqual({ paid: false });
   });
 });
 

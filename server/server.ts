@@ -81,7 +81,7 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);
   const web = new WebRoutes(accounts, game, settings);
-  const host = hostRoutes(accounts, settings, (order, sign) => confirmOrder(game, order, sign));
+  const host = hostRoutes(accounts, settings, (id, proof) => confirmOrder(game, id, proof));
   const folders: [string, string][] = [
     ['/res/', path.join(ROOT, 'res')],
     ['/resource/', path.join(ROOT, 'res/resource')],
@@ -112,7 +112,7 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
       if (address.startsWith('/api/'))
         result = await web.answer(address.slice(5), body, door.addressOf(request), null);
       else if (address.startsWith('/host/') && Object.hasOwn(host, address.slice(6)))
-        result = host[address.slice(6)]({ ...JSON.parse(body || '{}') });
+        result = await host[address.slice(6)](body);
       await new Promise<void>((go, lost) =>
         store.commits.leave({ go, lost: () => lost(new Error('not kept')) }),
       );

@@ -3,6 +3,7 @@
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
+import type { Platform } from './platform';
 
 export interface Settings {
   port: number;
@@ -16,6 +17,8 @@ export interface Settings {
   developer: boolean;
   /** Whoever knows it may log in to any account; without a key nobody may. */
   superLoginKey?: string;
+  /** Knows the players of pages that were published for it, and what they have paid. */
+  platform?: Platform;
   /** Clients that come back to another one load themselves anew: by other rules their battles would be refused. */
   version: string;
 }
@@ -28,6 +31,10 @@ export const isThisMachine = (address: string): boolean =>
 /** Strangers can come in. */
 export const isOpen = ({ host = THIS_MACHINE, page }: Settings): boolean =>
   page !== undefined || !isThisMachine(host);
+
+/** Who plays on the own machine is believed, strangers are not. */
+export const takesPayments = (settings: Settings): boolean =>
+  settings.platform !== undefined || !isOpen(settings);
 
 /** Of the built page, which names all its files by what they hold. */
 function digestOfPage(): string {

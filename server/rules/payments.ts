@@ -26,7 +26,7 @@ import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
 import { type Rules, refuse } from '../net/rules';
 import type { Order, Player } from '../player/player';
-import { isOpen } from '../settings';
+import { takesPayments } from '../settings';
 import { counterOf } from './ground/counters';
 import { give, joinRewards, pay } from './ground/materials';
 import { hasCard, requireOpen } from './ground/modules';
@@ -70,17 +70,18 @@ function order({ profile, uid }: Player, billId: number): Order {
   return made;
 }
 
-/** A paid order is carried out once. */
-export function confirmOrder(game: Game, id: number, sign: string): boolean {
+/** A paid order is carried out once. Its own sign proves it, or the yuan that a platform has got. */
+export function confirmOrder(game: Game, id: number, proof: string | number): boolean {
   const uid = Math.floor(id / ORDERS_A_PLAYER);
   if (!Number.isSafeInteger(uid) || !game.player(uid)) return false;
   let paid = false;
   game.act(uid, `order ${id}`, (turn) => {
     const { profile } = turn.player;
-    const order =
-      profile.orders?.find((each) => each.id === id && each.sign === sign) ?? refuse('no such order');
+    const order = profile.orders?.find((each) => each.id === id) ?? refuse('no such order');
+    const row = requireProduct(order.billId);
+    if (proof !== order.sign && proof !== row.price / 100) refuse('not paid');
     profile.orders = profile.orders!.filter((each) => each !== order);
-    deliver(turn, requireProduct(order.billId), id, false);
+    deliver(turn, row, id, false);
     paid = true;
   });
   return paid;
@@ -124,8 +125,7 @@ function passOf(player: Player, group: number, pass: PassCell): Pass {
 export const paymentRules = {
   GenGetOrderInfo(turn, { billId }) {
     const { player, world } = turn;
-    // Who plays on the own machine is believed, strangers are not.
-    if (isOpen(world.settings)) refuse('no platform vouches for payments');
+    if (!takesPayments(world.settings)) refuse('no platform vouches for payments');
     const row = requireProduct(billId);
     const refusal = refusalOf(turn, row);
     if (refusal) refuse(refusal);

@@ -3,28 +3,40 @@
 
 import type { Accounts } from '../accounts';
 import { Clock } from '../clock';
-import { isOpen, type Settings } from '../settings';
+import { isOpen, type Settings, takesPayments } from '../settings';
 
-type HostRoute = (body: Record<string, unknown>) => object;
+type HostRoute = (text: string) => object | Promise<object>;
+const asked =
+  (answer: (body: Record<string, unknown>) => object): HostRoute =>
+  (text) =>
+    answer({ ...JSON.parse(text || '{}') });
 
 export function hostRoutes(
   accounts: Accounts,
   settings: Settings,
-  confirmOrder: (orderId: number, sign: string) => boolean,
+  confirmOrder: (orderId: number, proof: string | number) => boolean,
 ): Record<string, HostRoute> {
   const routes: Record<string, HostRoute> = {
-    guest: ({ username, token }) => ({
+    guest: asked(({ username, token }) => ({
       ...(accounts.check(username, token) ? { username, token } : accounts.createGuest()),
       isOpen: isOpen(settings),
-    }),
+    })),
   };
-  if (!isOpen(settings))
-    routes.pay = ({ order, sign }) => ({ paid: confirmOrder(Number(order), String(sign)) });
+  const { platform } = settings;
+  if (platform)
+    routes.pay = async (notice) => {
+      const paid = await platform.paidOrder(notice);
+      return { paid: paid !== null && confirmOrder(paid.orderId, Number(paid.price)) };
+    };
+  else if (takesPayments(settings))
+    routes.pay = asked(({ order, sign }) => ({
+      paid: confirmOrder(Number(order), String(sign)),
+    }));
   if (settings.developer) {
-    routes.clock = ({ move }) => {
+    routes.clock = asked(({ move }) => {
       if (typeof move === 'number' && Number.isFinite(move)) Clock.move(move);
       return { now: Clock.now() };
-    };
+    });
   }
   return routes;
 }

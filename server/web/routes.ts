@@ -79,16 +79,18 @@ export class WebRoutes {
     }
   }
 
-  private accountOf(body: Body): string | null {
-    const { username, token, _superLoginKey_, _superLoginPlatformKey_ } = body;
-    const { superLoginKey } = this._settings;
+  private async accountOf(body: Body): Promise<string | null> {
+    const { username, token, sessionKey, _superLoginKey_, _superLoginPlatformKey_ } = body;
+    const { superLoginKey, platform } = this._settings;
     if (superLoginKey && _superLoginKey_ && isSecret(String(_superLoginKey_), superLoginKey))
       return String(_superLoginPlatformKey_);
-    return this._accounts.check(username, token) ? username : null;
+    if (this._accounts.check(username, token)) return username;
+    // What the page's address holds may be good for one question only.
+    return platform ? (this._accounts.accountIn(sessionKey) ?? platform.accountOf(body)) : null;
   }
 
-  private login(body: Body, { address, socket }: Caller): object {
-    const account = this.accountOf(body);
+  private async login(body: Body, { address, socket }: Caller): Promise<object> {
+    const account = await this.accountOf(body);
     if (!account) return { result: LoginCode.BAD_TOKEN, message: '账号校验失败' };
     if (!socket) return { result: LoginCode.NO_SOCKET, message: '连接已断开，正在重试' };
     const zone = this.chooseZone(body.subZoneId);
@@ -135,14 +137,17 @@ export class WebRoutes {
     return zones().find(({ zoneId, zoneStatus }) => zoneId === Number(id) && zoneStatus >= 0);
   }
 
-  private mine(body: Body): object {
-    const account = this.accountOf(body);
+  private async mine(body: Body): Promise<object> {
+    const account = await this.accountOf(body);
     const own = account ? this._game.store.playersOf(account) : [];
     const mineZones = own.flatMap(({ zone, seen }) => {
       const info = zones().find(({ zoneId }) => zoneId === zone);
       return info ? [{ ...info, onlineTime: seen }] : [];
     });
-    return { zoneResult: { lastZoneId: zones().at(-1)!.zoneId, mineZones } };
+    return {
+      zoneResult: { lastZoneId: zones().at(-1)!.zoneId, mineZones },
+      ...(account && this._settings.platform && { sessionInfo: this._accounts.sessionOf(account) }),
+    };
   }
 
   private log(kind: string, body: Body): object {
