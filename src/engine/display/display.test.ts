@@ -176,10 +176,13 @@ describe('pointer', () => {
   it('touches that the system takes away end without a click', () => {
     const stage = stageOf();
     const log = record(box(stage, 'a'));
+    const cancelled: boolean[] = [];
+    stage.on(PointerType.UP, ({ data }) => void cancelled.push(data.cancelled));
     for (const finger of [1, 2]) stage.pointer.press(10, 10, finger);
     stage.pointer.cancelAll();
     stage.pointer.release(10, 10, 1);
     expect(log).toEqual(['a mousedown', 'a mousedown', 'a mouseup', 'a mouseup']);
+    expect(cancelled).toEqual([true, true]);
   });
 });
 

@@ -28,6 +28,8 @@ export class PointerData {
     readonly stageX: number,
     readonly stageY: number,
     readonly id = 0,
+    /** The system has taken the touch away: the release means nothing, and what is held goes back. */
+    readonly cancelled = false,
   ) {}
 
   /** Ancestors do not hear the event. */
@@ -90,7 +92,7 @@ export class PointerManager {
     // The system takes touches away for gestures of its own, calls and messages. After a common release there is
     // nothing left to end.
     for (const type of ['pointercancel', 'lostpointercapture'] as const)
-      canvas.addEventListener(type, (event) => this.release(...at(event), event.pointerId, true));
+      canvas.addEventListener(type, ({ pointerId }) => this.cancel(pointerId));
     window.addEventListener('blur', () => this.cancelAll());
     canvas.addEventListener('contextmenu', (event) => event.preventDefault());
     canvas.addEventListener(
@@ -132,7 +134,7 @@ export class PointerManager {
     this._presses.delete(id);
     this.at(x, y);
     const target = this.releaseTarget(this.hit(x, y));
-    this.send(target, new PointerData(PointerType.UP, x, y, id));
+    this.send(target, new PointerData(PointerType.UP, x, y, id, cancelled));
     const clicked = cancelled || !press.target ? null : commonAncestor(press.target, target);
     // What began on an object and ended elsewhere is no click on the bare stage.
     if (clicked && (clicked !== this._stage || press.target === target)) {
@@ -140,9 +142,12 @@ export class PointerManager {
     }
   }
 
-  /** Nothing stays pressed, and nothing is clicked. */
+  /** Ends a press without a click, where the pointer was last: the system tells no place. */
+  private cancel(id: number): void {
+    this.release(this.mouseX, this.mouseY, id, true);
+  }
   cancelAll(): void {
-    for (const id of [...this._presses.keys()]) this.release(this.mouseX, this.mouseY, id, true);
+    for (const id of [...this._presses.keys()]) this.cancel(id);
   }
 
   wheel(x: number, y: number, deltaX: number, deltaY: number): void {

@@ -238,8 +238,8 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     const target = this.target();
     for (const card of this.cards) card.showEffect(card === target && card !== this._dragged);
   }
-  private onUp(): void {
-    this.drop(true);
+  private onUp({ data }: AppEvent<PointerData>): void {
+    this.drop(!data.cancelled);
   }
   /** The last card whose middle lies under the figure. */
   private target(): CardCntlr | undefined {

@@ -117,7 +117,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   private onUp({ data }: AppEvent<PointerData>): void {
     const { skillId } = this._aiming!;
-    const valid = this.isValid(data);
+    const valid = !data.cancelled && this.isValid(data);
     this.stopAiming();
     if (valid) this.use(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
   }

@@ -1,6 +1,7 @@
 // A long press lifts a hero out of the list; let go over a place of the team, it goes there.
 
-import { PointerType } from '../../../engine/display/pointer';
+import type { AppEvent } from '../../../base/events';
+import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import type { Stage } from '../../../engine/display/stage';
 import { STILL } from '../../../engine/ui/gesture';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -80,9 +81,9 @@ export class HeroDrag {
       card(place).showEffect(i === hit && this._team.mayTake(this._hero!, i));
     });
   }
-  private onUp(): void {
+  private onUp({ data }: AppEvent<PointerData>): void {
     const hero = this._hero;
-    const place = this._lifted ? this.hitPlace() : -1;
+    const place = this._lifted && !data.cancelled ? this.hitPlace() : -1;
     this.end();
     if (hero && place >= 0) this._team.onDropped(hero, place);
   }

@@ -2,11 +2,12 @@
 
 import type { BonusItem } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { BOX, MineTool, reaches } from '../../../data/mine';
-import { PointerType } from '../../../engine/display/pointer';
+import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import type { Stage } from '../../../engine/display/stage';
 import { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -202,14 +203,14 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const depth = this._first + Math.floor((y - this._layer.y - TOP) / SIZE);
     return this._lines.get(depth)?.tiles[Math.floor(x / SIZE)] ?? null;
   }
-  private onDrop(): void {
+  private onDrop({ data }: AppEvent<PointerData>): void {
     const tile = this._over;
     this._over = null;
     if (!this._clone) return;
     this._clone.ui.dispose();
     this._clone = null;
     for (const each of this.tiles) each.showNormal();
-    if (tile) this.dig(tile);
+    if (tile && !data.cancelled) this.dig(tile);
   }
   private mayDig({ cell, isEmpty }: TileCntlr): boolean {
     return cell.reachable && isEmpty === (this._tool !== MineTool.PICKAXE);
