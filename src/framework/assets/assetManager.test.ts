@@ -66,11 +66,13 @@ it('a missing file is told once, is not asked for all the time, and its callback
   expect(await load('page.txt', 'text')).toBe('there');
 });
 
-it('a broken network is waited for while the connection still seems to stand; damaged files come past the cache', async () => {
+it('a broken network and a busy server are waited for while the connection still seems to stand; damaged files come past the cache', async () => {
   vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(true);
   files['b.txt'] = new Error('offline');
   const text = load('b.txt', 'text');
   await vi.advanceTimersByTimeAsync(15_000);
+  files['b.txt'] = 429;
+  await vi.advanceTimersByTimeAsync(1500);
   files['b.txt'] = 'back';
   await vi.advanceTimersByTimeAsync(1500);
   expect(await text).toBe('back');

@@ -10,6 +10,8 @@ const RETRY_MS = [500, 1500];
 /** They take some 17 s: when the network goes, the connection still seems to stand for 15. */
 const MOST_FAILURES = 12;
 
+/** Answers of a busy server, or of a proxy on the way: asking again helps. */
+const FOR_NOW = [408, 425, 429];
 /** The server answered, and has no such file: asking again is no use. */
 class MissingFile extends Error {}
 
@@ -23,7 +25,9 @@ async function fetchOnce(address: string, fresh = false): Promise<Response> {
   const response = await fetch(address, fresh ? { cache: 'reload' } : undefined);
   if (response.ok) return response;
   const reason = `status ${response.status}`;
-  throw response.status < 500 ? new MissingFile(reason) : new Error(reason);
+  throw response.status < 500 && !FOR_NOW.includes(response.status)
+    ? new MissingFile(reason)
+    : new Error(reason);
 }
 
 async function fetchFile(address: string, { fresh, retry }: ReadOptions = {}): Promise<Response> {
