@@ -1,5 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { Level, PaidCards } from '../src/data/cells';
+import type { SeenObject } from '../src/login/environment/testHandle';
+import { pointOf } from '../tools/pointer';
 import { Player } from './player';
 
 let player: Player;
@@ -70,10 +72,29 @@ it('whoever leaves in the middle of a battle comes back to a clean lobby', async
   expect((await player.find('comp_money3/txt_num')).text).toBe('55/60');
 });
 
+/** A finger drags the first hero to another card, and the system cuts it off: a call, a swipe of its own. */
+async function dragInVain(): Promise<void> {
+  const { page } = player;
+  const levels = async () => (await player.tree()).filter(({ path }) => path.endsWith('comp_level/txt_lv'));
+  const cards = await levels();
+  const hero = cards.find(({ text }) => text !== '?')!;
+  const touch = await page.context().newCDPSession(page);
+  const send = async (type: 'touchStart' | 'touchMove', card: SeenObject) => {
+    const [x, y] = await pointOf(page, card);
+    await touch.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y }] });
+  };
+  await send('touchStart', hero);
+  for (const card of [cards[0], cards[1]]) await send('touchMove', card);
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
+  await player.pause(500);
+  expect((await levels()).map(({ text }) => text)).toEqual(cards.map(({ text }) => text));
+}
+
 it('a battle stands while the server is away, and can be left then', async () => {
   player = await Player.start();
   await player.findLobby();
   await enterBattle();
+  await dragInVain();
   await player.restartServer();
   await player.find('btn_confirm');
   const time = (await player.find('comp_titleCopy/txt_time')).text;
@@ -81,7 +102,8 @@ it('a battle stands while the server is away, and can be left then', async () =>
   expect((await player.find('comp_titleCopy/txt_time')).text).toBe(time);
   await player.press('btn_confirm');
   await player.findLobby();
-  await player.press('btn_pause');
+  // "Back" of the phone asks before it throws a battle away.
+  await player.page.goBack();
   await player.press('btn_quit');
   await player.press('BattleResultMain/btn_yes');
   expect((await player.find('txt_level')).text).toBe('d1g');
