@@ -101,14 +101,19 @@ export class Stage extends Node {
     options.holder.appendChild(frame);
     this.pointer.attach(this.canvas);
     this.layout();
-    let { clientWidth } = options.holder;
+    /** For which the stage is laid out. */
+    let room = { width: 0, height: 0 };
     new ResizeObserver(() => {
+      const { holder } = options;
       const field = document.activeElement;
-      const writing = navigator.maxTouchPoints > 0 && this.overlay.contains(field);
+      const isWriting = navigator.maxTouchPoints > 0 && this.overlay.contains(field);
       // In some hosts the keyboard takes its room from the page: the stage keeps its size and moves up.
-      if (writing && options.holder.clientWidth === clientWidth) field!.scrollIntoView({ block: 'center' });
-      else this.layout();
-      clientWidth = options.holder.clientWidth;
+      if (isWriting && holder.clientWidth === room.width && holder.clientHeight < room.height)
+        this.place(field);
+      else {
+        this.layout();
+        room = { width: holder.clientWidth, height: holder.clientHeight };
+      }
     }).observe(options.holder);
     const refresh = (now: number) => {
       requestAnimationFrame(refresh);
@@ -162,17 +167,28 @@ export class Stage extends Node {
     const shrunk = pixels / this.canvas.width / devicePixels;
     this.canvas.style.width = `${this.canvas.width * shrunk}px`;
     this.canvas.style.height = `${this.canvas.height * shrunk}px`;
-    this.snap(devicePixels);
+    this.place();
     this.render();
   }
 
-  /** The page centres the stage, maybe between two pixels. */
-  private snap(devicePixels: number): void {
+  /**
+   * The page centres the stage, maybe between two pixels. The field that is being written in comes to the middle of the
+   * page, as far as the stage reaches.
+   */
+  private place(field: Element | null = null): void {
     const frame = this.canvas.parentElement!;
     frame.style.translate = '';
-    const { left, top } = frame.getBoundingClientRect();
-    const off = (at: number): string => `${Math.round(at * devicePixels) / devicePixels - at}px`;
-    frame.style.translate = `${off(left)} ${off(top)}`;
+    const { left, top, bottom } = frame.getBoundingClientRect();
+    let up = 0;
+    if (field) {
+      const page = this._options.holder.getBoundingClientRect();
+      const written = field.getBoundingClientRect();
+      const wanted = (written.top + written.bottom - page.top - page.bottom) / 2;
+      up = Math.max(top - page.top, Math.min(bottom - page.bottom, wanted));
+    }
+    const pixels = this._devicePixels;
+    const shift = (at: number, to = at): string => `${Math.round(to * pixels) / pixels - at}px`;
+    frame.style.translate = `${shift(left)} ${shift(top, top - up)}`;
   }
 }
 
