@@ -67,6 +67,21 @@ it('what is pressed before its code has come opens when it comes', async () => {
   expect(tries).toBe(2);
 });
 
+it('the game stands while the browser takes its graphics away, and goes on when they are back', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  const { page } = player;
+  const graphics = await page.evaluateHandle(
+    () => document.querySelector('canvas')!.getContext('webgl')!.getExtension('WEBGL_lose_context')!,
+  );
+  await graphics.evaluate((one) => one.loseContext());
+  expect(await page.locator('.host-panel').textContent()).toContain('画面中断');
+  await graphics.evaluate((one) => one.restoreContext());
+  await page.locator('.host-panel').waitFor({ state: 'detached' });
+  await player.press('btn_fight');
+  await player.find('comp_titleCopy/txt_time');
+});
+
 it('a browser that can’t draw gets a word', async () => {
   player = await Player.start();
   const { page } = player;

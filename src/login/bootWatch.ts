@@ -12,6 +12,9 @@ const CONNECT_MS = 8000;
 /** These take as long as the platform takes, once there is a connection. */
 const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin'];
 
+const GRAPHICS_MS = 3000;
+
+const RELOAD = { text: '重新加载', value: true, main: true };
 const RETRY = { text: '重试', value: true, main: true };
 
 /** A window of the page: the game's own may be what is missing. */
@@ -30,13 +33,28 @@ const askAgain = (steps: string, canWait: boolean): HostPanel =>
   );
 /** Goes by itself when the server is found: a page that is loaded anew would find none either. */
 const tellLost = (): HostPanel =>
-  ask('连接不上服务器', '正在重新连接…\n请检查网络。', [{ text: '重新加载', value: true }]);
+  ask('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, main: false }]);
 
 export function tellBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
   if (document.createElement('canvas').getContext('webgl')) askAgain(step, false);
   else
     ask('无法显示画面', '浏览器没有开启图形加速。\n请在它的设置里开启硬件加速，\n或换一个浏览器打开。', []);
+}
+
+/** The game stands still while the browser keeps the graphics for itself. Mostly they are back in a moment. */
+export function watchGraphics(canvas: HTMLCanvasElement): void {
+  canvas.addEventListener('webglcontextlost', () => {
+    let panel: HostPanel | undefined;
+    const timer = setTimeout(() => {
+      panel = ask('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD]);
+    }, GRAPHICS_MS);
+    const end = (): void => {
+      clearTimeout(timer);
+      panel?.close();
+    };
+    canvas.addEventListener('webglcontextrestored', end, { once: true });
+  });
 }
 
 /** `detail` tells what the present step is busy with; while `excused`, the player is busy or told by others. */

@@ -15,7 +15,7 @@ import { InitGlobalErrorCaughtCommand } from '../projectCore/boot/loadCommands';
 import { installErrorLog } from '../projectCore/logs/loggers';
 import { LogHelper } from '../projectCore/logs/logHelper';
 import { AppEnvironment, HostEnvironment } from '../projectCore/starter/environment';
-import { watchBoot } from './bootWatch';
+import { watchBoot, watchGraphics } from './bootWatch';
 import { ConnectToServerCommand } from './cmd/connectToServerCommand';
 import {
   type BootContent,
@@ -88,7 +88,9 @@ export class LoginEntry {
     AppUILibrary.USE_DEFAULT_FONT = true;
     AsyncLoadPanel.defaultDecoratorList = [DefaultPanelOpenEffectDecorator];
     HostEnvironment.callFunc('funcLoginBootInit');
-    LayerManager.instance.stage.pointer.multiTouch = false;
+    const { stage } = LayerManager.instance;
+    stage.pointer.multiTouch = false;
+    watchGraphics(stage.canvas);
     this._cmd = new LoginBootCommand();
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
     this._cmd.on('ACE_FAILED', this.onBootFailed, this);

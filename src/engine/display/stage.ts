@@ -82,10 +82,14 @@ export class Stage extends Node {
       // Where pixels are small, drawn forms need no smoothing.
       antialias: screenPixels() < 2,
     });
-    Object.assign(this.renderer.limits, { maxBatchableTextures: BATCH_TEXTURES });
+    this.canvas = this.renderer.canvas;
+    const limit = (): void =>
+      void Object.assign(this.renderer.limits, { maxBatchableTextures: BATCH_TEXTURES });
+    limit();
+    // The renderer begins anew then.
+    this.canvas.addEventListener('webglcontextrestored', limit);
     const { gl } = this.renderer;
     displaySettings.longestSide = gl.getParameter(gl.MAX_TEXTURE_SIZE);
-    this.canvas = this.renderer.canvas;
     const frame = document.createElement('div');
     frame.className = 'stage blank';
     frame.style.position = 'relative';
@@ -117,6 +121,8 @@ export class Stage extends Node {
     }).observe(options.holder);
     const refresh = (now: number) => {
       requestAnimationFrame(refresh);
+      // The browser has taken the graphics away: nothing goes on that nobody sees.
+      if (this.renderer.context.isLost) return;
       // The window may have moved to another screen.
       if (this._devicePixels !== screenPixels()) this.layout();
       if (this._loop.refresh(now, this.frameRate)) this.render();
