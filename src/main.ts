@@ -27,4 +27,4 @@ async function start(): Promise<void> {
 }
 
 // The page has told browsers that are too old.
-if (!document.querySelector('.too-old')) start().catch((error) => tellBootFailure('page', error));
+if (!document.querySelector('.told')) start().catch((error) => tellBootFailure('page', error));

@@ -67,6 +67,25 @@ it('what is pressed before its code has come opens when it comes', async () => {
   expect(tries).toBe(2);
 });
 
+it('a page that lost its script or its style sheet on the way tells it, and comes anew', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  const { page } = player;
+  for (const file of ['js', 'css']) {
+    await page.route(`**/index-*.${file}`, (route) => route.abort());
+    await page.route(/test=1/, (route) =>
+      route.request().isNavigationRequest() ? route.continue() : route.abort(),
+    );
+    await page.reload();
+    await page.getByText('网络不稳定').waitFor();
+    const comesAnew = page.waitForEvent('load');
+    await page.unrouteAll();
+    await comesAnew;
+    await player.find('btn_startGame');
+  }
+  takeErrors();
+});
+
 it('the game stands while the browser takes its graphics away, and goes on when they are back', async () => {
   player = await Player.start();
   await player.findLobby();

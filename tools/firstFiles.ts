@@ -22,13 +22,14 @@ const LOBBY = [
 /** Battles and other screens. */
 const REST = /^res\/ui\/screens\.bin$/;
 /** Each turn waits in a template until the files before it have come. */
-const NEXT_TURN = `function arrived(link) {
-  link.className = '';
+const NEXT_TURN = `addEventListener('load', ({ target }) => {
+  if (target.className !== 'coming') return;
+  target.className = '';
   const next = document.querySelector('.coming') ? null : document.querySelector('template');
   if (!next) return;
   document.head.append(next.content);
   next.remove();
-}`;
+}, true);`;
 /** Of the digest by which the server knows a file. */
 const DIGITS = 6;
 
@@ -107,7 +108,7 @@ export function firstFiles(folder: string): Plugin {
           [...new Set(addresses)].map((href) => {
             const as = href.includes('.woff2') ? 'font' : 'fetch';
             const kind = href.endsWith('.js') ? { rel: 'modulepreload' } : { rel: 'preload', as };
-            const turn = { class: 'coming', onload: 'arrived(this)', ...attrs };
+            const turn = { class: 'coming', ...attrs };
             return { tag: 'link', injectTo: 'head', attrs: { ...kind, crossorigin: true, href, ...turn } };
           });
         const later = (addresses: string[]): HtmlTagDescriptor => ({
@@ -120,7 +121,7 @@ export function firstFiles(folder: string): Plugin {
           verFile: withVersion(VERSIONS),
         });
         const host = `(window.game_js_vars = window.game_js_vars || {}).loginVersion = ${loginVersion};`;
-        return [
+        const tags: HtmlTagDescriptor[] = [
           { tag: 'script', children: NEXT_TURN, injectTo: 'head' },
           ...links(addressesOf(FIRST)),
           later(addressesOf(TITLE)),
@@ -128,6 +129,8 @@ export function firstFiles(folder: string): Plugin {
           later([...scriptsOf('lateParts'), ...addressesOf(REST)]),
           { tag: 'script', children: host, injectTo: 'body-prepend' },
         ];
+        // Indentation and comments stay here.
+        return { html: html.replace(/\n\s*(\/\/.*)?/g, '\n'), tags };
       },
     },
   };
