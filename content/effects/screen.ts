@@ -101,10 +101,10 @@ const banner = (from: string, to: string): string =>
     )}"/>
     <path d="M-300 -40 H300 M-300 40 H300" stroke="#ffd34d" stroke-width="3" stroke-opacity=".8"/>`,
   );
-/** It stays until the countdown beside it has ended. */
+/** It is read in two seconds; the countdown beside it goes on. */
 const warn = (text: string) => ({
-  banner: '0: sx 0.1 a 0 out, 0.2: sx 1 a 1',
-  [text]: '0: s 2.4 a 0 in, 0.24: s 0.94 a 1 out, 0.36: s 1.06, 0.48: s 1, 0.75: s 1.05',
+  banner: '0: sx 0.1 a 0 out, 0.12: sx 1 a 1, 0.9: a 1, 1: sx 0.9 a 0',
+  [text]: '0: s 2.4 a 0 in, 0.15: s 0.94 a 1 out, 0.22: s 1.06, 0.3: s 1, 0.9: s 1.04 a 1, 1: s 0.9 a 0',
 });
 const bossComes: EffectDesign = {
   path: 'ani/spine/bosscome/bosscome',
@@ -114,8 +114,8 @@ const bossComes: EffectDesign = {
     { slot: 'wave', svg: word('怪物来袭', 58, '#ffffff', '#6f0f28'), hidden: true },
   ],
   clips: {
-    qiangdilaixi: clip(1300, warn('boss')),
-    guaiwulaixi: clip(1300, warn('wave'), {
+    qiangdilaixi: clip(2100, warn('boss')),
+    guaiwulaixi: clip(2100, warn('wave'), {
       shows: { boss: [[0, '']], wave: [[0, 'wave']] },
     }),
   },

@@ -94,8 +94,8 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   }
 }
 
-/** Above the player's own house, clear of the boss's way in, and under the feet of those who fight there; from the
- * middle of the screen. */
+/** Above the player's own house, clear of the boss's way in; from the middle of the screen. Heroes are born there: the
+ * banner lies over them, but not for long. */
 const BAND = { y: 232, scale: 0.7 };
 const COUNTDOWN = { x: 150, scale: 0.5 };
 const WARNINGS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
@@ -126,7 +126,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
       this._warning.x = originWidth / 2;
       this._warning.y = originHeight / 2 + BAND.y;
       this._warning.scaleX = this._warning.scaleY = BAND.scale;
-      this.ui.addUIView('belowScene', this._warning);
+      this.ui.addUIView('aboveScene', this._warning);
       this.ui.addGridObject(this._warning, 5);
     }
     this._warning.playAnim(anim, false);
@@ -138,15 +138,13 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
       if (!this._timer) return;
       this._timer.setScale(COUNTDOWN.scale, COUNTDOWN.scale);
       this._timer.setXY(originWidth / 2 + COUNTDOWN.x, originHeight / 2 + BAND.y - 25);
-      this.ui.addUIView('belowScene', this._timer.displayObject);
+      this.ui.addUIView('aboveScene', this._timer.displayObject);
       this.ui.addGridObject(this._timer.displayObject, 5);
     }
     this._timer.cntlr.startRunTimer(this._recordModel.battleRecordTime, time);
   }
   private onTick(): void {
-    if (!this._timer || !this._warning) return;
-    this._timer.cntlr.onTick(this._recordModel.battleRecordTime);
-    this._warning.visible = this._timer.visible;
+    this._timer?.cntlr.onTick(this._recordModel.battleRecordTime);
   }
   override dispose(): void {
     if (!this.hasDisposed()) {
