@@ -71,6 +71,8 @@ const LINE = 27;
 /** Two numbers in a line must not read as one. */
 const APART = 8;
 const FADED = 0.6;
+/** On the stage. At the left the bar of the next offer would hide digits. */
+const SIDES = { left: 34, right: 636 };
 /** On the field. Above it the title hides numbers: they are left out, or all would stand on one line. */
 const HIGHEST = 100;
 /** At the right three buttons hang further down, and numbers rise. */
@@ -189,6 +191,11 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private write(text: TextureText, kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): void {
     const { own, enemy, spacing }: Kind = KINDS[kind];
     text.updateText(chars, role.getInfo().campId === PLAYER ? own : enemy, spacing, 1, 1);
+    this.keepInSight(text);
+  }
+  private keepInSight(text: TextureText): void {
+    const half = text.totalWidth / 2;
+    text.x = Math.min(SIDES.right - half, Math.max(SIDES.left + half, text.x));
   }
   private draw(kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): TextureText | null {
     if (!this.ui.isHelperEnabled || !this._atlas || this._flying.length >= MOST) return null;
@@ -202,6 +209,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - rise);
     if (figure && !figure.destroyed) this.ui.updateSceneEffectPos(text, figure.x, figure.y - rise);
     if (info.isHouse) text.y = Math.max(this.fieldTop + HIGHEST, text.y);
+    this.keepInSight(text);
     if (this.isCovered(text) || (!this.findPlace(text) && kind !== 'critical' && kind !== 'heal')) {
       this._free.push(text);
       return null;
@@ -232,14 +240,16 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private findPlace(text: TextureText): boolean {
     const half = text.totalWidth / 2;
     const { x, y } = text;
-    const covers = ([right, down]: readonly [number, number]): boolean =>
+    const isTaken = ([right, down]: readonly [number, number]): boolean =>
+      x + (right - 1) * half < SIDES.left ||
+      x + (right + 1) * half > SIDES.right ||
       this._flying.some(
         (other) =>
           other.alpha > FADED &&
           Math.abs(other.x - x - right * half) < other.totalWidth / 2 + half + APART &&
           Math.abs(other.y - y - down * LINE) < LINE * 0.85,
       );
-    const place = PLACES.find((each) => !covers(each));
+    const place = PLACES.find((each) => !isTaken(each));
     if (!place) return false;
     text.x += place[0] * half;
     text.y += place[1] * LINE;
