@@ -155,6 +155,25 @@ const circling = (start: number): string =>
 const venom = (radius: number): string =>
   `<circle r="${radius}" fill="#9ff06a" stroke="#1f6f2a" stroke-width="1.8"/><circle cx="${-radius * 0.3}" cy="${-radius * 0.3}" r="${radius * 0.3}" fill="#fff"/>`;
 
+/** A blow on a wall, from the right. */
+const siege = (): string =>
+  draw((paint) => {
+    const fill = paint.linear(
+      [
+        [0, '#fff6b0'],
+        [0.45, '#ff7a2a'],
+        [1, '#d9203a'],
+      ],
+      0,
+      0,
+      1,
+      0,
+    );
+    return `
+    <path d="M-12 -46 Q16 -22 16 0 Q16 22 -12 46 Q3 22 3 0 Q3 -22 -12 -46Z" fill="${fill}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+    <path d="M-19 0 L-3 -11 V11Z" fill="#fff6b0" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`;
+  });
+
 /** Where blows and spells land. */
 const hits: FieldEffect = {
   path: 'battle/role/effect/hit/hit',
@@ -168,6 +187,7 @@ const hits: FieldEffect = {
     { slot: 'boltGlow', svg: flare('#c79bff', 40), y: FEET - 2, hidden: true },
     { slot: 'bolt', svg: lightning(110), y: FEET, hidden: true },
     ...STARS.map((slot) => ({ slot, svg: emoji('star', 15), y: -42, hidden: true as const })),
+    { slot: 'siege', svg: siege(), hidden: true },
     { slot: 'taunt', svg: emoji('anger-symbol', 26), x: 17, y: -36, hidden: true },
     { slot: 'silence', svg: silenced(), x: -19, y: -34, hidden: true },
     { slot: 'guard', svg: emoji('shield', 20), x: -22, y: -24, hidden: true },
@@ -195,6 +215,11 @@ const hits: FieldEffect = {
     // To the right; the field turns it.
     thrust: shown(220, {
       lance: '0: sx 0.35 sy 0.6 a 0.9 out, 0.35: sx 1 sy 1 a 1, 1: x 14 sx 0.9 sy 0.3 a 0',
+    }),
+    // From the right; the field turns it.
+    siege: shown(520, {
+      siege:
+        '0: x 40 s 0.6 a 0 in, 0.2: x 0 sx 0.8 sy 1.15 a 1 out, 0.4: x 8 s 1 a 1, 0.7: x 6 a 0.9, 1: x 10 a 0',
     }),
     hit: shown(220, { burst: '0: s 0.6 a 1 out, 0.4: s 1.05, 1: s 1.2 a 0', ...motions(chips) }),
     fire: shown(420, {

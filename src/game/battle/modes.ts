@@ -36,6 +36,7 @@ import {
   BattleViewShakePlugin,
   SceneShowBgPlugin,
 } from './field/scenePlugins';
+import { BattleSiegePlugin } from './field/siegePlugin';
 import { bindBattleComponents } from './hud/binder';
 import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
 import { BattleRoleBloodViewPlugin } from './hud/roleBars';
@@ -114,6 +115,7 @@ export const FIELD_VIEW: readonly PluginClass[] = [
   SceneAvatarTweenAnimPlugin,
   BattleBlowWeightPlugin,
   BattleQuakePlugin,
+  BattleSiegePlugin,
   BattleRushPlugin,
   BattleHeroGrowthPlugin,
   BattleLeaderPlugin,

@@ -1,5 +1,8 @@
 import type { BattleModel } from '../../battle/core/scene/battleModel';
+import { buildAvatar } from '../../battle/define/avatar/avatarProxyFactory';
+import { UE } from '../../battle/define/battleEvents';
 import { BattlePluginModels } from '../../battle/rules/battlePluginModels';
+import type { Node } from '../../engine/display/node';
 import type { UIModel } from './uiModel';
 
 /** Base of what draws a battle. It listens as long as it lives, and changes nothing of the fight. */
@@ -9,6 +12,20 @@ export abstract class BattleViewPlugin extends BattlePluginModels {
   constructor(model: BattleModel) {
     super(model);
     this.ui = model.getModel('uiModel')!;
+  }
+  /** Shows a clip of an effect, where `place` puts it. */
+  protected playOnce(path: string, clip: string, place: (effect: Node) => void): void {
+    const avatar = buildAvatar('spn', () => null, path, this.getEnterParam().pathHandler);
+    const animator = avatar?.getAnimator();
+    if (!avatar || !animator) return;
+    place(avatar.getContainer() as Node);
+    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
+    animator.loop = false;
+    animator.resetAnim(clip);
+    animator.setPlayCallback(() => {
+      this.dispatcher.fire(UE.timelineAvatarDispose, { avatar });
+      avatar.dispose();
+    });
   }
   override dispose(): void {
     if (this.hasDisposed()) return;

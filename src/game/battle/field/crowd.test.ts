@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Crowd, type Ground, type Stander } from './crowd';
+import { advances, Crowd, type Ground, type Stander } from './crowd';
 
 const TOP = 150;
 const ground: Ground = () => [TOP, 800];
@@ -27,4 +27,14 @@ it('shows fighters on one spot in two ranks, beside one another, below the edge,
   for (let step = 0; step < 300; step++)
     crowd.settle(new Map([[last, { x: 300, y: 400, large: false, fromBelow: true }]]), ground);
   expect(Math.hypot(crowd.shiftOf(last).x, crowd.shiftOf(last).y)).toBeLessThan(1);
+});
+
+it('draws the few and bosses before a heap of enemies, and nobody out of turn in an even fight', () => {
+  const at = (fromBelow: boolean, large = false): Stander => ({ x: 300, y: 600, large, fromBelow });
+  const [hero, boss, monster] = [at(true), at(false, true), at(false)];
+  const drawn = (...heap: Stander[]) => [hero, boss, monster].map(advances([hero, boss, monster, ...heap]));
+  const [few, large, many] = drawn(...Array(40).fill(monster));
+  expect([few, large]).toEqual([70, 70]);
+  expect(many).toBe(0);
+  expect(drawn(hero)).toEqual([0, 0, 0]);
 });

@@ -27,7 +27,21 @@ const EDGES = { left: 12, right: 574 };
 const PUSH = 0.35;
 const RETURN = { free: 0.02, pressed: 0.005 };
 
+/** As much nearer than they stand, figures are drawn before all whose heads would hide them. */
+const FIGURE = 70;
+/** So many times as many others are a heap in which one disappears. */
+const HEAP = 3;
+
 const within = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value));
+
+/** How much nearer somebody is drawn: among many enemies the few of the other camp stay in sight, and so do bosses. */
+export function advances(all: readonly Stander[]): (one: Stander) => number {
+  const below = all.filter(({ fromBelow }) => fromBelow).length;
+  const above = all.length - below;
+  const times = Math.max(below, above) / Math.max(1, Math.min(below, above));
+  const advance = FIGURE * within((times - 1) / (HEAP - 1), 0, 1);
+  return ({ large, fromBelow }) => (large || fromBelow === below < above ? advance : 0);
+}
 
 /**
  * Who stands on the same spot is shown beside one another, and each camp on its own side, so that two ranks face each

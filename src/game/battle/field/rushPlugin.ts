@@ -1,7 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { RoleMove } from '../../../battle/define/actions';
-import { buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
-import { BRLE, UE } from '../../../battle/define/battleEvents';
+import { BRLE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BaseSceneObject } from '../../../battle/define/object/sceneObjects';
 import type { MoveRequest } from '../../../battle/rules/move/battleRoleMovePlugin';
@@ -29,21 +28,12 @@ export class BattleRushPlugin extends BattleViewPlugin {
     const from = placeOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
     const to = placeOf(target);
     if (!this.ui.isHelperEnabled || !from || !to) return;
-    const avatar = buildAvatar('spn', () => null, EFFECTS, this.getEnterParam().pathHandler);
-    const animator = avatar?.getAnimator();
-    if (!avatar || !animator) return;
-    const streak = avatar.getContainer() as Node;
     const [dx, dy] = [to.x - from.x, to.y - from.y];
-    [streak.x, streak.y] = [from.x, from.y];
-    streak.rotation = (Math.atan2(dy, dx) * 180) / Math.PI;
-    streak.scaleX = Math.hypot(dx, dy) / LENGTH;
-    this.ui.addBattleSceneView('role_belowBattleArea', streak);
-    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
-    animator.loop = false;
-    animator.resetAnim('rush');
-    animator.setPlayCallback(() => {
-      this.dispatcher.fire(UE.timelineAvatarDispose, { avatar });
-      avatar.dispose();
+    this.playOnce(EFFECTS, 'rush', (streak) => {
+      [streak.x, streak.y] = [from.x, from.y];
+      streak.rotation = (Math.atan2(dy, dx) * 180) / Math.PI;
+      streak.scaleX = Math.hypot(dx, dy) / LENGTH;
+      this.ui.addBattleSceneView('role_belowBattleArea', streak);
     });
   }
 }

@@ -10,7 +10,7 @@ import { RoleAvatar } from '../avatar/avatarProxies';
 import { clearAvatars } from '../avatar/avatars';
 import { BATTLE_AREA } from '../uiModel';
 import { BattleViewPlugin } from '../viewPlugin';
-import { Crowd, type Ground, type Shift, type Stander } from './crowd';
+import { advances, Crowd, type Ground, type Shift, type Stander } from './crowd';
 
 const containerOf = (item: BaseSceneObject): Node | null => {
   const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
@@ -43,6 +43,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private readonly _crowd = new Crowd<BaseSceneObject>();
   /** As shown: they follow the crowd smoothly. */
   private readonly _shifts = new WeakMap<BaseSceneObject, Shift>();
+  /** How much nearer than they stand some are drawn. */
+  private _advances = new Map<BaseSceneObject, number>();
 
   override onActive(): void {
     this.collect();
@@ -99,6 +101,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     return (
       this.shownY(item) +
       (this._shifts.get(item)?.y ?? 0) +
+      (this._advances.get(item) ?? 0) +
       deepOffset -
       (type === SceneObjectType.snare ? BELOW_ALL : 0)
     );
@@ -139,6 +142,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       standers.set(item, { x: info.viewPos!.x, y: this.shownY(item), large: info.isBoss, fromBelow });
     }
     this._crowd.settle(standers, ground);
+    const advanceOf = advances([...standers.values()]);
+    this._advances = new Map([...standers].map(([item, stander]) => [item, advanceOf(stander)]));
   }
   private followCrowd(item: BaseSceneObject, share: number): void {
     const to = this._crowd.shiftOf(item);

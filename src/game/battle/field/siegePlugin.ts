@@ -1,0 +1,51 @@
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { RE } from '../../../battle/define/battleEvents';
+import { PLAYER } from '../../../battle/define/camps';
+import { type DamageInfo, isBlow } from '../../../battle/define/damage/damageRecords';
+import type { Node } from '../../../engine/display/node';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const EFFECTS = 'res/battle/role/effect/hit/hit.json';
+/** Around the player's house, from its point. */
+const WALL = { y: -6, width: 92, height: 62 };
+/** Blows from one side are one sign at a time. */
+const SIDES = 8;
+const PAUSE_MS = 460;
+
+/** Around the player's house one sees from where it is struck, however many stand before it. */
+export class BattleSiegePlugin extends BattleViewPlugin {
+  /** ms until the next sign, by side. */
+  private readonly _pauses = new Map<number, number>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+  }
+  private onDamage({ data }: AppEvent<DamageInfo>): void {
+    const { reason, targetRole, sourceRoleId } = data;
+    const { isHouse, campId } = targetRole.getInfo();
+    if (!this.ui.isHelperEnabled || !isHouse || campId !== PLAYER || !isBlow(reason)) return;
+    const house = targetRole.getAvatarProxy();
+    const from = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId)?.getAvatarProxy()?.getContainer();
+    const to = house?.getContainer();
+    if (!house || !from || !to) return;
+    const angle = Math.atan2((from as Node).y - (to as Node).y - WALL.y, (from as Node).x - (to as Node).x);
+    const side = Math.round((angle / (2 * Math.PI)) * SIDES);
+    if (this._pauses.has(side)) return;
+    this._pauses.set(side, PAUSE_MS);
+    this.playOnce(EFFECTS, 'siege', (sign) => {
+      sign.x = Math.cos(angle) * WALL.width;
+      sign.y = WALL.y + Math.sin(angle) * WALL.height;
+      sign.rotation = (angle * 180) / Math.PI;
+      house.addChildToLayer('layer_aboveRole', sign);
+    });
+  }
+  private onViewTick(): void {
+    const dt = this._clockModel.getViewDeltTime();
+    for (const [side, left] of this._pauses) {
+      if (left > dt) this._pauses.set(side, left - dt);
+      else this._pauses.delete(side);
+    }
+  }
+}
