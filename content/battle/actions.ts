@@ -16,6 +16,7 @@ import {
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
 import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
+import { heardMovements } from '../../src/battle/define/viewRequests';
 import { SKILL_STEP } from '../../src/data/levelData';
 import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step } from './script';
 
@@ -164,10 +165,11 @@ const MARKS = 'res/battle/common/buff/buff.json';
 export const play = (animName: string): Step =>
   act('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
 
-/** Movements that are heard when the blow lands. */
-const HEARD = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
+/** Movements are heard when the blow lands. */
 export const soundOf = (anim: string): Step =>
-  HEARD.includes(anim) ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` }) : nothing;
+  heardMovements.includes(anim)
+    ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
+    : nothing;
 
 /** All three steps run at once, so that one variable serves everybody. */
 const VIEW = 'view';

@@ -33,12 +33,39 @@ const steel = (pitch: number): Samples =>
     [glide(0.3, pitch, pitch * 0.99, fade(0.06)), 0.14],
     [glide(0.3, pitch * 1.52, pitch * 1.5, fade(0.05)), 0.1],
   );
+/** A phone gives little of the thud: wood at `pitch` is what one hears there. */
 const thud = glide(0.16, 190, 62, fade(0.05));
+const knock = (pitch: number): Samples =>
+  mix(
+    [glide(0.09, pitch, pitch * 0.55, fade(0.022)), 0.9],
+    [glide(0.05, pitch * 2.3, pitch * 1.7, fade(0.01)), 0.35],
+    [rush(0.05, 2800, 1300, 0.4, fade(0.012)), 0.5],
+    [thud, 0.25],
+  );
+/** Ice and glass: high, and in no key. */
+const glass = mix(
+  ...[2637, 3821, 5209, 6133].map((pitch, i): [Samples, number, number] => [
+    glide(0.3, pitch, pitch * 0.995, fade(0.05 - i * 0.008)),
+    0.3 - i * 0.05,
+    i * 0.018,
+  ]),
+);
+
+/** The better something is, the further they climb. */
+const LADDER = ['c5', 'e5', 'g5', 'c6', 'e6', 'g6', 'c7'];
+const STEP = 0.07;
+function reward(quality: number): Samples {
+  const last = quality * STEP;
+  const parts: Parameters<typeof mix> = [[chime(LADDER.slice(0, quality + 1).join(' '), STEP)]];
+  if (quality >= 4) parts.push([rush(0.7, 900, 6000, 0.75, fade(0.2, 0.3)), 0.4]);
+  if (quality >= 5) for (const note of ['c4', 'g4', 'e5']) parts.push([horn(pitchOf(note), 0.5), 0.25, last]);
+  if (quality >= 6) for (const at of [0, last]) parts.push([drum(0, 0), 0.6, at]);
+  return mix(...parts);
+}
 
 const EFFECTS: Record<string, Samples> = {
   'sound/click': click,
   'login/button': click,
-  'sound/clickstage': mix([click], [chime('g5 d6', 0.06), 0.7, 0.02]),
 };
 
 /** What happens on the field. Each comes as loud as it matters: blows sound all the time. */
@@ -47,12 +74,15 @@ const FIELD: Record<string, [loud: number, samples: Samples]> = {
     0.6,
     mix([rush(0.2, 900, 3400, 0.7, fade(0.06, 0.04)), 0.7], [steel(2050), 0.8, 0.07], [thud, 0.6, 0.07]),
   ],
-  thrust: [0.55, mix([rush(0.14, 1200, 3000, 0.74, fade(0.04, 0.03)), 0.6], [thud, 0.8, 0.06])],
+  thrust: [0.55, mix([rush(0.14, 1200, 3000, 0.74, fade(0.04, 0.03)), 0.6], [knock(700), 0.8, 0.06])],
   shoot: [
     0.5,
     mix([glide(0.18, 330, 180, fade(0.035)), 0.8], [rush(0.2, 2700, 1300, 0.7, fade(0.06, 0.02)), 0.4]),
   ],
-  charge: [0.6, mix([thud, 0.8], [thud, 0.6, 0.1], [rush(0.3, 400, 1600, 0.5, fade(0.1, 0.08)), 0.5, 0.04])],
+  charge: [
+    0.6,
+    mix([knock(380), 0.8], [knock(380), 0.6, 0.1], [rush(0.3, 400, 1600, 0.5, fade(0.1, 0.08)), 0.5, 0.04]),
+  ],
   cast: [
     0.5,
     mix(
@@ -61,18 +91,19 @@ const FIELD: Record<string, [loud: number, samples: Samples]> = {
       [rush(0.5, 1100, 3000, 0.8, fade(0.15, 0.12)), 0.22],
     ),
   ],
-  hit: [0.42, mix([thud, 0.8], [rush(0.06, 2400, 900, 0.4, fade(0.014)), 0.5])],
+  hit: [0.6, knock(560)],
   critical: [
-    0.75,
+    0.95,
     mix(
-      [glide(0.26, 240, 48, fade(0.08)), 1],
+      [knock(480)],
+      [glide(0.26, 240, 48, fade(0.08)), 0.4],
       [rush(0.12, 3600, 700, 0.4, fade(0.03)), 0.7],
       [steel(1900), 0.9],
     ),
   ],
   /** A shield rings, but holds. */
   block: [0.45, mix([steel(1150), 1], [glide(0.12, 420, 300, fade(0.04)), 0.3])],
-  ice: [0.45, mix([chime('e6 b5 g6', 0.03), 0.8], [rush(0.2, 3400, 2200, 0.6, fade(0.05)), 0.25])],
+  ice: [0.45, mix([glass], [rush(0.2, 3400, 2200, 0.6, fade(0.05)), 0.25])],
   fire: [
     0.5,
     mix([rush(0.42, 380, 1500, 0.35, fade(0.12, 0.03)), 1], [glide(0.3, 120, 60, fade(0.09)), 0.5]),
@@ -100,7 +131,7 @@ const FIELD: Record<string, [loud: number, samples: Samples]> = {
     ),
   ],
   enter: [0.3, mix([glide(0.14, 380, 640, fade(0.05, 0.01)), 0.7], [click, 0.4, 0.05])],
-  join: [0.7, mix([chime('c5 e5 g5 c6', 0.07)], [drum(0, 0), 0.4])],
+  join: [0.9, mix([chime('c5 e5 g5 c6', 0.07)], [drum(0, 0), 0.4])],
   levelup: [0.65, chime('g5 b5 d6 g6', 0.06)],
   awaken: [
     0.85,
@@ -110,7 +141,7 @@ const FIELD: Record<string, [loud: number, samples: Samples]> = {
       [drum(0, 0), 0.6, 0.35],
     ),
   ],
-  offer: [0.6, mix([rush(0.3, 1200, 4800, 0.7, fade(0.1, 0.12)), 0.4], [chime('e5 a5 c#6', 0.08), 1, 0.08])],
+  offer: [0.75, mix([rush(0.3, 1200, 4800, 0.7, fade(0.1, 0.12)), 0.4], [chime('e5 a5 c#6', 0.08), 1, 0.08])],
   dice: [
     0.6,
     mix([click, 0.9], [click, 0.7, 0.13], [click, 0.9, 0.24], [click, 0.6, 0.33], [click, 1, 0.46]),
@@ -131,6 +162,9 @@ const FIELD: Record<string, [loud: number, samples: Samples]> = {
     mix([rush(0.4, 500, 3800, 0.6, fade(0.1, 0.2)), 0.7], [glide(0.5, 160, 40, fade(0.16)), 1, 0.22]),
   ],
 };
+
+/** Share of the full loudness, by quality. */
+const REWARDS = [0.48, 0.6, 0.63, 0.74, 0.75, 0.9];
 
 /** Guests of the tavern babble in their own pitch. */
 const VOICES: Record<string, number> = {
@@ -182,6 +216,9 @@ export default [
   ),
   ...Object.entries(FIELD).map(
     ([name, [loud, samples]]): Sound => ({ file: `sound/${name}.mp3`, loud, render: () => [samples] }),
+  ),
+  ...REWARDS.map(
+    (loud, i): Sound => ({ file: `sound/reward${i + 1}.mp3`, loud, render: () => [reward(i + 1)] }),
   ),
   ...Object.entries(VOICES).flatMap(([guest, pitch]) =>
     TUNES.map(

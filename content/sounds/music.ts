@@ -24,11 +24,23 @@ const HOME = [
   'd3+a3+f#4',
 ];
 
+const EVENING = [
+  'e3+b3+g4',
+  'b3+d4+f#4',
+  'c3+g3+e4',
+  'g3+b3+d4',
+  'a3+c4+e4',
+  'e3+b3+g4',
+  'c3+g3+e4',
+  'd3+a3+f#4',
+];
+
+/** Three parts: flute, bells and choir, and a quiet one in a minor key. */
 const lobby: Sound = {
   file: 'sound/bglobby.mp3',
   render() {
     const beat = 60 / 92;
-    const tape = new Tape(64 * beat, beat);
+    const tape = new Tape(96 * beat, beat);
     for (const from of [0, 32]) tape.play(harp, broken(HOME), { gain: 0.2, pan: -0.25, from });
     const floor = 'g2 4, d2 4, e2 4, c2 4, g2 4, c2 4, a2 4, d2 2, d2 2';
     tape.play(bass, repeat(floor, 2), { gain: 0.34 });
@@ -44,22 +56,38 @@ const lobby: Sound = {
        d5 1, e5 1, g5 1, b5 1, a5 1.5, g5 .5, e5 2, e5 1, c5 1, a4 1, c5 1, a4 1, f#4 1, d4 2`,
       { gain: 0.2, pan: 0.2, from: 32 },
     );
-    tape.play(choir, 'g3+b3+d4 8, c4+e4+g4 8, g3+b3+d4 8, a3+c4+e4 4, a3+d4+f#4 4', { gain: 0.1, from: 32 });
+    tape.play(
+      choir,
+      `g3+b3+d4 4, a3+d4+f#4 4, g3+b3+e4 4, g3+c4+e4 4, g3+b3+d4 4, g3+c4+e4 4, a3+c4+e4 4, a3+d4+f#4 4`,
+      { gain: 0.1, from: 32 },
+    );
     tape.play(shaker, repeat('- 1, x .5, x .5', 32), { gain: 0.1, pan: 0.3 });
+    tape.play(harp, broken(EVENING), { gain: 0.2, pan: -0.25, from: 64 });
+    tape.play(bass, 'e2 4, b2 4, c2 4, g2 4, a2 4, e2 4, c2 4, d2 2, d2 2', { gain: 0.3, from: 64 });
+    tape.play(
+      horn,
+      `g4 2, b4 1, e5 1, f#5 1.5, d5 .5, b4 2, e5 1, d5 1, c5 2, b4 1, g4 1, d4 2,
+       c5 1, e5 1, a5 2, g5 1, f#5 1, e5 2, e5 1, d5 1, c5 1, g4 1, a4 3, - 1`,
+      { gain: 0.08, pan: 0.15, from: 64 },
+    );
     return tape.finish(0.32);
   },
 };
 
 const FIGHT = ['e', 'e', 'c', 'd', 'e', 'g', 'a', 'b'];
+const BRIDGE = ['c', 'd', 'g', 'e', 'c', 'd', 'b', 'b'];
 
 const battle: Sound = {
   file: 'sound/bgbattle.mp3',
   render() {
     const beat = 60 / 138;
-    const tape = new Tape(96 * beat, beat);
-    const ground = FIGHT.map((tone) => repeat(`${tone}2 .5, ${tone}2 .5, ${tone}3 .5, ${tone}2 .5`, 2));
-    tape.play(bass, repeat(ground.join(', '), 3), { gain: 0.36 });
-    tape.play(drum, repeat('x 1.5, x .5, x 2', 24), { gain: 0.5 });
+    const tape = new Tape(128 * beat, beat);
+    const ground = [FIGHT, FIGHT, FIGHT, BRIDGE]
+      .flat()
+      .map((tone) => repeat(`${tone}2 .5, ${tone}2 .5, ${tone}3 .5, ${tone}2 .5`, 2));
+    tape.play(bass, ground.join(', '), { gain: 0.12 });
+    tape.play(drum, repeat('x 1.5, x .5, x 2', 24), { gain: 0.3 });
+    tape.play(drum, repeat('x 2', 16), { gain: 0.3, from: 96 });
     tape.play(snare, repeat('- 1, x 1, - 1, x 1', 24), { gain: 0.16, pan: 0.1 });
     tape.play(shaker, repeat('x .5', 192), { gain: 0.07, pan: -0.3 });
     const call = `e4 1, g4 .5, a4 .5, b4 2, b4 1, a4 .5, g4 .5, e4 2, c4 1, e4 .5, g4 .5, c5 2, a4 1, f#4 1, d4 2,
@@ -78,6 +106,12 @@ const battle: Sound = {
     tape.play(harp, broken(high), { gain: 0.2, pan: -0.2, from: 32 });
     tape.play(choir, 'e4 8, c4 4, d4 4, e4 4, g4 4, a4 4, b4 4', { gain: 0.16, from: 32 });
     tape.play(harp, broken(high), { gain: 0.13, pan: -0.3, from: 64 });
+    tape.play(
+      horn,
+      `e5 1.5, d5 .5, c5 2, d5 1.5, c5 .5, a4 2, b4 1, d5 1, g5 2, f#5 1, e5 1, b4 2,
+       c5 1.5, d5 .5, e5 2, f#5 1, e5 1, d5 2, d#5 3, f#5 1, b4 3, - 1`,
+      { gain: 0.2, pan: 0.12, from: 96 },
+    );
     return tape.finish(0.2);
   },
 };

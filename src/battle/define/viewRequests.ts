@@ -44,6 +44,9 @@ export interface TweenRequest {
   finalValue: number;
 }
 
+/** Movements of fighters that have a sound of that name. */
+export const heardMovements = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
+
 export interface SkillSound {
   sourceRole: BattleSceneRole | null;
   skillInfo: SceneRoleSkillInfo | null;

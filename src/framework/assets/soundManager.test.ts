@@ -4,6 +4,8 @@ import { AssetManager } from './assetManager';
 interface FakeSound {
   name: string;
   volume: number;
+  /** In seconds. */
+  duration: number;
   play: (options: object) => { on(): void; stop(): void };
   destroy(): void;
 }
@@ -20,7 +22,7 @@ vi.mock('@pixi/sound', () => ({
         log.push(`${name} plays`);
         return { on: () => {}, stop };
       };
-      loaded(null, { name, volume: 1, play, destroy: stop });
+      loaded(null, { name, volume: 1, duration: name === 'fanfare' ? 4 : 0.1, play, destroy: stop });
     },
   },
 }));
@@ -30,7 +32,7 @@ beforeAll(() => {
   vi.stubGlobal('addEventListener', (_type: string, listener: () => void) => {
     touch = listener;
   });
-  for (const name of ['menu', 'battle', 'click', 'fire'])
+  for (const name of ['menu', 'battle', 'click', 'fire', 'fanfare', 'home'])
     AssetManager.instance.put(name, 'sound', new TextEncoder().encode(name));
 });
 afterAll(() => {
@@ -45,16 +47,24 @@ it('the music asked for last begins with the first touch, sounds that missed the
   sounds.playMusic('battle');
   const late = sounds.playSound('click');
   sounds.playSound('fire', 0, 0);
+  sounds.playSound('fanfare');
   await vi.advanceTimersByTimeAsync(1000);
   expect(log).toEqual([]);
   touch();
   await vi.advanceTimersByTimeAsync(1000);
-  expect([...log].sort()).toEqual(['battle plays', 'fire plays', 'menu stops']);
+  expect([...log].sort()).toEqual(['battle plays', 'fanfare plays', 'fire plays', 'menu stops']);
   expect(late.hasDisposed()).toBe(true);
   log.length = 0;
   sounds.playSound('click');
   await vi.advanceTimersByTimeAsync(10);
   sounds.stopSound('fire');
+  expect(log).toEqual(['click plays', 'fire stops']);
+  log.length = 0;
+  sounds.playMusic('home');
+  await vi.advanceTimersByTimeAsync(300);
+  expect(log).toEqual(['home plays']);
+  await vi.advanceTimersByTimeAsync(300);
   sounds.stopAllMusic();
-  expect(log).toEqual(['click plays', 'fire stops', 'battle stops']);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(log).toEqual(['home plays', 'battle stops', 'home stops']);
 });

@@ -24,7 +24,7 @@ library.then(({ sound }) => {
   };
   for (const type of ['pointerup', 'pageshow', 'visibilitychange']) addEventListener(type, follow, true);
 });
-/** A sound that can't begin within this time has lost its moment. */
+/** A sound that can't begin within this time, or its own length, has lost its moment. */
 const LATE_MS = 400;
 const FADE_STEP_MS = 40;
 
@@ -80,11 +80,21 @@ export class SoundChannel {
   }
 }
 
+/** A piece of music that sounds, and how much of the music's volume it has. */
+interface Piece {
+  path: string;
+  sound: Sound;
+  share: number;
+  timer?: ReturnType<typeof setInterval>;
+}
+
 export class SoundManager {
   static readonly instance = new SoundManager();
   private readonly _sounds = new Map<string, Promise<Sound | null>>();
   private readonly _playing = new Map<string, Set<SoundChannel>>();
-  private _music: { path: string; sound: Sound | null } | null = null;
+  /** Asked for last; it may still be on its way. */
+  private _wanted: string | null = null;
+  private _music: Piece | null = null;
   private _musicVolume = 0.5;
   private _soundVolume = 0.5;
 
@@ -94,7 +104,7 @@ export class SoundManager {
   }
   set musicVolume(value: number) {
     this._musicVolume = value;
-    if (this._music?.sound) this._music.sound.volume = value;
+    if (this._music) this._music.sound.volume = value * this._music.share;
   }
   get soundVolume(): number {
     return this._soundVolume;
@@ -105,31 +115,47 @@ export class SoundManager {
     for (const channels of this._playing.values()) for (const channel of channels) channel.volume = value;
   }
 
-  /** One piece at a time, in a loop; the new one comes up within `fade` ms. */
+  /** One piece at a time, in a loop. When it is there, it takes the place of the one before within `fade` ms. */
   playMusic(path: string, _start = 0, _loops = 0, fade = 500): void {
+    if (this._music?.path === path) this.fadeMusic(1, fade);
+    if (this._wanted === path) return;
+    this._wanted = path;
     if (this._music?.path === path) return;
-    this.stopAllMusic();
-    const music: NonNullable<typeof this._music> = { path, sound: null };
-    this._music = music;
     loadSound(path).then((sound) => {
-      if (this._music !== music) sound?.destroy();
-      else if (!sound) this._music = null;
+      if (this._wanted !== path || this._music?.path === path) sound?.destroy();
+      else if (!sound) this._wanted = null;
       else {
-        music.sound = sound;
+        this.fadeMusic(0, fade);
         sound.volume = 0;
         sound.play({ loop: true });
-        this.fadeIn(sound, fade);
+        this._music = { path, sound, share: 0 };
+        this.fadeMusic(1, fade);
       }
     });
   }
-  /** Music takes much memory: it is not kept for the next time. */
+  /** What sounds now goes to this share of its volume; at 0 it ends. Music takes much memory: it is not kept. */
+  fadeMusic(share: number, ms: number): void {
+    const piece = this._music;
+    if (!piece) return;
+    clearInterval(piece.timer);
+    if (share === 0) this._music = null;
+    const step = ((share - piece.share) * FADE_STEP_MS) / Math.max(ms, FADE_STEP_MS);
+    piece.timer = setInterval(() => {
+      const left = share - piece.share;
+      const arrives = Math.abs(left) <= Math.abs(step);
+      piece.share = arrives ? share : piece.share + step;
+      if (arrives) clearInterval(piece.timer);
+      if (arrives && share === 0) piece.sound.destroy();
+      else piece.sound.volume = this._musicVolume * piece.share;
+    }, FADE_STEP_MS);
+  }
   stopAllMusic(): void {
-    this._music?.sound?.destroy();
-    this._music = null;
+    this._wanted = null;
+    this.fadeMusic(0, 0);
   }
 
-  /** `loops` 0: until it is stopped. */
-  playSound(path: string, _start = 0, loops = 1): SoundChannel {
+  /** `loops` 0: until it is stopped. `speed` 2 sounds an octave higher. */
+  playSound(path: string, _start = 0, loops = 1, speed = 1): SoundChannel {
     const channel = new SoundChannel();
     const playing = this._playing.get(path) ?? new Set();
     this._playing.set(path, playing);
@@ -137,10 +163,10 @@ export class SoundManager {
     playing.add(channel);
     const asked = getTimer();
     this.load(path).then(async (sound) => {
-      const late = loops > 0 && getTimer() - asked > LATE_MS;
+      const late = sound && loops > 0 && getTimer() - asked > Math.max(LATE_MS, sound.duration * 1000);
       if (!sound || late) channel.dispose();
       else if (!channel.hasDisposed())
-        channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume }));
+        channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume, speed }));
     });
     return channel;
   }
@@ -152,17 +178,8 @@ export class SoundManager {
     for (const path of [...this._playing.keys()]) this.stopSound(path);
   }
 
-  private fadeIn(sound: Sound, fade: number): void {
-    const steps = Math.max(1, fade / FADE_STEP_MS);
-    const up = (step: number): void => {
-      if (this._music?.sound !== sound) return;
-      sound.volume = this._musicVolume * Math.min(1, step / steps);
-      if (step < steps) setTimeout(() => up(step + 1), FADE_STEP_MS);
-    };
-    up(1);
-  }
-
-  private load(path: string): Promise<Sound | null> {
+  /** So that it sounds at once when it is played. */
+  load(path: string): Promise<Sound | null> {
     let loading = this._sounds.get(path);
     if (!loading) {
       loading = loadSound(path);

@@ -1,14 +1,30 @@
+import { getTimer } from '../../base/getTimer';
 import type { Node } from '../../engine/display/node';
+import { MusicConst } from '../../login/utils/musicConst';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
+
+const BEST = 6;
+const TOGETHER_MS = 350;
+let last = { quality: 0, at: Number.NEGATIVE_INFINITY };
+
+/** Notes that climb the higher, the better something is. Of several things at once the best is heard. */
+export function cheer(quality: number): void {
+  const at = getTimer();
+  if (at - last.at < TOGETHER_MS && quality <= last.quality) return;
+  last = { quality, at };
+  MusicConst.playSound(MusicConst.getMusicPath(`reward${Math.min(quality, BEST)}`));
+}
 
 /** Paper and a title over good news: they come with a burst and go on quietly. */
 export class Fanfare {
   private _title: AnimAvatarWrapper | null = null;
 
   constructor(private readonly _place: { displayObject: Node }) {}
-  play(name: string): void {
+  /** Quality 0 is silent. */
+  play(name: string, quality: number): void {
     this.clear();
+    if (quality > 0) cheer(quality);
     const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
     const title = new AnimAvatarWrapper().setAnimAvatar('spn', path, name);
     title.playAnim(name, false, () => title.playAnim(`${name}_loop`, true));

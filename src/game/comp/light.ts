@@ -2,6 +2,7 @@ import type { Node } from '../../engine/display/node';
 import { Tween } from '../../framework/utils/tween';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
+import { cheer } from './fanfare';
 
 /** Light of the recruiting house behind something new. */
 export function addLight(
@@ -29,10 +30,14 @@ const FADE_MS = 320;
  * nobody waits for a light whose picture is still on its way.
  */
 export function burst(place: { displayObject: Node }, quality: number, show: () => void): void {
+  const seen = (): void => {
+    cheer(quality);
+    show();
+  };
   const light = addLight(place, 'FanKa', 'fanka', BURSTS[quality - 1], false);
   Tween.get(light)
     .wait(quality < RAREST ? 440 : 900)
-    .call(show)
+    .call(seen)
     .to({ alpha: 0 }, FADE_MS)
     .call(() => light.destroy());
 }

@@ -1,5 +1,7 @@
 // Everything that can be owned, whichever service keeps it.
 
+import { MaterialType } from '../../data/materialType';
+import { heroGrade } from '../../data/qualities';
 import { ServiceMgr } from '../framework/serviceMgr';
 
 /** The service that keeps materials of a type. */
@@ -8,6 +10,11 @@ export const materialsOf = (type: number): any => ServiceMgr.me.getMaterialServi
 interface Kind {
   materialType: number;
   materialId: number;
+}
+/** Quality from 1 to 7: heroes rise through them in steps. */
+export function colorOf({ materialType, materialId }: Kind): number {
+  const quality = materialsOf(materialType)?.getQuality?.(materialId) ?? 1;
+  return materialType === MaterialType.HERO ? heroGrade(quality).quality : quality;
 }
 export const smallIcon = ({ materialType, materialId }: Kind): string =>
   materialsOf(materialType)?.getSmallViewPath?.(materialId) ?? '';

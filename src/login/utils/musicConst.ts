@@ -21,10 +21,19 @@ export const MusicConst = {
   stopMusic(): void {
     SoundManager.instance.stopAllMusic();
   },
-  playSound(name: string, loop = false): SoundChannel | null {
+  /** To a share of its volume, until another piece begins or this one is played again. */
+  fadeMusic(share: number): void {
+    SoundManager.instance.fadeMusic(share, 500);
+  },
+  /** Fetches what must sound at once when its moment comes. */
+  loadSounds(names: string[]): void {
+    if (soundClosed) return;
+    for (const name of names) SoundManager.instance.load(MusicConst.getMusicPath(name));
+  },
+  playSound(name: string, loop = false, speed = 1): SoundChannel | null {
     if (soundClosed) return null;
     SoundManager.instance.soundVolume = soundVolume;
-    return SoundManager.instance.playSound(name, 0, loop ? 0 : 1);
+    return SoundManager.instance.playSound(name, 0, loop ? 0 : 1, speed);
   },
   stopSound(name: string): void {
     SoundManager.instance.stopSound(name);

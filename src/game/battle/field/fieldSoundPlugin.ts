@@ -9,35 +9,35 @@ import {
 } from '../../../battle/define/damage/damageRecords';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { heardMovements } from '../../../battle/define/viewRequests';
 import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { MusicConst } from '../../../login/utils/musicConst';
 import { BattleViewPlugin } from '../viewPlugin';
-import { fieldSounds } from './soundGate';
+import { fieldSounds, type Weight } from './soundGate';
 
-/** ms between two of a kind; the important ones are heard through any tumult. */
 const SOUNDS = {
-  hit: { gap: 90 },
-  critical: { gap: 160 },
-  block: { gap: 220 },
-  ice: { gap: 260 },
-  fire: { gap: 260 },
-  thunder: { gap: 300 },
-  heal: { gap: 700 },
-  pop: { gap: 110 },
+  hit: {},
+  critical: {},
+  block: {},
+  ice: {},
+  fire: {},
+  thunder: {},
+  heal: { gap: 2000, important: true },
+  pop: {},
   fall: { gap: 400 },
   alarm: { gap: 2500, important: true },
   collapse: { gap: 1000, important: true },
   enter: { gap: 350 },
-  join: { gap: 200, important: true },
-  levelup: { gap: 200, important: true },
-  awaken: { gap: 200, important: true },
+  join: { important: true },
+  levelup: { important: true },
+  awaken: { important: true },
   offer: { gap: 500, important: true },
   dice: { gap: 500, important: true },
   boss: { gap: 2000, important: true },
-  tactics: { gap: 300, important: true },
-} satisfies Record<string, { gap: number; important?: boolean }>;
+  tactics: { important: true },
+} satisfies Record<string, Weight>;
 type SoundName = keyof typeof SOUNDS;
 
 const OF_ELEMENT: Record<number, SoundName> = {
@@ -48,6 +48,10 @@ const OF_ELEMENT: Record<number, SoundName> = {
 
 /** What happens on the field is heard: blows where they land, the fallen, heroes who come and grow, warnings. */
 export class BattleFieldSoundPlugin extends BattleViewPlugin {
+  override onActive(): void {
+    super.onActive();
+    MusicConst.loadSounds([...heardMovements, ...Object.keys(SOUNDS), 'victory']);
+  }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
     dispatcher[method](RE.roleDamage, this.onDamage, this);
@@ -63,8 +67,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   }
   private play(name: SoundName): void {
     if (!this.ui.isHelperEnabled) return;
-    const { gap, important }: { gap: number; important?: boolean } = SOUNDS[name];
-    fieldSounds.play(MusicConst.getMusicPath(name), gap, important);
+    fieldSounds.play(MusicConst.getMusicPath(name), SOUNDS[name]);
   }
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {

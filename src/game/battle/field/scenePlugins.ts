@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { SE, UE } from '../../../battle/define/battleEvents';
+import { BRE, SE, UE } from '../../../battle/define/battleEvents';
 import { SkillType } from '../../../battle/define/info/roleRecord';
 import type { SkillSound } from '../../../battle/define/viewRequests';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
@@ -82,8 +82,6 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
   }
 }
 
-/** A row of fighters that strike at once is heard as one blow. */
-const SAME_MS = 70;
 /** Older sounds that may go on when a new one begins. */
 const MOST_OLDER = 7;
 
@@ -106,7 +104,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
       return;
     }
     if (!info?.isSelfCamp) return;
-    const channel = fieldSounds.play(soundPath, SAME_MS);
+    const channel = fieldSounds.play(soundPath);
     if (!channel) return;
     this._byKey.set(key, channel);
     this._channels.push(channel);
@@ -140,6 +138,7 @@ export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
 
 const BATTLE_MUSIC = 'bgbattle';
 const LOBBY_MUSIC = 'bglobby';
+const BESIDE_FANFARE = 0.2;
 
 export class BattleBgmPlugin extends BattleViewPlugin {
   override onActive(): void {
@@ -148,6 +147,11 @@ export class BattleBgmPlugin extends BattleViewPlugin {
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+    this.dispatcher[method](BRE.notifyBattleEnd, this.onEnd, this);
+  }
+  /** The fanfare has a key of its own. */
+  private onEnd(): void {
+    MusicConst.fadeMusic(BESIDE_FANFARE);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     this.play(data.isBack ? LOBBY_MUSIC : BATTLE_MUSIC);

@@ -8,19 +8,24 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('makes one sound of many equal blows, and keeps room for what matters', () => {
+it('single blows are heard in any tumult, and what matters stands alone', () => {
   const heard: string[] = [];
   vi.spyOn(MusicConst, 'playSound').mockImplementation((path) => {
     heard.push(path);
     return null;
   });
-  for (let i = 0; i < 30; i++) fieldSounds.play('hit', 90);
-  expect(heard).toEqual(['hit']);
-  for (const name of ['a', 'b', 'c', 'd', 'e']) fieldSounds.play(name, 90);
-  fieldSounds.play('boss', 90, true);
-  expect(heard).toEqual(['hit', 'a', 'b', 'c', 'boss']);
-  vi.advanceTimersByTime(200);
-  fieldSounds.play('hit', 90);
-  expect(heard.at(-1)).toBe('hit');
-  expect(heard).toHaveLength(6);
+  const tumult = (ms: number): string => {
+    heard.length = 0;
+    for (let i = 0; i < ms; i += 10) {
+      for (const name of ['hit', 'hit', 'slash']) fieldSounds.play(name);
+      vi.advanceTimersByTime(10);
+    }
+    return heard.join(' ');
+  };
+  expect(tumult(600)).toBe('hit slash hit slash');
+  fieldSounds.play('boss', { important: true });
+  fieldSounds.play('tactics', { important: true });
+  expect(heard.slice(-2)).toEqual(['boss', 'tactics']);
+  expect(tumult(340)).toBe('');
+  expect(tumult(20)).toBe('hit');
 });

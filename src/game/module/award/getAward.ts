@@ -9,6 +9,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { GetAwardBinder, GetAwardMain } from '../../ui/GetAward';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { colorOf } from '../../utils/materials';
 
 const CELL = 100;
 const GAP = { x: 20, y: 10 };
@@ -45,7 +46,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     this._rewards.refresh(rewards);
     this._timer = setTimeout(() => {
       this._timer = undefined;
-      this._fanfare.play('gongxihuode');
+      this._fanfare.play('gongxihuode', Math.max(1, ...rewards.map(colorOf)));
     }, FANFARE_DELAY_MS);
   }
   protected override onHide(): void {

@@ -4,6 +4,7 @@ import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Ease, Tween } from '../../../framework/utils/tween';
+import { cheer } from '../../comp/fanfare';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -12,6 +13,8 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { UIUtils } from '../../utils/uiUtils';
 
 const FLIGHT_MS = 1800;
+/** It sounds like a reward of this quality. */
+const FEATURE = 4;
 
 export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
   private _playing = false;
@@ -39,6 +42,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
   }
   protected override onShow(): void {
     this._playing = false;
+    cheer(FEATURE);
     const id = this._data || this.modules.popupId;
     const row = ModuleOpenData.getInfoById(id);
     this.ui.gp_bg.visible = true;

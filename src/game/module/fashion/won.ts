@@ -14,6 +14,8 @@ import { lines } from '../../utils/lines';
 import { user } from './fashion';
 
 const GOOD = '#1d7a2e';
+/** It sounds like a reward of this quality. */
+const OUTFIT = 5;
 
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   private _figure!: HeroFigure;
@@ -38,7 +40,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, GOOD);
     CC_SkillComp.of(ui.comp_skill).refresh({ id });
     ui.txt_skillDesc.text = lines(SkillData.getSkillCfg(id)?.describe ?? '');
-    this._fanfare.play('jihuochenggong');
+    this._fanfare.play('jihuochenggong', OUTFIT);
   }
   protected override onHide(): void {
     this._figure?.clear();

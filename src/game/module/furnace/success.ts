@@ -8,6 +8,9 @@ import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
 import { FurnaceDetailsView, FurnaceItem } from './field';
 
+/** It sounds like a reward of this quality. */
+const RESEARCH = 3;
+
 export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   constructor(private readonly _info: ResearchInfo) {
     super(FurnaceSuccMain);
@@ -24,7 +27,7 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
     field.refresh(info);
     ui.lbl_name.text = info.name;
     ui.lbl_curr.text = info.cfg.des + info.currText;
-    new Fanfare(ui.gp_ani).play('duanzaochenggong');
+    new Fanfare(ui.gp_ani).play('duanzaochenggong', RESEARCH);
   }
 }
 export const celebrate = ({ data }: AppEvent<ResearchInfo>): void => {

@@ -1,9 +1,11 @@
 // New heroes introduce themselves, one after another.
 
 import { Attr } from '../../../data/props';
+import { heroGrade } from '../../../data/qualities';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeroComp0 } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
+import { cheer } from '../../comp/fanfare';
 import { HeroFigure } from '../../comp/heroFigure';
 import { addLight, addTurningLight } from '../../comp/light';
 import { recordList } from '../../comp/recordList';
@@ -84,6 +86,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
       attribute(Icon.GAP_TIME, '出兵时间', time),
     ]);
     this._figure.showAvatar(hero.avatarPath);
+    cheer(heroGrade(hero.quality).quality);
   }
 }
 export const HeroShowModule = screenModule(HeroShowCntlr);

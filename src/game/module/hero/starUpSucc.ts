@@ -1,6 +1,7 @@
 // A hero has a star more.
 
 import { Attr } from '../../../data/props';
+import { heroGrade } from '../../../data/qualities';
 import { CC_HeroAvatarComp } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { Fanfare } from '../../comp/fanfare';
@@ -48,7 +49,10 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     const before = heroService().previewHero(hero.heroID, hero.starCur - 1, -1, -1, [], hero.gId);
     this._lists[0].refresh(strength(before));
     this._lists[1].refresh(strength(hero));
-    this._timer = setTimeout(() => this._fanfare.play('shengxingchenggong'), FANFARE_DELAY_MS);
+    this._timer = setTimeout(
+      () => this._fanfare.play('shengxingchenggong', heroGrade(hero.quality).quality),
+      FANFARE_DELAY_MS,
+    );
   }
   protected override onHide(): void {
     clearTimeout(this._timer);

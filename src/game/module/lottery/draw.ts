@@ -2,8 +2,6 @@
 
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
-import { MaterialType } from '../../../data/materialType';
-import { heroGrade } from '../../../data/qualities';
 import { numbersOf } from '../../../data/tables';
 import type { Transition } from '../../../engine/ui/transition';
 import type { UIButton } from '../../../engine/ui/uiButton';
@@ -14,7 +12,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { countText } from '../../utils/counts';
-import { materialsOf, smallIcon } from '../../utils/materials';
+import { colorOf, smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
@@ -22,12 +20,6 @@ import { tip } from '../../utils/tips';
 export const TEN = 10;
 const Face = { video: 0, price: 1 } as const;
 export const lotteries = () => serviceOf('LotteryService');
-
-/** Quality from 1 to 7: heroes rise through them in steps. */
-export function colorOf({ materialType, materialId }: BonusItem): number {
-  const quality = materialsOf(materialType)?.getQuality(materialId) ?? 1;
-  return materialType === MaterialType.HERO ? heroGrade(quality).quality : quality;
-}
 
 /** Missing tickets are bought with gems, after a question; a day has only so many draws. */
 export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: () => void): void {

@@ -18,7 +18,8 @@ import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { colorOf, drawOrAsk, lotteries, TEN } from './draw';
+import { colorOf } from '../../utils/materials';
+import { drawOrAsk, lotteries, TEN } from './draw';
 
 /** Each card turns a little after the one before it. */
 const NEXT_MS = 110;
@@ -124,7 +125,8 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
         for (const url of Object.values(faceOf(hero.basicCfg))) UIPackage.loadPicture(url, () => {});
     this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.several);
     cards.gp_1.visible = cards.gp_10.visible = false;
-    this._fanfare.play('gongxihuode');
+    // The cards are heard.
+    this._fanfare.play('gongxihuode', 0);
     this.ui.flash.play(() => this.reveal(items));
   }
   private reveal(items: BonusItem[]): void {

@@ -18,7 +18,8 @@ import {
   LotteryTreasureShowReward,
 } from '../../ui/LotteryTreasure';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { colorOf, DrawCntlr } from './draw';
+import { colorOf } from '../../utils/materials';
+import { DrawCntlr } from './draw';
 
 const LOTTERY_PANEL = 5;
 /** From this quality on they come in a burst of light and keep a frame of it. */

@@ -6,6 +6,7 @@ import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDeco
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { cheer } from '../../comp/fanfare';
 import { addTurningLight } from '../../comp/light';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
@@ -24,6 +25,8 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 
+/** It sounds like a reward of this quality. */
+const PROMOTION = 5;
 const medals = () => serviceOf('MedalService');
 const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
 
@@ -187,6 +190,7 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
   protected override onShow(): void {
     const { ui, _data: medal } = this;
     if (!medal) return;
+    cheer(PROMOTION);
     showMedal(ui, medal);
     new CL_ListComp(ui.list_prop, medal.currAttrs, this, (text: string, cell) => {
       cell.txt.text = text;

@@ -23,7 +23,7 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstStep(info.basicCfg?.quality ?? 1));
     ui.txt_desc.text = info.basicCfg?.des ?? '';
     this._fanfare = new Fanfare(ui.gp_ani);
-    this._fanfare.play('jihuochenggong');
+    this._fanfare.play('jihuochenggong', info.basicCfg?.quality ?? 1);
   }
   protected override onHide(): void {
     this._fanfare?.clear();
