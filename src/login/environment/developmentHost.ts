@@ -6,7 +6,6 @@
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
-import { CheckServerCMDCommand, ShowStatCommand } from '../../projectCore/boot/spareCommands';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import type { PlatformKit } from './environment';
@@ -130,7 +129,8 @@ export function installHost(): void {
   if (platform) offer('platform', platform);
   if (isOn('check')) UserInfo.clientCfg = { chatCheck: 1 };
   if (UrlUtils.getUrlParam('debug')) {
-    offer('funcMainBootInit', () => {
+    offer('funcMainBootInit', async () => {
+      const { CheckServerCMDCommand, ShowStatCommand } = await import('../../projectCore/boot/spareCommands');
       for (const Command of [ShowStatCommand, CheckServerCMDCommand]) new Command().execute();
     });
   }
