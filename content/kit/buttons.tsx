@@ -161,13 +161,31 @@ export function IconButton({ name, id, size = [64, 60], icon = 44, children }: I
   );
 }
 
+interface CheckButtonProps {
+  name: string;
+  id?: string;
+  size?: number;
+  /** Words beside the box can be pressed too, and so much room above. */
+  title?: { text: string; width: number; above: number };
+}
+
 /** A box with a tick, in check mode. */
-export function CheckButton({ name, id, size = 34 }: { name: string; id?: string; size?: number }) {
+export function CheckButton({ name, id, size = 34, title }: CheckButtonProps) {
+  const { text, width, above } = title ?? { text: '', width: 0, above: 0 };
   return (
-    <Component name={name} id={id} size={[size, size]} button={{ mode: 'check' }}>
+    <Component name={name} id={id} size={[size + width, size + above]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_off" src={checkBox(false)} size={[size, size]} show={{ button: [0] }} />
-      <Image name="img_on" src={checkBox(true)} size={[size, size]} show={{ button: [1] }} />
+      <Image
+        name="img_off"
+        src={checkBox(false)}
+        at={[0, above]}
+        size={[size, size]}
+        show={{ button: [0] }}
+      />
+      <Image name="img_on" src={checkBox(true)} at={[0, above]} size={[size, size]} show={{ button: [1] }} />
+      {title && (
+        <Text text={text} {...style.dense} align="left" at={[size + 8, above]} size={[width - 8, size]} />
+      )}
     </Component>
   );
 }

@@ -51,8 +51,8 @@ export default (
   <Package name="Hero" id="rlqqztlm">
     {cards}
     {formation}
-    <TabButton name="TeamButton" id="k58g10" width={122}>
-      <RedPoint corner={[122, 4]} />
+    <TabButton name="TeamButton" id="k58g10" width={116}>
+      <RedPoint corner={[116, 4]} />
     </TabButton>
     <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" />
 
@@ -65,7 +65,7 @@ export default (
         gap={[4, 0]}
         selection="single"
         at={[10, 102]}
-        size={[376, 58]}
+        size={[356, 58]}
       />
       <Use name="btn_rename" is="RenameButton" at={[390, 108]} />
       <Use name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />

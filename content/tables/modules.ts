@@ -122,7 +122,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   FashionBuy: { name: '时装特卖', level: 46, side: RIGHT, sort: 8, push: 20, paid: true },
   PrivilegeCard: { name: '特权卡', level: 3, paid: true },
   MonthCard: { name: '月卡', level: 5, paid: true, red: 'LOBBY_MONTHCARD' },
-  DailyShare: { name: '每日分享', level: 5 },
+  DailyShare: { name: '每日分享' },
   EntryReward: { name: '入口奖励', level: 5 },
 };
 

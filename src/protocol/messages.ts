@@ -33,6 +33,8 @@ const gzip = classPath<GZipInfoData>('app.projectCore.info.GZipInfoData');
 const packed = (most: number): Bounded<GZipInfoData> => ({ ...gzip, least: 0, most });
 /** What a player did in a battle: some 60 bytes for each press. */
 const MOST_RECORD = 200_000;
+/** Of equipment that is recycled at once. */
+export const MOST_PIECES = 500;
 const userGenericData = classPath<UserGenericData>('app.projectCore.info.UserGenericData.instance');
 const genUserRankData = classPath<GenUserRankData>('genlib.services.rank.GenUserRankData');
 const chatInfoItem = classPath<ChatInfoItem>('genlib.services.chat.ChatInfoItem');
@@ -296,7 +298,7 @@ export const gameProtocol = {
     ['oneKeyFlag', flag],
     ['equipmentId', id],
   ]),
-  EquipmentDecompose: request('_43_3', [['equipmentList', list(id, 500)]], [['rewards', text]]),
+  EquipmentDecompose: request('_43_3', [['equipmentList', list(id, MOST_PIECES)]], [['rewards', text]]),
   BartenderExpUp: request('_44_1', [
     ['bartenderId', id],
     ['cost', letters(200)],

@@ -2,7 +2,6 @@
 
 import { CastleData } from '../../data/castleData';
 import { EquipData } from '../../data/equipData';
-import { ModuleId } from '../../data/features';
 import { partsOf } from '../../data/tables';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIController } from '../../engine/ui/uiController';
@@ -82,10 +81,9 @@ export function showCost({ cost_1, cost_2 }: StrengthenUI, piece: Piece): boolea
   return MatNotEnoughUtil.checkMatEnough(next.cost);
 }
 /** Where pieces are strengthened. */
-const TIPS = [ModuleId.BodyEquipTips, ModuleId.EquipTip];
 export function strengthen(piece: Piece): void {
   const next = equips().getEquipPosInfo(piece.type).basicCfg;
-  if (next && !next.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnoughEx(TIPS, next.cost))
+  if (next && !next.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(next.cost))
     equips().reqUpgradeEquip(false, piece.type, () => plainTip('强化成功'));
 }
 

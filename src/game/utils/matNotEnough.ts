@@ -1,17 +1,11 @@
 // What the player lacks for a price.
 
 import { BonusItem, BonusWrapper } from '../../base/bonus';
-import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { tip } from './tips';
 
-/** What the screen of ways is opened with. */
-export interface Missing {
-  item: BonusItem;
-  closeBefore?: FeatureId[];
-}
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
 
 function itemsOf(cost: Cost): BonusItem[] {
@@ -34,13 +28,10 @@ export const MatNotEnoughUtil = {
     return short;
   },
   /** The same, and shows where the first missing material can be found. */
-  tryShowMatWayNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatWayNotEnoughEx([], cost),
-  /** These screens close when the player goes to get it. */
-  tryShowMatWayNotEnoughEx(closeBefore: FeatureId[], cost: Cost): boolean {
+  tryShowMatWayNotEnough(cost: Cost): boolean {
     const item = missing(cost);
     if (!item) return false;
-    if (item.material?.defineData?.access)
-      GameModuleMgr.me.openModule(ModuleId.ItemWay, { item, closeBefore } satisfies Missing);
+    if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ModuleId.ItemWay, item);
     else tip(`${item.material?.name ?? ''}不足`);
     return true;
   },

@@ -101,7 +101,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _click: ((card: OfferedCard, index: number) => void) | null = null;
   private _refresh: ((kind: number) => void) | null = null;
   private _helper: (() => void) | null = null;
-  /** Between a choice and the next hand nothing can be pressed. */
+  /** From a choice until the next hand lies there nothing can be pressed: nobody takes a card unseen. */
   private _answered = true;
 
   protected override onInited(): void {
@@ -126,16 +126,20 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._ui.btn_helper.onClick(() => this._helper?.());
   }
   protected override onRefresh(): void {
-    this._answered = this._data.length === 0;
+    this._answered = true;
     this._list.refresh(this._data);
-    this._list.getItemCells().forEach((cell, i) => {
+    const cells = this._list.getItemCells();
+    cells.forEach((cell, i) => {
       cell.alpha = 0;
       const { y } = cell;
       cell.y = y + 40;
       Tween.removeTweens(cell);
       Tween.get(cell)
         .wait(60 * i)
-        .to({ alpha: 1, y }, 180);
+        .to({ alpha: 1, y }, 180)
+        .call(() => {
+          if (i === cells.length - 1) this._answered = false;
+        });
     });
   }
   private answer(call: () => void): void {

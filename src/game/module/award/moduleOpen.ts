@@ -79,6 +79,8 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
   }
   protected override onHide(): void {
     if (this._ui) Tween.removeTweens(this.ui.btn_module);
+    // Also when the flight is cut off.
+    if (this._target) this._target.alpha = 1;
   }
 }
 export class ModuleOpenModule extends GameModule<ModuleOpenCntlr> {

@@ -30,7 +30,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
     super.onBuildComplete();
     this.ui.btn_battle.onClick(() => {
       if (skillLevel(this._data) >= castle().skillMaxLv) plainTip('已满级');
-      else if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.CastleUpgradeSkill], this.cost))
+      else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost))
         castle().levelUpSkill(this._data.id, () => plainTip('升级成功'));
     });
   }

@@ -2,6 +2,7 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
+import { MOST_PIECES } from '../../../protocol/messages';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { equips, type Piece } from '../../comp/equipPieces';
@@ -77,7 +78,10 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
       CC_EquipBox.of(cell.com_equip).refresh(piece);
       cell.selected = this._chosen.has(piece.gId);
     }).onClick(({ gId }, cell) => {
-      if (!this._chosen.delete(gId)) this._chosen.add(gId);
+      if (!this._chosen.delete(gId)) {
+        if (this._chosen.size === MOST_PIECES) return plainTip(`一次最多回收${MOST_PIECES}件`);
+        this._chosen.add(gId);
+      }
       cell.selected = this._chosen.has(gId);
       this.showResult();
     });
@@ -90,12 +94,13 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   protected override onShow(): void {
     this.refresh();
   }
-  /** What isn't better than the worn piece of its place is offered first. */
+  /** What isn't better than the worn piece of its place is offered first, as much as can go at once. */
   refresh(): void {
     const pieces = equips().packageEquips;
     this._chosen.clear();
     for (const { gId, type, quality } of [...pieces].sort((a, b) => a.gId - b.gId))
-      if ((equips().getBodyEquip(type)?.quality ?? 0) >= quality) this._chosen.add(gId);
+      if (this._chosen.size < MOST_PIECES && (equips().getBodyEquip(type)?.quality ?? 0) >= quality)
+        this._chosen.add(gId);
     this._list.refresh(bestFirst(pieces));
     this.showResult();
   }

@@ -1,6 +1,5 @@
 // Another effect for a gem; and the book of effects.
 
-import { ModuleId } from '../../../data/features';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
@@ -41,7 +40,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
       if (asked || M_GemPropRollComp.of(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
       // It may have joined others with the same effect that are locked.
       else if (this.gem?.washRefusal) plainTip(this.gem.washRefusal);
-      else if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.GemWash], cost)) {
+      else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
         this._askedAt = Date.now();
         gems().reqWashGem(this._gId, (gId) => {
           this._askedAt = 0;

@@ -175,7 +175,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
       return;
     }
     const price = coins(hero.upgradeCondition?.currencyCost ?? 0);
-    if (MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.HeroStarUpgrade], price)) return;
+    if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0)
         PopupModuleMgr.me.celebrate(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId));

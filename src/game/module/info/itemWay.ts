@@ -1,5 +1,6 @@
 // Where a missing material can be found.
 
+import type { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -15,21 +16,22 @@ import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/lines';
-import type { Missing } from '../../utils/matNotEnough';
 
-interface Way {
-  /** "screen:what to open it with" */
-  target: string;
-  onTaken(): void;
+/** Whoever goes somewhere else leaves the windows behind in which something was missing. */
+function clearWayTo(id: FeatureId): void {
+  const parent = GameModuleMgr.me.getParentModuleId(id);
+  GameModuleMgr.me.closeModuleAll([ModuleId.Lobby, id, parent as FeatureId]);
 }
-class WayCntlr extends CompCntlr<ItemWay, Way> {
+
+/** "screen:what to open it with" */
+class WayCntlr extends CompCntlr<ItemWay, string> {
   private get way(): [id: FeatureId, data: number | undefined] {
-    const [id, data] = this._data.target.split(':');
+    const [id, data] = this._data.split(':');
     return [Number(id) as FeatureId, data === undefined ? undefined : Number(data)];
   }
   protected override onInited(): void {
     this._ui.btn.onClick(() => {
-      if (this._data && GameModuleMgr.me.openModule(...this.way)) this._data.onTaken();
+      if (this._data && GameModuleMgr.me.openModule(...this.way)) clearWayTo(this.way[0]);
     });
   }
   protected override onRefresh(): void {
@@ -43,8 +45,8 @@ class WayCntlr extends CompCntlr<ItemWay, Way> {
 }
 export class M_ItemWay extends withCntlr(ItemWay, WayCntlr) {}
 
-export class ItemWayCntlr extends PopupCntlr<ItemWayMain, Missing> {
-  private _ways!: CL_ListComp<Way>;
+export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
+  private _ways!: CL_ListComp<string>;
 
   constructor() {
     super(ItemWayMain, { binder: ItemWayBinder, logic: [M_ItemWay] });
@@ -53,14 +55,8 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, Missing> {
     super.onBuildComplete();
     this._ways = recordList(this.ui.list, M_ItemWay);
   }
-  private leave(): void {
-    const { closeBefore = [] } = this._data;
-    for (const id of [...closeBefore, ModuleId.ItemWay, ModuleId.CastleUpgrade])
-      GameModuleMgr.me.closeModule(id);
-  }
   protected override onShow(): void {
-    const { ui } = this;
-    const { item } = this._data;
+    const { ui, _data: item } = this;
     const { material } = item;
     const one = item.clone();
     one.count = 1;
@@ -69,8 +65,9 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, Missing> {
     ui.txt_desc.text = lines(material?.desc ?? '');
     // No way leads to where the player stands.
     const ways = partsOf(material?.defineData.access);
-    const away = ways.filter((target) => !GameModuleMgr.me.isOpen(Number.parseInt(target, 10) as FeatureId));
-    this._ways.refresh(away.map((target) => ({ target, onTaken: () => this.leave() })));
+    this._ways.refresh(
+      ways.filter((target) => !GameModuleMgr.me.isOpen(Number.parseInt(target, 10) as FeatureId)),
+    );
     this.fitHeight(ui.list);
   }
 }

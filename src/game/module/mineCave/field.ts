@@ -210,7 +210,10 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._clone.ui.dispose();
     this._clone = null;
     for (const each of this.tiles) each.showNormal();
-    if (tile && !data.cancelled) this.dig(tile);
+    if (!tile || data.cancelled) return;
+    const [box] = [...this._lines.values()].flatMap(({ strip }) => strip?.boxOver(tile.cell) ?? []);
+    if (box && this._tool === MineTool.PICKAXE) box.open();
+    else this.dig(tile);
   }
   private mayDig({ cell, isEmpty }: TileCntlr): boolean {
     return cell.reachable && isEmpty === (this._tool !== MineTool.PICKAXE);

@@ -2,7 +2,6 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { MineTool, oreOf } from '../../../data/mine';
-import type { UIButton } from '../../../engine/ui/uiButton';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -98,15 +97,16 @@ export class M_ButtonBox extends ButtonBox {
 
   override onConstruct(): void {
     super.onConstruct();
-    this.onClick(() => {
-      const cell = this._cell;
-      if (this._used || !cell || cell.brokenNum <= 0) return;
-      const below = [...mine().getGridsData().values()].flat().filter((other) => cell.isHit(other));
-      if (!below.some(({ reachable }) => reachable)) return tip('地形未连通');
-      this._used = true;
-      mine().reqMineBlock(MineTool.GAIN_BOX, cell.depth, cell.index, (result) => {
-        if (result !== 0) this._used = false;
-      });
+    this.onClick(this.open, this);
+  }
+  open(): void {
+    const cell = this._cell;
+    if (this._used || !cell || cell.brokenNum <= 0) return;
+    const below = [...mine().getGridsData().values()].flat().filter((other) => cell.isHit(other));
+    if (!below.some(({ reachable }) => reachable)) return tip('地形未连通');
+    this._used = true;
+    mine().reqMineBlock(MineTool.GAIN_BOX, cell.depth, cell.index, (result) => {
+      if (result !== 0) this._used = false;
     });
   }
   setData(cell: MineCaveGridInfo): void {
@@ -122,13 +122,17 @@ const RAISED = 30;
 
 /** The treasures of one line; each covers two cells of it and two of the line above. */
 export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
-  private readonly _boxes: UIButton[] = [];
+  private readonly _boxes: M_ButtonBox[] = [];
 
   get ui(): MineCaveBoxTile {
     return this._ui;
   }
   getData(): MineCaveGridInfo[] {
     return this._data;
+  }
+  /** The treasure that covers this cell. */
+  boxOver(cell: MineCaveGridInfo): M_ButtonBox | undefined {
+    return this._boxes.find((box) => box.getData()?.isHit(cell));
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: cells } = this;

@@ -2,7 +2,6 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { Global } from '../../../data/cells';
-import { ModuleId } from '../../../data/features';
 import { NAME_TAKEN, nameFault } from '../../../data/nameFault';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/money';
@@ -20,8 +19,6 @@ interface RenameData {
   changeNameCost: string;
   callBack: (name: string) => void;
 }
-/** Panels that would hide where diamonds are found. */
-const COVERING = [ModuleId.RenameConfirm, ModuleId.Player];
 const SENSITIVE = '您输入的内容包含敏感信息';
 const TITLES = ['改名', '队伍名称'];
 
@@ -52,7 +49,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
       return;
     }
     const { type, callBack } = this._data;
-    if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnoughEx(COVERING, this.cost)) return;
+    if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
     RandomNameUtils.checkMsgValid(name, 1, (code) => {
       if (code !== 0) tip(SENSITIVE);
       else if (type === RenameType.Hero) callBack(name);

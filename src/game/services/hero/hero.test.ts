@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { ModuleId } from '../../../data/features';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { CastleService } from '../castleService';
 import { ServiceKit } from '../testing/serviceKit';
 import { CreateRoleData } from './createRoleData';
@@ -81,6 +82,13 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
     [true, false, true],
   );
   expect(castle.getCondTip('5:8')).toBe('法师营8级解锁');
+
+  // The server hasn't answered the first change when the next ones are made.
+  const send = vi.spyOn(ProtoSendHelper.instance, 'FormationUpdate').mockImplementation(() => {});
+  heroes.upHero(0, 101);
+  heroes.upHero(2, 102);
+  heroes.upHeroTactics([9001]);
+  expect(send.mock.calls.at(-1)!.slice(2, 4)).toEqual([[101, 0, 102], [9001]]);
 });
 
 test('a skill of the house can be raised once the house has learnt it, while it can be paid', () => {

@@ -34,6 +34,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   readonly teamCount = TEAMS;
   /** Team that is being changed on a screen. */
   private _selectedTeam: number | null = null;
+  private _sentTeam: Team | null = null;
   lastSelectTab = 0;
   readonly materialsId2Map = new Map<number, HeroMaterial>();
 
@@ -223,17 +224,24 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       },
     );
   }
-  private sendTeam(team: Team, callback: ResultCallback, joined: boolean): void {
+  /** With what was sent last, which the server may not have answered yet. */
+  private get latestTeam(): Team {
+    const team = this.currSelectTeamFormationInfo;
+    return this._sentTeam?.formationId === team.formationId ? this._sentTeam : team;
+  }
+  private changeTeam(change: Partial<Team>, callback: ResultCallback, joined: boolean): void {
+    const team = { ...this.latestTeam, ...change };
     const { formationId, formationName, heroIdList, skillList } = team;
+    this._sentTeam = team;
     net.FormationUpdate(formationId, formationName, heroIdList, skillList, ({ result }) => {
+      if (this._sentTeam === team) this._sentTeam = null;
       if (result !== 0) reportError(`FormationUpdate error${result}`);
       else if (joined) serviceOf('GuideService').fire('HERO_UP');
       callback?.(result);
     });
   }
   upHero(slot: number, gId: number, callback: ResultCallback = null): void {
-    const team = this.currSelectTeamFormationInfo;
-    const heroIdList = [...team.heroIdList];
+    const heroIdList = [...this.latestTeam.heroIdList];
     heroIdList[slot] = gId;
     // Places before the slot may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
@@ -241,18 +249,18 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
       callback?.(result);
     };
-    this.sendTeam({ ...team, heroIdList }, done, true);
+    this.changeTeam({ heroIdList }, done, true);
   }
   upHeroTactics(skills: number[], callback: ResultCallback = null): void {
     // To the server an empty list means the same tactics as before.
     const skillList = skills.length > 0 ? skills : [0];
-    this.sendTeam({ ...this.currSelectTeamFormationInfo, skillList }, callback, true);
+    this.changeTeam({ skillList }, callback, true);
   }
   changeName(formationName: string, callback: ResultCallback = null): void {
     const done = (result: number): void => {
       if (result === 0) callback?.(0);
     };
-    this.sendTeam({ ...this.currSelectTeamFormationInfo, formationName }, done, false);
+    this.changeTeam({ formationName }, done, false);
   }
   changeFormation(index: number, callback: ResultCallback = null): void {
     net.ChangeUsingFormationId(index, resultAnswer('ChangeUsingFormationId error', callback));

@@ -8,8 +8,9 @@ import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { MINE_LINES, MineTool } from '../../../data/mine';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService, rewardAnswer, sendOnce } from '../featureService';
+import { answer, type Done, FeatureService, rewardAnswer, sendOnce, showAward } from '../featureService';
 
 const FIRST_LINE = Mine.line(0).id;
 
@@ -93,10 +94,15 @@ export class MineCaveService extends FeatureService {
     return new Map(lines.map((line) => [line, this.getLineDataById(line)]));
   }
 
+  /** The mine shows what it gives; whoever has left it meanwhile sees it all the same. */
+  private gain(find: MineCaveService['fires']['GAIN_REWARD']): void {
+    if (GameModuleMgr.me.isOpen(ModuleId.MineCave)) this.fire('GAIN_REWARD', find);
+    else if (find.reward.getAllBonuses().length > 0) showAward(find.reward);
+  }
   reqMineBlock(tool: number, depth: number, index: number, callback: Done = null): void {
     ProtoSendHelper.instance.MineBlock(tool, depth, index, ({ result, reward }) => {
       if (result === 0) {
-        this.fire('GAIN_REWARD', { reward: BonusWrapper.parseFromString(reward, true), type: tool });
+        this.gain({ reward: BonusWrapper.parseFromString(reward, true), type: tool });
         if (tool === MineTool.PICKAXE && ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick) === 0)
           this.fire('PICKAXE_COUNT_OVER');
       }
@@ -107,9 +113,7 @@ export class MineCaveService extends FeatureService {
     sendOnce(
       `mine chest ${place}`,
       (done) => ProtoSendHelper.instance.MineTakeAdReward(place, done),
-      rewardAnswer('MineTakeAdReward failed result:', (reward) =>
-        this.fire('GAIN_REWARD', { reward, popup: true }),
-      ),
+      rewardAnswer('MineTakeAdReward failed result:', (reward) => this.gain({ reward, popup: true })),
     );
   }
   /** Gives the pickaxes whose time has come. */
