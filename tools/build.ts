@@ -1,16 +1,16 @@
 // Everything that the server serves: content and page.
 
-import { build } from 'vite';
-import { buildContent } from './content/build';
+import fs from 'node:fs';
+import { buildGame } from './content/build';
 import { ContentError } from './content/report';
 
+const isFirst = !fs.existsSync('dist/index.html');
 const notice = setTimeout(
-  () => console.error('building the game … the first time takes a minute or two'),
+  () => console.error(`building the game …${isFirst ? ' the first time takes a minute or two' : ''}`),
   2000,
 );
 try {
-  await buildContent();
-  await build({ logLevel: 'warn' });
+  await buildGame();
 } catch (error) {
   console.error(error instanceof ContentError ? error.message : error);
   process.exitCode = 1;

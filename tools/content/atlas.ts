@@ -7,7 +7,7 @@ import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
 import { CACHE, hashOf, writeFile, writeRes } from './paths';
-import { DENSITY, type Raster } from './pictures';
+import { DENSITY, inTurn, type Raster } from './pictures';
 
 const PAGE = 2048;
 /** Free pixels around a picture; its edge is repeated in them, so that no neighbour shines through. */
@@ -88,7 +88,10 @@ export function layOut(rasters: Raster[]): Page[] {
   return pages;
 }
 
-export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
+export const drawPage = (page: Page, byHash: Map<string, Raster>): Promise<Buffer> =>
+  inTurn(() => compose(page, byHash));
+
+async function compose(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
   const file = path.join(CACHE, 'atlas', `${hashOf('5', JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const parts = await Promise.all(
@@ -112,7 +115,9 @@ export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise
   return data;
 }
 
-export async function encode(raster: Raster, file: string): Promise<Buffer> {
+export const encode = (raster: Raster, file: string): Promise<Buffer> => inTurn(() => compress(raster, file));
+
+async function compress(raster: Raster, file: string): Promise<Buffer> {
   const cached = path.join(CACHE, 'atlas', `${raster.hash}-6${path.extname(file)}`);
   if (fs.existsSync(cached)) return fs.readFileSync(cached);
   const picture = sharp(raster.png());

@@ -1,33 +1,33 @@
-// The content build: everything in `res/` from everything in `content/`.
+// The content build: everything in `res/` from everything in `content/`; and the page that loads it.
 
 import path from 'node:path';
-import { buildAvatars } from './avatars';
-import { buildBattle, buildMessages, buildTables, buildWords } from './data';
-import { buildFiles, buildResourceList } from './files';
-import { buildFonts } from './fonts';
+import { apart } from './apart';
 import { alone } from './lock';
-import { ROOT } from './paths';
 import { ContentError } from './report';
-import { buildSounds } from './sounds';
-import { runSteps, type Step } from './steps';
-import { buildUI } from './ui';
+import { runStep, runSteps, type Step } from './steps';
 
+/** Only who runs a step loads its code. */
 const STEPS: Step[] = [
-  { name: 'screens', code: 'ui.ts', run: buildUI },
-  { name: 'pictures', code: 'files.ts', run: buildFiles },
-  { name: 'resource list', code: 'files.ts', run: buildResourceList },
-  { name: 'avatars', code: 'avatars.ts', run: buildAvatars },
-  { name: 'tables', code: 'data.ts', run: buildTables },
-  { name: 'messages', code: 'data.ts', run: buildMessages },
-  { name: 'battle', code: 'data.ts', run: buildBattle },
-  { name: 'words', code: 'data.ts', run: buildWords },
-  { name: 'sounds', code: 'sounds.ts', run: buildSounds },
-  { name: 'fonts', code: 'fonts.ts', run: buildFonts },
+  { name: 'screens', code: 'ui.ts', run: async () => (await import('./ui')).buildUI() },
+  { name: 'pictures', code: 'files.ts', run: async () => (await import('./files')).buildFiles() },
+  {
+    name: 'resource list',
+    code: 'files.ts',
+    run: async () => (await import('./files')).buildResourceList(),
+  },
+  { name: 'avatars', code: 'avatars.ts', run: async () => (await import('./avatars')).buildAvatars() },
+  { name: 'tables', code: 'data.ts', run: async () => (await import('./data')).buildTables() },
+  { name: 'messages', code: 'data.ts', run: async () => (await import('./data')).buildMessages() },
+  { name: 'battle', code: 'data.ts', run: async () => (await import('./data')).buildBattle() },
+  { name: 'words', code: 'data.ts', run: async () => (await import('./data')).buildWords() },
+  { name: 'sounds', code: 'sounds.ts', run: async () => (await import('./sounds')).buildSounds() },
+  { name: 'fonts', code: 'fonts.ts', run: async () => (await import('./fonts')).buildFonts() },
 ];
+/** Reads what the others write. */
+const PAGE: Step = { name: 'page', code: 'page.ts', run: async () => (await import('./page')).buildPage() };
 
-/** Builds what is out of date and gives the names of the steps that changed something. */
-export async function buildContent(): Promise<string[]> {
-  const results = await alone(() => runSteps(STEPS));
+async function build(steps: Step[], run = apart(import.meta.filename)): Promise<string[]> {
+  const results = await alone(() => runSteps(steps, run));
   // Faults of one kind of content do not hide those of another.
   const faults = results.filter(({ error }) => error !== undefined);
   const strange = faults.find(({ error }) => !(error instanceof ContentError));
@@ -39,7 +39,24 @@ export async function buildContent(): Promise<string[]> {
   return results.filter(({ changed }) => changed).map(({ step }) => step);
 }
 
-if (process.argv[1] && path.resolve(process.argv[1]) === path.join(ROOT, 'tools/content/build.ts')) {
+/** Builds what is out of date and gives the names of the steps that changed something. */
+export const buildContent = (): Promise<string[]> => build(STEPS);
+/** The same by this process, which has read much of the content already when it does so again. */
+export const buildAgain = (): Promise<string[]> => build(STEPS, runStep);
+/** Everything that the server serves. */
+export const buildGame = async (): Promise<string[]> => [...(await buildContent()), ...(await build([PAGE]))];
+
+/** For `apart`: one step, and what it has read and written. */
+async function buildStep(step: Step): Promise<void> {
+  process.once('disconnect', () => process.exit());
+  const outcome = await runStep(step).catch((error) => {
+    if (error instanceof ContentError) return { fault: error.message };
+    throw error;
+  });
+  process.send!(outcome, () => process.disconnect!());
+}
+
+async function main(): Promise<void> {
   const start = performance.now();
   try {
     const built = await buildContent();
@@ -49,4 +66,9 @@ if (process.argv[1] && path.resolve(process.argv[1]) === path.join(ROOT, 'tools/
     console.error(error instanceof ContentError ? error.message : error);
     process.exitCode = 1;
   }
+}
+
+if (process.argv[1] && path.resolve(process.argv[1]) === import.meta.filename) {
+  const step = [...STEPS, PAGE].find(({ name }) => name === process.argv[2]);
+  await (step ? buildStep(step) : main());
 }

@@ -5,6 +5,7 @@ import path from 'node:path';
 import sharp from 'sharp';
 import type { Picture } from '../../content/screen/elements';
 import { CACHE, hashOf, writeFile } from './paths';
+import { turns } from './turns';
 
 export const DENSITY = 2;
 
@@ -66,7 +67,12 @@ async function drawApart(picture: Picture, scale: number): Promise<Picture> {
   return { ...picture, svg };
 }
 
-export async function rasterize(picture: Picture): Promise<Raster> {
+/** As many as there are threads to draw them. */
+export const inTurn = turns(Number(process.env.UV_THREADPOOL_SIZE ?? 4));
+
+export const rasterize = (picture: Picture): Promise<Raster> => inTurn(() => draw(picture));
+
+async function draw(picture: Picture): Promise<Raster> {
   const hash = pictureHash(picture);
   const file = path.join(CACHE, 'pictures', hash);
   const png = (): Buffer => fs.readFileSync(`${file}.png`);

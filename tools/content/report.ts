@@ -1,9 +1,14 @@
+import path from 'node:path';
+import { ROOT } from './paths';
+
 /** Faults of the content, with the place that wrote them. All are shown before the build stops. */
 export class ContentErrors {
   private readonly _lines: string[] = [];
 
   add(message: string, source?: { fileName: string; lineNumber: number }): void {
-    const place = source ? `${source.fileName.replace(`${process.cwd()}/`, '')}:${source.lineNumber}: ` : '';
+    const place = source
+      ? `${path.relative(ROOT, path.resolve(ROOT, source.fileName))}:${source.lineNumber}: `
+      : '';
     const line = `${place}${message}`;
     if (!this._lines.includes(line)) this._lines.push(line);
   }

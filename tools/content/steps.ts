@@ -66,11 +66,18 @@ interface StepResult {
   error?: unknown;
 }
 
+/** Notes what the step reads and writes. */
+export async function runStep(step: Step): Promise<Trace> {
+  const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
+  await running.run(trace, () => step.run());
+  return trace;
+}
+
 /** The code that a process runs does not change any more. */
 const versions = new Map<string, ReturnType<typeof versionsOf>>();
 
 /** Runs what is out of date, side by side, and tells what ran and how it ended. */
-export async function runSteps(steps: Step[]): Promise<StepResult[]> {
+export async function runSteps(steps: Step[], run = runStep): Promise<StepResult[]> {
   const files = [...new Set(steps.map(({ code }) => code))];
   const known = versions.get(files.join()) ?? versionsOf(files);
   versions.set(files.join(), known);
@@ -80,11 +87,11 @@ export async function runSteps(steps: Step[]): Promise<StepResult[]> {
   const left: string[] = [];
   const results = await Promise.all(
     due.map(async (step) => {
-      const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
       const last = readRecord(step);
       fs.rmSync(recordOf(step), { force: true });
+      let trace: Trace;
       try {
-        await running.run(trace, () => step.run());
+        trace = await run(step);
       } catch (error) {
         return { step: step.name, changed: false, error };
       }

@@ -47,6 +47,7 @@ export function list(folder: string, pattern: RegExp): string[] {
   if (!fs.existsSync(folder)) return [];
   return fs
     .readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .map((name) => name.replaceAll(path.sep, '/'))
     .filter((name) => pattern.test(name) && !/\.test\.tsx?$/.test(name))
     .sort();
 }

@@ -1,0 +1,37 @@
+// Steps of the build in processes of their own: what they took is free again when they end. As many run side by side as
+// the machine has memory for.
+
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
+import os from 'node:os';
+import { ContentError } from './report';
+import type { Step } from './steps';
+import type { Trace } from './trace';
+import { turns } from './turns';
+
+/** The largest step takes half of it, together with those who wait for it. */
+const ROOM = 2 ** 30;
+const memory = Math.min(os.totalmem(), process.constrainedMemory() || Number.POSITIVE_INFINITY);
+const inTurn = turns(Math.max(1, Math.floor(memory / ROOM / 2)));
+
+/** `file` does the step that its argument names, and sends what came of it. */
+export const apart =
+  (file: string) =>
+  (step: Step): Promise<Trace> =>
+    inTurn(async () => {
+      const child = fork(file, [step.name], {
+        serialization: 'advanced',
+        stdio: ['ignore', 2, 2, 'ipc'],
+        // All cores draw pictures, and share the system's heap: it would grow with each of them.
+        env: { ...process.env, UV_THREADPOOL_SIZE: String(os.availableParallelism()), MALLOC_ARENA_MAX: '2' },
+      });
+      let outcome: Trace | { fault: string } = { fault: 'it was ended' };
+      child.once('message', (message) => {
+        outcome = message as typeof outcome;
+      });
+      const [[code, signal]] = await Promise.all([once(child, 'exit'), once(child, 'disconnect')]);
+      if (code === 134 || signal === 'SIGABRT' || signal === 'SIGKILL')
+        throw new ContentError('there is not enough memory: the build needs 1 GB');
+      if ('fault' in outcome) throw new ContentError(outcome.fault);
+      return outcome;
+    });
