@@ -1,7 +1,8 @@
 // The browser that tests and previews run in.
 
-import { execFileSync, spawnSync } from 'node:child_process';
+import { spawnSync } from 'node:child_process';
 import fs from 'node:fs';
+import os from 'node:os';
 import path from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 
@@ -13,19 +14,26 @@ const NAMES = [
   'chrome',
   'microsoft-edge',
 ];
-const PLACES = [
-  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
-  '/Applications/Chromium.app/Contents/MacOS/Chromium',
-  'C:/Program Files/Google/Chrome/Application/chrome.exe',
-  'C:/Program Files (x86)/Google/Chrome/Application/chrome.exe',
-  '/snap/bin/chromium',
+/** Where Windows and macOS keep them, below the folders for programs of all users and of one. */
+const PROGRAMS = [
+  'Google/Chrome/Application/chrome.exe',
+  'Chromium/Application/chrome.exe',
+  'Microsoft/Edge/Application/msedge.exe',
+  ...['Google Chrome', 'Chromium', 'Microsoft Edge'].map((name) => `${name}.app/Contents/MacOS/${name}`),
 ];
 
 function find(): string | null {
-  const { CHROMIUM, PATH = '' } = process.env;
+  const { CHROMIUM, PATH = '', LOCALAPPDATA = '' } = process.env;
   if (CHROMIUM) return fs.existsSync(CHROMIUM) ? CHROMIUM : null;
-  const onPath = PATH.split(path.delimiter).flatMap((folder) => NAMES.map((name) => path.join(folder, name)));
-  return [...onPath, ...PLACES].find((file) => fs.existsSync(file)) ?? null;
+  const shared = ['/Applications', 'C:/Program Files', 'C:/Program Files (x86)'];
+  const programs = [...shared, LOCALAPPDATA, path.join(os.homedir(), 'Applications')];
+  return (
+    [
+      ...PATH.split(path.delimiter).flatMap((folder) => NAMES.map((name) => path.join(folder, name))),
+      ...programs.flatMap((folder) => PROGRAMS.map((name) => path.join(folder, name))),
+      '/snap/bin/chromium',
+    ].find((file) => fs.existsSync(file)) ?? null
+  );
 }
 
 /** Path of a browser; installs Debian's where that is allowed, else says in one sentence what to do. */
@@ -35,9 +43,9 @@ export function findBrowser(): string {
   const mayInstall = process.platform === 'linux' && process.getuid?.() === 0 && !process.env.CHROMIUM;
   if (mayInstall && spawnSync('apt-get', ['--version']).status === 0) {
     console.log('installing chromium …');
-    execFileSync('apt-get', ['update'], { stdio: 'ignore' });
-    execFileSync('apt-get', ['install', '-y', '--no-install-recommends', 'chromium'], {
-      stdio: ['ignore', 'ignore', 'inherit'],
+    // Where it fails, the sentence below says what to do.
+    spawnSync('apt-get', ['update']);
+    spawnSync('apt-get', ['install', '-y', '--no-install-recommends', 'chromium'], {
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     });
     const installed = find();

@@ -1,7 +1,6 @@
 // Everything that must hold: content, types, lint, unit tests, the built page and play-throughs in a browser.
 
 import { spawn } from 'node:child_process';
-import { availableParallelism } from 'node:os';
 import { findBrowser } from './browser';
 
 interface Step {
@@ -24,19 +23,13 @@ const GROUPS: Step[][] = [
     { name: 'types without a screen', command: tsc('tsconfig.pure.json') },
     { name: 'lint', command: node('node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
     { name: 'imports', command: node('--import', 'tsx', 'tools/imports.ts') },
-    { name: 'page', command: node('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn') },
+    { name: 'page', command: node('--import', 'tsx', 'tools/build.ts') },
   ],
   [{ name: 'unit tests', command: vitest(), tests: true }],
   [{ name: 'play-throughs', command: vitest('--config', 'tests/vitest.config.ts'), tests: true }],
 ];
 
-const env = {
-  ...process.env,
-  NO_COLOR: '1',
-  FORCE_COLOR: undefined,
-  // All cores draw pictures.
-  UV_THREADPOOL_SIZE: String(availableParallelism()),
-};
+const env = { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined };
 let passed = 0;
 let failed = 0;
 let skipped = 0;
@@ -56,6 +49,7 @@ function count(step: Step, good: boolean, output: string): void {
 /** What a step prints is shown when it ends, so that steps side by side don't mix. */
 function run(step: Step): Promise<boolean> {
   const start = Date.now();
+  console.log(`       ${step.name} …`);
   return new Promise((resolve) => {
     const [command, ...args] = step.command;
     const child = spawn(command, args, { env });
