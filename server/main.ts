@@ -1,3 +1,4 @@
+import { leaveAddress } from './beforeStart';
 import { logError } from './log';
 import { loadPlatform } from './platform';
 import { startServer } from './server';
@@ -28,7 +29,10 @@ try {
     await close().catch((error) => logError('end', error));
     process.exit();
   };
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => void end());
+  // A part of another program ends when that lets go of it.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) process.once(signal, () => void end());
+  // Players of another program's part come to that program.
+  if (!process.connected) leaveAddress(settings, addresses[0]);
   console.log(addresses.join('\n'));
   if (isOpen(settings)) console.log('Open to everybody who can reach it.');
 } catch (error) {

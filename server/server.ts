@@ -12,6 +12,7 @@ import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { registerRecords } from '../src/protocol/records/registerRecords';
 import { Accounts, keyOf } from './accounts';
+import { listen } from './beforeStart';
 import { startCalendar } from './calendar';
 import { Clock } from './clock';
 import { openZones } from './content';
@@ -30,8 +31,6 @@ import { WebRoutes } from './web/routes';
 const ROOT = path.resolve(import.meta.dirname, '..');
 /** Of a web request, and of a frame: the limits of all messages are far below. */
 const MOST_BODY = 1 << 20;
-const portTaken = (port: number): string =>
-  `Port ${port} is taken, perhaps by this game: end it there first, or choose another one: PORT=8090 npm start`;
 export const SOCKET_PATH = '/websocket';
 
 type Handler = (request: IncomingMessage, response: ServerResponse) => void;
@@ -57,12 +56,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
 
   // The data come after the port: whoever has it may be the game itself.
   const http = createServer();
-  await new Promise<void>((resolve, reject) => {
-    http.once('error', (error: NodeJS.ErrnoException) =>
-      reject(error.code === 'EADDRINUSE' ? new Error(portTaken(settings.port)) : error),
-    );
-    http.listen(settings.port, settings.host ?? THIS_MACHINE, resolve);
-  });
+  await listen(http, settings);
   try {
     return serve(http, settings, page);
   } catch (error) {

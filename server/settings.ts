@@ -51,6 +51,14 @@ function originOf(page: string): string {
   return new URL(page).origin;
 }
 
+/** "PORT=8090" behind a command: so every shell can say it. */
+export function takeWords(words = process.argv.slice(2)): void {
+  for (const word of words) {
+    const [, name, value] = /^([A-Z_]+)=(.*)$/.exec(word) ?? [];
+    if (name) process.env[name] = value;
+  }
+}
+
 export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   const port = Number(env.PORT ?? 8080);
   if (!Number.isInteger(port) || port < 0 || port > 65535)

@@ -1,62 +1,97 @@
 // The game with live reload: a changed source of code or content is on the screen a moment later.
 
+import { type ChildProcess, fork } from 'node:child_process';
+import { once } from 'node:events';
 import fs from 'node:fs';
-import { createServer, normalizePath, type ViteDevServer } from 'vite';
-import { startServer } from '../server/server';
-import { readSettings } from '../server/settings';
-import { buildContent } from './content/build';
+import path from 'node:path';
+import { createServer } from 'vite';
+import { checkStart, leaveAddress } from '../server/beforeStart';
+import { isOpen, readSettings, THIS_MACHINE, takeWords } from '../server/settings';
+import { buildAgain, buildContent } from './content/build';
+import { ROOT } from './content/paths';
 import { ContentError } from './content/report';
 import { buildScreens } from './content/screens';
 
 const GATHER_MS = 40;
+/** What the server runs. */
+const RULES = /^(server|src\/(base|protocol|data|battle)|content\/words)\/(?!.*\.test\.)/;
 
 const say = (error: unknown): string[] => {
   console.error(error instanceof ContentError ? error.message : error);
   return [];
 };
-await buildContent().catch(say);
 
-let begin: (vite: ViteDevServer) => void;
-const ready = new Promise<ViteDevServer>((resolve) => {
-  begin = resolve;
-});
-const { addresses, http } = await startServer({ ...readSettings(), developer: true }, (request, response) => {
-  // Vite would answer with the page.
-  if (/^\/res(ource)?\//.test(request.url ?? '')) response.writeHead(404).end();
-  else void ready.then(({ middlewares }) => middlewares(request, response));
-}).catch((error) => {
+takeWords();
+const settings = readSettings();
+await checkStart(settings).catch((error) => {
   console.error(error.message);
   process.exit(1);
 });
+await buildContent().catch(say);
+
+let server: ChildProcess | undefined;
+/** Its own; the page's server passes on to it. */
+let address = 'http://localhost:0';
+/** A process of its own, which takes up the rules as they are. */
+async function startServer(): Promise<void> {
+  if (server?.connected) {
+    server.disconnect();
+    await once(server, 'exit');
+  }
+  server = fork('server/main.ts', {
+    // Strangers may look at an open game, but not cheat.
+    env: { ...process.env, PORT: new URL(address).port || '0', DEVELOPER: isOpen(settings) ? '' : '1' },
+    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
+  });
+  const [said] = await Promise.race([once(server.stdout!, 'data'), once(server, 'exit')]);
+  if (said instanceof Buffer) [address] = said.toString().split('\n');
+  else console.error('The server begins anew after the next change.');
+}
+await startServer();
+/** Whoever asks meanwhile waits for it. */
+let ready = Promise.resolve();
+const toServer = { target: address, bypass: () => ready.then(() => null) };
+const host = settings.host ?? THIS_MACHINE;
 const vite = await createServer({
   appType: 'spa',
   server: {
-    middlewareMode: true,
-    // One port for all: several games run side by side, and phones reach them.
-    hmr: { server: http },
-    // Only these: code has a folder `data` too.
-    watch: { ignored: [`${normalizePath(process.cwd())}/{res,data,.cache}/**`] },
+    host,
+    port: settings.port,
+    strictPort: true,
+    proxy: { '^/(res|resource|api|host)/': toServer, '/websocket': { ...toServer, ws: true } },
+    watch: { ignored: (file) => /^(res|data|\.cache)\b/.test(path.relative(ROOT, file)) },
   },
 });
-begin!(vite);
+await vite.listen();
+const { local, network } = vite.resolvedUrls!;
+const addresses = [...local, ...network].map((each) => each.replace(THIS_MACHINE, 'localhost'));
+leaveAddress(settings, addresses[0]);
+console.log(addresses.join('\n'));
 
 let timer: NodeJS.Timeout | undefined;
 // Once for nothing: the first change needn't wait until icons and fonts are read.
 let building: Promise<unknown> = buildScreens().catch(() => {});
+let isOld = false;
 const rebuild = async (): Promise<void> => {
   const start = performance.now();
-  const built = await buildContent().catch(say);
+  const built = await buildAgain().catch(say);
+  if (isOld) {
+    isOld = false;
+    built.push('server');
+    ready = startServer();
+    await ready;
+  }
   if (built.length === 0) return;
   vite.ws.send({ type: 'full-reload' });
   console.log(`${built.join(', ')}: ${Math.round(performance.now() - start)} ms`);
 };
 // Some content reads code too: the letters of the first screens, the columns of tables.
-for (const folder of ['content', 'src']) {
-  fs.watch(folder, { recursive: true }, () => {
+for (const folder of ['content', 'server', 'src']) {
+  fs.watch(folder, { recursive: true }, (_event, name) => {
+    isOld ||= RULES.test(`${folder}/${String(name).replaceAll(path.sep, '/')}`);
     clearTimeout(timer);
     timer = setTimeout(() => {
       building = building.then(rebuild);
     }, GATHER_MS);
   });
 }
-console.log(addresses[0]);

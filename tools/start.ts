@@ -1,12 +1,19 @@
 // npm start: builds what is out of date, then serves the game.
 
 import { spawnSync } from 'node:child_process';
-import { availableParallelism } from 'node:os';
+import { checkStart } from '../server/beforeStart';
+import { readSettings, takeWords } from '../server/settings';
 
-// A process of its own: the server doesn't keep the build's memory, and all cores draw pictures.
+takeWords();
+try {
+  await checkStart(readSettings());
+} catch (error) {
+  console.error((error as Error).message);
+  process.exit(1);
+}
+// A process of its own: the server doesn't keep the build's memory.
 const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'tools/build.ts'], {
   stdio: ['ignore', 2, 2],
-  env: { ...process.env, UV_THREADPOOL_SIZE: String(availableParallelism()) },
 });
 if (status !== 0) process.exit(1);
 await import('../server/main');

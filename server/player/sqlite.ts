@@ -39,7 +39,7 @@ export function hold(file: string): (() => void) | null {
 }
 
 /** Earlier versions wrote down which process has the file and, where the system knows it, when that was started. */
-function claim(file: string): void {
+function checkOwner(file: string): void {
   const owner = `${file}.owner`;
   if (!fs.existsSync(owner)) return;
   const [, pid, start] = /^(\d+) ?(\d*)/.exec(fs.readFileSync(owner, 'utf8')) ?? [];
@@ -80,6 +80,24 @@ function takes(file: string, work: string, readOnly = false): boolean {
   } finally {
     db?.close();
   }
+}
+
+/** Whoever holds a file may leave here where he is found. */
+export const addressBeside = (file: string): string => `${file}-address`;
+
+/** The file is this process's own until the answer is called; fails when a game runs on it. */
+export function claim(file: string): () => void {
+  const lock = `${file}-lock`;
+  // The engine wouldn't tell which of them it may not write.
+  for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock])
+    if (fs.existsSync(each)) fs.accessSync(each, fs.constants.R_OK | fs.constants.W_OK);
+  checkOwner(file);
+  const release = hold(lock);
+  if (release) return release;
+  const address = addressBeside(file);
+  throw new Error(
+    `The game runs already${fs.existsSync(address) ? `: ${fs.readFileSync(address, 'utf8')}` : ''}`,
+  );
 }
 
 /** A prepared statement would keep the file open beyond its end. */
@@ -158,13 +176,7 @@ export class Sqlite {
   private readonly _statements = new Map<string, StatementSyncInstance>();
 
   constructor(readonly file: string) {
-    const lock = `${file}-lock`;
-    // The engine wouldn't tell which of them it may not write.
-    for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock])
-      if (fs.existsSync(each)) fs.accessSync(each, fs.constants.R_OK | fs.constants.W_OK);
-    claim(file);
-    const release = hold(lock);
-    if (!release) throw new Error(`${file} belongs to a running server; choose another DATA_DIR`);
+    const release = claim(file);
     this._release = release;
     try {
       this._db = open(file);

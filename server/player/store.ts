@@ -38,13 +38,15 @@ const TEXTS = [
   ['shared', 'value', 'topic', 'id'],
 ];
 
+export const fileIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
+
 export class Store {
   readonly db: Sqlite;
   readonly commits: Commits;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
-    this.db = new Sqlite(path.join(dataDir, 'game.sqlite'));
+    this.db = new Sqlite(fileIn(dataDir));
     this.commits = new Commits(this.db);
     takeSteps(this.db);
   }

@@ -1,0 +1,30 @@
+// What would end a start is told before anything is built for it.
+
+import fs from 'node:fs';
+import { createServer, type Server } from 'node:http';
+import { addressBeside, claim } from './player/sqlite';
+import { fileIn } from './player/store';
+import { type Settings, THIS_MACHINE } from './settings';
+
+export async function listen(http: Server, { port, host = THIS_MACHINE }: Settings): Promise<void> {
+  await new Promise<void>((resolve, reject) => {
+    http.once('error', (error: NodeJS.ErrnoException) => {
+      const isTaken = error.code === 'EADDRINUSE';
+      reject(isTaken ? new Error(`Port ${port} is taken; choose another one: npm start PORT=8090`) : error);
+    });
+    http.listen(port, host, resolve);
+  });
+}
+
+/** For the next one who wants to start. */
+export const leaveAddress = ({ dataDir }: Settings, address: string): void =>
+  fs.writeFileSync(addressBeside(fileIn(dataDir)), address);
+
+/** Fails in a sentence when the game runs already or its port is taken. */
+export async function checkStart(settings: Settings): Promise<void> {
+  fs.mkdirSync(settings.dataDir, { recursive: true });
+  claim(fileIn(settings.dataDir))();
+  const http = createServer();
+  await listen(http, settings);
+  await new Promise((closed) => http.close(closed));
+}
