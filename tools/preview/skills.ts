@@ -39,6 +39,10 @@ const GROUP: [x: number, y: number, hero: number, monster: number][] = [
 ];
 const STRENGTH = { level: 10, star: 16 };
 const HP = 300_000;
+/** Looks at whom it fights, and walks nowhere. */
+const STANDS = 3;
+/** Not 1: for the other side that is -1, which shots take for nobody. */
+const USER = 5;
 
 /** Skills without an owner are shown by the first career's second hero, those of a career by its own. */
 function fighterOf(skill: number): number {
@@ -66,11 +70,11 @@ function rolesOf(skill: number, reach: number): RoleInfoRecord[] {
     const values = role.propInfo.propValues;
     values[PROP_MAX_HP] = HP;
     values[RolePropStrTypes.hp] = HP * hurt;
-    role.defineData.maxSpeed = values[RolePropStrTypes.moveSpeed] = 0;
+    role.baseInfo.aiType = STANDS;
     role.skillInfo = { skillInfoList: [] };
     return role;
   };
-  const user = stand(fighter, camp, 1, 0, -far / 2);
+  const user = stand(fighter, camp, USER, 0, -far / 2, 0.5);
   // Used when it is asked for, never by itself.
   user.skillInfo!.skillInfoList.push({ ...skillOf(skill), initSkillCD: 60_000 });
   return [
