@@ -376,6 +376,8 @@ export interface Shot {
   reach?: number;
   /** Flies in a bow and takes so many ms; it works where it comes down. */
   lob?: number;
+  /** Comes down from the sky, hits nobody on its way and works where it lands. */
+  falls?: boolean;
   scale?: number;
   /** Jumps on to so many others, never twice to the same. */
   bounces?: number;
@@ -385,11 +387,14 @@ export interface Shot {
 }
 
 const NEXT = '_newBulletData_.baseInfo';
+/** Degrees, from the upper left. */
+const SLANT = ['20'];
 export const shoot = ({
   look,
   damage,
   element = 'none',
-  speed = 460,
+  falls,
+  speed = falls ? 1000 : 460,
   at,
   pierce,
   count = 1,
@@ -411,13 +416,19 @@ export const shoot = ({
       bounces ? run(`struck[${one}.getInfo().id]=1;jumped=0`) : nothing,
     );
   const hasLanded = Boolean(seen || onHit || bounces);
-  const moveType = lob ? BulletMove.curve : straight ? BulletMove.straight : BulletMove.homing;
+  const [moveType, moveParam] = falls
+    ? [BulletMove.fallFromSky, SLANT]
+    : lob
+      ? [BulletMove.curve, ['70', text(lob)]]
+      : straight
+        ? [BulletMove.straight, ['1']]
+        : [BulletMove.homing, []];
   const fire = act(
     'battle_addRoleBullet',
     (draft): BulletData => ({
       targetName: at,
       moveType,
-      moveParam: lob ? ['70', text(lob)] : straight ? ['1'] : [],
+      moveParam,
       effectType: damage === undefined ? ItemEffect.none : ItemEffect.damage,
       effectParam: text(damage ?? 0),
       realDamageType: Element[element],

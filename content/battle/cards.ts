@@ -227,10 +227,19 @@ export const cardSkills: SkillDesign[] = [
       range: 235,
       params: [120],
     },
-    sweep('fireWave', aim, 85),
-    onEach(enemies({ at: aim, around: 85, most: 5 }), (foe) =>
-      chain(hit(foe, power(), { element: 'fire' }), burn(foe, 9, 3000)),
-    ),
+    shoot({
+      look: 'fire',
+      falls: true,
+      scale: 2,
+      at: aim,
+      onEnd: (place) =>
+        chain(
+          sweep('fireWave', aim, 85),
+          onEach(enemies({ at: place, around: 85, most: 5 }), (foe) =>
+            chain(hit(foe, power(), { element: 'fire' }), burn(foe, 9, 3000)),
+          ),
+        ),
+    }),
   ),
   attack(
     7502,

@@ -3,6 +3,7 @@
 import {
   add,
   aim,
+  aimAt,
   burn,
   cure,
   enemies,
@@ -246,9 +247,14 @@ export const houseSkills: SkillDesign[] = [
       range: 400,
       params: [320],
     },
-    onEach(enemies({ around: 400, most: 1, prefer: 'strong', houses: false }), (foe) =>
-      chain(sweep('fireWave', foe, 55), hit(foe, power(), { element: 'fire' }), stun(foe, 800)),
-    ),
+    aimAt(enemies({ around: 400, prefer: 'strong', houses: false })),
+    shoot({
+      look: 'fire',
+      falls: true,
+      scale: 1.8,
+      at: aim,
+      onEnd: () => chain(sweep('fireWave', aim, 55), hit(aim, power(), { element: 'fire' }), stun(aim, 800)),
+    }),
   ),
   smallSkill(
     8006,

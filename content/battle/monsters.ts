@@ -22,6 +22,7 @@ import {
   rushAt,
   self,
   shake,
+  shoot,
   slow,
   stun,
   summon,
@@ -296,9 +297,9 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [200],
       },
       rushAt(aim, 0, 560),
-      sweep('slam', aim, 120),
-      onEach(enemies({ at: aim, around: 120 }), (foe) => hit(foe, power())),
-      onEach(enemies({ at: aim, around: 120, houses: false }), (foe) => push(foe, 70)),
+      sweep('slam', self, 140),
+      onEach(enemies({ around: 140 }), (foe) => hit(foe, power())),
+      onEach(enemies({ around: 140, houses: false }), (foe) => push(foe, 70)),
     ),
     ...crush(id, '斩马刀', 105, 1400),
   ],
@@ -431,9 +432,19 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       times(
         3,
         chain(
-          onEach(enemies({ at: aim, around: 130 }), (foe) =>
-            chain(hit(foe, power(), { element: 'fire' }), burn(foe, 10, 3000, 2)),
-          ),
+          shoot({
+            look: 'fire',
+            falls: true,
+            scale: 2.4,
+            at: aim,
+            onEnd: (place) =>
+              chain(
+                sweep('fireWave', aim, 130),
+                onEach(enemies({ at: place, around: 130 }), (foe) =>
+                  chain(hit(foe, power(), { element: 'fire' }), burn(foe, 10, 3000, 2)),
+                ),
+              ),
+          }),
           pause(260),
         ),
       ),

@@ -5,6 +5,7 @@ import {
   aim,
   aimAt,
   burn,
+  choose,
   cure,
   type ElementName,
   enemies,
@@ -154,9 +155,17 @@ export const sorcerers: SkillDesign[] = [
     times(
       5,
       chain(
-        onEach(enemies({ at: aim, around: 115, most: 4, prefer: 'random' }), (foe) =>
-          hit(foe, power(), { element: 'thunder' }),
-        ),
+        choose(enemies({ at: aim, around: 115, most: 1, prefer: 'random' }), 'under'),
+        shoot({
+          look: 'star',
+          falls: true,
+          scale: 2.2,
+          at: 'under[0]||aim',
+          onEnd: (place) =>
+            onEach(enemies({ at: place, around: 90, most: 4 }), (foe) =>
+              hit(foe, power(), { element: 'thunder' }),
+            ),
+        }),
         pause(130),
       ),
     ),
