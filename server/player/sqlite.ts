@@ -20,6 +20,7 @@ const UNREADABLE = [IO, 266, 522, 8202, 8458];
 /** Of its last good state. */
 export const copyOf = (file: string): string => `${file}-copy`;
 
+const named = (file: string, error: unknown): Error => new Error(`${file}: ${(error as Error).message}`);
 const codeOf = (error: unknown): number | undefined => (error as { errcode?: number }).errcode;
 
 /**
@@ -75,7 +76,7 @@ function takes(file: string, work: string, readOnly = false): boolean {
     const code = codeOf(error);
     const isDamaged =
       code !== undefined && ((code & 255) === IO ? UNREADABLE.includes(code) : !PASSING.includes(code & 255));
-    if (!isDamaged) throw new Error(`${file}: ${(error as Error).message}`);
+    if (!isDamaged) throw named(file, error);
     return false;
   } finally {
     db?.close();
@@ -139,10 +140,8 @@ function isMended(file: string): boolean {
   if (!(hasCopy && takes(file, withCopy)) && !takes(file, `BEGIN; REINDEX; ${CHECK}; COMMIT`)) return false;
   // The next one is made of what is there now.
   if (hasCopy) fs.copyFileSync(copy, `${copy}-before`);
-  logLine(
-    'damaged save data',
-    `${file} has been mended${hasCopy ? `; ${copy}-before is older than that` : ''}`,
-  );
+  const before = hasCopy ? `; the copy from before stays as ${copy}-before` : '';
+  logLine('damaged save data', `names in ${file} were out of order, and have been mended${before}`);
   return true;
 }
 
@@ -180,12 +179,12 @@ export class Sqlite {
     this._release = release;
     try {
       this._db = open(file);
+      // A commit waits for the disk once, and is safe when the power fails.
+      this.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
     } catch (error) {
       release();
       throw error;
     }
-    // A commit waits for the disk once, and is safe when the power fails.
-    this.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
   }
   close(): void {
     // The file alone holds everything then. Closing does so only once all statements are gone from memory.
@@ -214,7 +213,11 @@ export class Sqlite {
   }
 
   exec(sql: string): void {
-    this._db.exec(sql);
+    try {
+      this._db.exec(sql);
+    } catch (error) {
+      throw named(this.file, error);
+    }
   }
   /** Answers the id of the inserted row. */
   run(sql: string, ...values: Value[]): number {

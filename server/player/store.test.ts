@@ -141,13 +141,16 @@ it('a backup that is laid over the file after a crash is the game', () => {
   const backup = fs.readFileSync(`${file}-copy`);
   for (let i = 0; i < 50; i++) store.createPlayer(`later${i}`, 1, `later${i}`, 0);
   store.saveCell(1, 5, 1, '{}');
-  const log = fs.readFileSync(`${file}-wal`);
+  // Files that no connection of this process has seen.
+  const crashed = path.join(folder, 'crashed');
+  fs.mkdirSync(crashed);
+  const left = path.join(crashed, 'game.sqlite');
+  fs.copyFileSync(`${file}-wal`, `${left}-wal`);
   store.close();
-  fs.writeFileSync(file, backup);
-  fs.writeFileSync(`${file}-wal`, log);
-  store = new Store(folder);
+  fs.writeFileSync(left, backup);
+  store = new Store(crashed);
   expect(known(store)).toEqual(all);
-  expect(fs.existsSync(`${file}-copy`)).toBe(true);
+  expect(fs.existsSync(`${left}-damaged-wal`)).toBe(true);
   store.close();
 });
 
