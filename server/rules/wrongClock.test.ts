@@ -225,10 +225,16 @@ it.each([
     const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
     game.change((turn) => deliver(turn, pass, 0, false));
     const before = ofMonth();
+    const gifts = (): number[] => [
+      game.ask('DailyTaskComplete', { taskId: 1 }).result,
+      game.ask('TakeDailyShareReward').result,
+    ];
     visit(away);
-    for (let day = 1; day < days; day++) visit(1);
+    for (let spent = 1; spent < days; spent++) visit(1);
+    gifts();
     visit(1 - away);
     expect(ofMonth()).toEqual(before);
+    expect(gifts()).toEqual([0, 0]);
     visit(31);
     expect(ofMonth()).toEqual([{}, 0]);
   },

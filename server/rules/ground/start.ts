@@ -75,10 +75,10 @@ export function passTime(turn: Turn): boolean {
   if (now < player.lastTurn) turnBack(turn);
   player.lastTurn = now;
   if (day > 0 && day < DateUtil.getLocalDayStartTime(player.created)) prolong(player, day, today);
-  if (today > day) beginDay(turn, day);
+  if (today !== day) beginDay(turn, day);
   comeBack();
   recoverStamina(turn);
-  return today > day;
+  return today !== day;
 }
 
 function beginGame(turn: Turn): void {
