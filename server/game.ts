@@ -8,7 +8,7 @@ import type { Message, Reply } from '../src/protocol/words';
 import { Clock } from './clock';
 import { logError, logLine } from './log';
 import { Code, protocol, Refusal, type Rules, refuse } from './net/rules';
-import type { PushName, Turn, World } from './net/turn';
+import type { Deal, PushName, World } from './net/turn';
 import { Player } from './player/player';
 import type { Store } from './player/store';
 import type { Settings } from './settings';
@@ -20,10 +20,10 @@ export interface Line {
 }
 
 /** Messages without a schema entry: they write their own bodies. */
-export type RawRule = (turn: Turn, reader: ByteReader, reply: ByteWriter) => void;
+export type RawRule = (turn: Deal, reader: ByteReader, reply: ByteWriter) => void;
 
-type Answer = (turn: Turn, reader: ByteReader, reply: ByteWriter) => void;
-type Work = (turn: Turn, reply: ByteWriter) => void;
+type Answer = (turn: Deal, reader: ByteReader, reply: ByteWriter) => void;
+type Work = (turn: Deal, reply: ByteWriter) => void;
 type Outgoing = [line: Line, frame: Frame];
 interface Push {
   uid: number | 'all';
@@ -48,11 +48,11 @@ export class Game implements World {
     readonly settings: Settings,
     rules: Rules,
     rawRules: Record<string, RawRule>,
-    private readonly _beforeTurn: (turn: Turn) => void = () => {},
+    private readonly _beforeTurn: (turn: Deal) => void = () => {},
   ) {
     for (const [name, rule] of Object.entries(rules)) {
       const message = protocol[name as keyof typeof protocol];
-      const answer = typed(message, rule as (turn: Turn, request: object) => object | void);
+      const answer = typed(message, rule as (turn: Deal, request: object) => object | void);
       this._answers.set(message.id, { name, answer });
     }
     for (const [id, answer] of Object.entries(rawRules)) this._answers.set(id, { name: id, answer });
@@ -172,7 +172,7 @@ export class Game implements World {
       // All or nothing, also of what belongs to several players.
       const { body, frames } = this.store.commits.turn(() => {
         const before = this.store.db.writes;
-        const turn = { player: this.player(uid)!, now: Clock.now(), world: this };
+        const turn: Deal = { player: this.player(uid)!, now: Clock.now(), world: this, isDeal: true };
         const reply = new ByteWriter();
         work(turn, reply);
         const body = reply.toBytes();
@@ -224,7 +224,7 @@ export class Game implements World {
   }
 }
 
-function typed({ id, request = [] }: Message, rule: (turn: Turn, request: object) => object | void): Answer {
+function typed({ id, request = [] }: Message, rule: (turn: Deal, request: object) => object | void): Answer {
   return (turn, reader, reply) => {
     const values = rule(turn, asked(request, reader));
     ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...values });

@@ -5,7 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import type { Turn } from '../server/net/turn';
+import type { Deal } from '../server/net/turn';
 import { type GameServer, startServer } from '../server/server';
 import type { Cell } from '../src/base/ids';
 import type { SeenObject } from '../src/login/environment/testHandle';
@@ -107,7 +107,7 @@ export class Player {
   }
 
   /** What the server does to the only player. */
-  change(work: (turn: Turn) => void): void {
+  change(work: (turn: Deal) => void): void {
     this.server.game.act(this.server.game.onlineUids[0], 'play', work);
   }
   /** What the server has stored for the only player. */

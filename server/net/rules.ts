@@ -2,13 +2,16 @@
 
 import { gameProtocol, genericProtocol } from '../../src/protocol/messages';
 import type { Message, Reply, Request } from '../../src/protocol/words';
-import type { Turn } from './turn';
+import type { Deal, Turn } from './turn';
 
 export const protocol = { ...gameProtocol, ...genericProtocol };
 type Protocol = typeof protocol;
 
 /** Without an answer the result is 0 and nothing follows. */
-export type Rule<M> = (turn: Turn, request: Request<M>) => Omit<Reply<M>, 'result'> | void;
+export type Rule<M> = (
+  turn: M extends { deal: true } ? Deal : Turn,
+  request: Request<M>,
+) => Omit<Reply<M>, 'result'> | void;
 
 export type Rules = {
   [K in keyof Protocol as K extends `on_${string}` ? never : K]?: Protocol[K] extends Message<any, any>

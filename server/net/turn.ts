@@ -22,11 +22,15 @@ export interface World {
     values: Omit<Reply<Protocol[K]>, 'result'>,
   ): void;
   /** A turn of its own, for what is found out after the answer. */
-  act(uid: number, name: string, work: (turn: Turn) => void): void;
+  act(uid: number, name: string, work: (turn: Deal) => void): void;
 }
 
 export interface Turn {
   readonly player: Player;
   readonly now: number;
   readonly world: World;
+}
+/** May pay and give: a request that messages.ts describes as a `deal`, and what the server does by itself. */
+export interface Deal extends Turn {
+  readonly isDeal: true;
 }

@@ -20,7 +20,7 @@ import { RoleData } from '../../src/data/roleData';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { ChatChannel } from '../../src/game/services/social/genChatService';
-import type { Turn } from '../net/turn';
+import type { Deal } from '../net/turn';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { ownSide } from './battle/side';
@@ -53,7 +53,7 @@ function purse(): string {
 const numbers = (): string => JSON.stringify([ownSide(game.player), researchRulesOf(game.player)]) + purse();
 
 /** Who makes heroes stronger too may have promised something for the purse. */
-type Step = [name: string, raise: (turn: Turn) => void, forPurse?: boolean];
+type Step = [name: string, raise: (turn: Deal) => void, forPurse?: boolean];
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 const GEM = 1;
 

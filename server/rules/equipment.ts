@@ -5,7 +5,7 @@ import { EquipData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { byId, rowsOf } from '../../src/data/tables';
 import { each, type Rules, refuse } from '../net/rules';
-import type { Turn } from '../net/turn';
+import type { Deal } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { canPay, give, joinRewards, pay } from './ground/materials';
@@ -38,7 +38,7 @@ function costOf(player: Player, type: number): string | null {
   const step = EquipData.getStrengthenCfg(type, slotOf(player, type).equipmentLevel);
   return step && !step.isMax && wornIn(player, type) ? step.cost : null;
 }
-function strengthen(turn: Turn, type: number): void {
+function strengthen(turn: Deal, type: number): void {
   const slot = slotOf(turn.player, type);
   pay(turn, costOf(turn.player, type) ?? refuse(`place ${type} can't get stronger`));
   turn.player.set(Slots.at(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });

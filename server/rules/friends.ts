@@ -5,7 +5,7 @@ import { randArray } from '../../src/base/randomUtil';
 import { FriendGifts } from '../../src/data/cells';
 import { FriendData } from '../../src/data/featureData';
 import { type Rules, refuse } from '../net/rules';
-import type { Turn, World } from '../net/turn';
+import type { Deal, Turn, World } from '../net/turn';
 import type { Profile } from '../player/player';
 import { give } from './ground/materials';
 import { isResident, personOf, publicInfo, settleZone } from './ground/people';
@@ -132,7 +132,7 @@ function giveGifts(turn: Turn, friends: number[], ties: Ties, today: number): vo
   player.set(FriendGifts.given, given + chosen.length);
   keep(turn, player.uid, ties, chosen);
 }
-function takeGifts(turn: Turn, friends: number[], ties: Ties, today: number): string {
+function takeGifts(turn: Deal, friends: number[], ties: Ties, today: number): string {
   const { player, world } = turn;
   const taken = player.get(FriendGifts.received);
   const { receiveTimes, rewards } = FriendData.basicCfg;

@@ -3,7 +3,7 @@
 import { Tower } from '../../src/data/cells';
 import { LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
-import type { Turn } from '../net/turn';
+import type { Deal } from '../net/turn';
 import type { Player } from '../player/player';
 import { countOf, give } from './ground/materials';
 import { mainLevel } from './ground/modules';
@@ -24,7 +24,7 @@ const FRAMES: [frame: number, isEarned: (player: Player) => boolean][] = [
   [205, floor(30)],
 ];
 
-export function giveHonours(turn: Turn): void {
+export function giveHonours(turn: Deal): void {
   for (const [frame, isEarned] of FRAMES)
     if (isEarned(turn.player) && countOf(turn.player, MaterialType.HEAD_FRAME, frame) === 0)
       give(turn, `${MaterialType.HEAD_FRAME}:${frame}:1`);

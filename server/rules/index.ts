@@ -2,7 +2,7 @@
 
 import type { RawRule } from '../game';
 import type { AllRules, Rules } from '../net/rules';
-import type { Turn } from '../net/turn';
+import type { Deal } from '../net/turn';
 import { adventureRules, openOutposts } from './adventure';
 import { cardRules } from './battle/cards';
 import { levelRules } from './battle/levels';
@@ -40,11 +40,11 @@ import { startWeek } from './weekly';
 
 /** What these do can make heroes stronger. */
 function strengthening<R extends Rules>(rules: R): R {
-  const entries = Object.entries(rules as Record<string, (turn: Turn, request: unknown) => object | void>);
+  const entries = Object.entries(rules as Record<string, (turn: Deal, request: unknown) => object | void>);
   return Object.fromEntries(
     entries.map(([name, rule]) => [
       name,
-      (turn: Turn, request: unknown) => {
+      (turn: Deal, request: unknown) => {
         const answer = rule(turn, request);
         updatePower(turn.player);
         return answer;
@@ -96,7 +96,7 @@ export const rules = join(
 export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };
 
 /** Before every request: what time has brought since the last one. */
-export function beforeTurn(turn: Turn): void {
+export function beforeTurn(turn: Deal): void {
   loadTables();
   if (passTime(turn)) beginSignWeek(turn);
   openOutposts(turn);

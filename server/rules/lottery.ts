@@ -9,7 +9,7 @@ import { firstStep } from '../../src/data/qualities';
 import type { ItemsLibraryRow } from '../../src/data/rows';
 import { byId, numbersOf, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
-import type { Turn } from '../net/turn';
+import type { Deal } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { countOf, give, parse, pay } from './ground/materials';
@@ -27,7 +27,7 @@ const heroRow = byId('heroItems');
 type Row = ReturnType<typeof LotteryData.idlotteryConfig> & {};
 
 /** What is missing of the tickets is paid with diamonds. */
-function payDraws(turn: Turn, row: Row, count: number, first: boolean): void {
+function payDraws(turn: Deal, row: Row, count: number, first: boolean): void {
   const [ticket] = parse(count === 1 ? row.cost1 : row.cost2);
   const { materialType, materialId } = ticket;
   const owned = countOf(turn.player, materialType, materialId);

@@ -1,7 +1,7 @@
 import { Mails } from '../../src/data/cells';
 import type { MailCell } from '../../src/protocol/records/mailCell';
 import { each, type Rules, refuse } from '../net/rules';
-import type { Turn } from '../net/turn';
+import type { Deal, Turn } from '../net/turn';
 import { CLAIMED, holdsGift } from './ground/mail';
 import { give, joinRewards } from './ground/materials';
 
@@ -13,7 +13,7 @@ function requireMails({ player, now }: Turn, ids: number[]): MailCell[] {
     return mail && mail.et > now ? mail : refuse(`no mail ${id}`);
   });
 }
-function claim(turn: Turn, mails: MailCell[]): { bonus: string } {
+function claim(turn: Deal, mails: MailCell[]): { bonus: string } {
   const open = mails.filter(holdsGift);
   if (open.length === 0) refuse('nothing to claim');
   for (const mail of open) turn.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });

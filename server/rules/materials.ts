@@ -5,7 +5,7 @@ import { timed } from '../../src/data/cells';
 import { MaterialType } from '../../src/data/materialType';
 import type { RawRule } from '../game';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import type { Turn } from '../net/turn';
+import type { Deal } from '../net/turn';
 import { drawBoxes, give, pay } from './ground/materials';
 
 const MOST = 1000;
@@ -13,8 +13,8 @@ const KEPT = 20;
 
 /** Id and count in, result and reward out. */
 const using =
-  (work: (turn: Turn, id: number, count: number) => string): RawRule =>
-  (turn: Turn, reader: ByteReader, reply: ByteWriter) => {
+  (work: (turn: Deal, id: number, count: number) => string): RawRule =>
+  (turn: Deal, reader: ByteReader, reply: ByteWriter) => {
     const id = reader.readInt();
     const reward = work(turn, id, checkCount(reader.readInt(), MOST));
     reply.writeInt(0).writeUTF(reward);

@@ -10,7 +10,7 @@ import { MaterialType } from '../../src/data/materialType';
 import { BOX, MINE_LINES, MineTool, oreOf, reaches } from '../../src/data/mine';
 import { numbersOf, partsOf } from '../../src/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import type { Turn } from '../net/turn';
+import type { Deal, Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { guestEffect, researchEffect } from './ground/economy';
@@ -49,7 +49,7 @@ function picksOf(player: Player) {
     limit: miningPickToplimit + more,
   };
 }
-function usePick(turn: Turn): void {
+function usePick(turn: Deal): void {
   const picks = picksOf(turn.player);
   refill(turn, picks);
   if (countOf(turn.player, MaterialType.ITEM, Item.pick) > 0) takeFrom(turn, picks, 1);
@@ -67,7 +67,7 @@ function openBox(field: Field, box: MineCell): string {
   return rows[drawn].reward;
 }
 
-function dig(turn: Turn, field: Field, tool: number, at: MineCell): string[] {
+function dig(turn: Deal, field: Field, tool: number, at: MineCell): string[] {
   const isHole = at.brokenNum === 0;
   if (!at.reachable) refuse('no way there');
   if (tool === MineTool.PICKAXE) {

@@ -145,6 +145,7 @@ export const userRules = {
 
   SetNickname(turn, { nickname }) {
     const { player, world } = turn;
+    if (nickname === player.nickname) return;
     if (nameFault(nickname)) refuse('name not allowed', NAME_TAKEN);
     const owner = world.store.findByName(nickname);
     if (owner && owner.uid !== player.uid) refuse('name taken', NAME_TAKEN);

@@ -12,7 +12,7 @@ import { Clock } from '../clock';
 import { openZones } from '../content';
 import { Game } from '../game';
 import { protocol } from '../net/rules';
-import type { Turn } from '../net/turn';
+import type { Deal } from '../net/turn';
 import { Store } from '../player/store';
 import { beforeTurn, rawRules, rules } from '../rules';
 
@@ -65,7 +65,7 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
       const other = store.createPlayer(name, 1, name, 0);
       return { uid: other, ask: askAs(other) };
     },
-    change(work: (turn: Turn) => void): void {
+    change(work: (turn: Deal) => void): void {
       game.act(uid, 'test', work);
       store.commits.commit();
     },

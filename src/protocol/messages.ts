@@ -13,6 +13,7 @@ import {
   bool,
   classPath,
   count,
+  deal,
   double,
   flag,
   id,
@@ -161,24 +162,24 @@ const UserDetailInfo = record('UserDetailInfo', [
 export const gameProtocol = {
   RelationGetUserInfo: request('_1_1', [['uid', whole]], [['userDetailInfo', UserDetailInfo]]),
   SetHeadPortrait: request('_1_2', [['headPortrait', id]]),
-  SetNickname: request('_1_3', [
+  SetNickname: deal('_1_3', [
     ['nickname', letters(100)],
     ['isWechat', bool],
   ]),
   SetHeadPortraitFrame: request('_1_4', [['headPortraitFrame', id]]),
-  TakeDailyShareReward: request('_1_5', [], [['reward', text]]),
+  TakeDailyShareReward: deal('_1_5', [], [['reward', text]]),
   SetFashion: request('_1_6', [['fashionId', id]]),
   GuideFinish: request('_1_7', [['guideId', count(1_000_000)]]),
-  HeroUpStar: request('_5_1', [
+  HeroUpStar: deal('_5_1', [
     ['heroId', id],
     ['autoFlag', flag],
   ]),
-  DailyTaskComplete: request('_14_1', [['taskId', id]], [['reward', text]]),
-  AchievementComplete: request('_14_2', [['taskId', id]], [['reward', text]]),
+  DailyTaskComplete: deal('_14_1', [['taskId', id]], [['reward', text]]),
+  AchievementComplete: deal('_14_2', [['taskId', id]], [['reward', text]]),
   ClientAddTaskProgress: request('_14_3', [['taskId', id]]),
-  EnergyBuyReward: request('_19_1', [['adFlag', flag]], [['reward', text]]),
+  EnergyBuyReward: deal('_19_1', [['adFlag', flag]], [['reward', text]]),
   EnergyCheckAndRecover: request('_19_2', []),
-  MineBlock: request(
+  MineBlock: deal(
     '_21_1',
     [
       ['type', count(4)],
@@ -186,12 +187,13 @@ export const gameProtocol = {
       ['index', id],
     ],
     [['reward', text]],
+    { often: true },
   ),
   MineCheckAndRewardPickaxe: request('_21_2', []),
-  MineTakeAdReward: request('_21_3', [['adIndex', id]], [['reward', text]]),
-  UserSign: request('_22_1', [], [['reward', text]]),
-  TakeSignAddUpReward: request('_22_2', [['rewardId', id]], [['reward', text]]),
-  Lottery: request(
+  MineTakeAdReward: deal('_21_3', [['adIndex', id]], [['reward', text]]),
+  UserSign: deal('_22_1', [], [['reward', text]]),
+  TakeSignAddUpReward: deal('_22_2', [['rewardId', id]], [['reward', text]]),
+  Lottery: deal(
     '_23_1',
     [
       ['lotteryType', id],
@@ -200,8 +202,8 @@ export const gameProtocol = {
     ],
     [['reward', text]],
   ),
-  ForgeUpgradeTechnology: request('_24_1', [['techId', id]]),
-  ForgeUpgradeSpeedUp: request('_24_2', [
+  ForgeUpgradeTechnology: deal('_24_1', [['techId', id]]),
+  ForgeUpgradeSpeedUp: deal('_24_2', [
     ['opType', flag],
     ['technologyType', count(2)],
   ]),
@@ -213,7 +215,7 @@ export const gameProtocol = {
     ['skillIdList', list(id, 8)],
   ]),
   ChangeUsingFormationId: request('_27_2', [['formationId', count(2, 0)]]),
-  ShopBuy: request(
+  ShopBuy: deal(
     '_28_1',
     [
       ['shopItemId', id],
@@ -222,18 +224,18 @@ export const gameProtocol = {
     [['reward', text]],
   ),
   ShopRefresh: request('_28_2', [['shopId', id]]),
-  CampUpgrade: request('_29_1', [
+  CampUpgrade: deal('_29_1', [
     ['campId', count(6)],
     ['oneKeyFlag', flag],
   ]),
-  CampTypeUnlock: request('_29_2', [['campType', id]]),
-  CampSkillLevelUp: request('_29_3', [['skillId', id]]),
+  CampTypeUnlock: deal('_29_2', [['campType', id]]),
+  CampSkillLevelUp: deal('_29_3', [['skillId', id]]),
   CampTypeChange: request('_29_4', [
     ['campId', count(6)],
     ['campType', id],
   ]),
-  CampSkillUnlock: request('_29_6', [['skillId', id]]),
-  MainLevelFightStart: request(
+  CampSkillUnlock: deal('_29_6', [['skillId', id]]),
+  MainLevelFightStart: deal(
     '_30_1',
     [
       ['clientVersion', letters(100)],
@@ -242,11 +244,11 @@ export const gameProtocol = {
     [['fightStartParam', gzip]],
   ),
   PveBattleEnd: request('_30_2', [['fightEndParam', packed(MOST_RECORD)]], [['rewards', text]]),
-  MainLevelSweep: request('_30_3', [], [['reward', text]]),
-  MainLevelTakeChapterReward: request('_30_4', [['chapterId', list(id, 100)]], [['reward', text]]),
-  MainLevelTakeStarReward: request('_30_5', [['starRewardId', list(id, 500)]], [['reward', text]]),
+  MainLevelSweep: deal('_30_3', [], [['reward', text]]),
+  MainLevelTakeChapterReward: deal('_30_4', [['chapterId', list(id, 100)]], [['reward', text]]),
+  MainLevelTakeStarReward: deal('_30_5', [['starRewardId', list(id, 500)]], [['reward', text]]),
   MainLevelGetLastFightInfo: request('_30_6', [], [['fightStartParam', gzip]]),
-  MainLevelTakeAdReward: request('_30_7', [], [['reward', text]]),
+  MainLevelTakeAdReward: deal('_30_7', [], [['reward', text]]),
   on_PushBattleEnd: push('_30_8', [
     ['battleId', double],
     ['rewards', text],
@@ -270,27 +272,27 @@ export const gameProtocol = {
     ['adventureId', id],
     ['adventurePos', count(3)],
   ]),
-  AdventureTakeReward: request('_32_2', [['adventureId', id]], [['reward', text]]),
+  AdventureTakeReward: deal('_32_2', [['adventureId', id]], [['reward', text]]),
   AdventureAutoSendHero: request('_32_3', []),
-  AdventureLevelUp: request('_32_4', [['adventureId', id]]),
-  RefreshMercenaryInfo: request('_33_0', []),
-  HireMercenary: request('_33_1', [['rewardId', id]], [['reward', text]]),
-  ShowMercenary: request('_33_2', [['rewardId', id]], [['reward', text]]),
+  AdventureLevelUp: deal('_32_4', [['adventureId', id]]),
+  RefreshMercenaryInfo: deal('_33_0', []),
+  HireMercenary: deal('_33_1', [['rewardId', id]], [['reward', text]]),
+  ShowMercenary: deal('_33_2', [['rewardId', id]], [['reward', text]]),
   on_PushChatMessage: push('_36_0', [['msg', MessageInfo]], { channel: 1 }),
-  MedalTakeDailyReward: request('_37_1', [['medalLevel', id]], [['rewards', text]]),
-  MedalTaskComplete: request('_37_2', [['taskId', id]], [['rewards', text]]),
-  MedalLevelUp: request('_37_3', [], [['rewards', text]]),
-  TowerStart: request('_38_1', []),
+  MedalTakeDailyReward: deal('_37_1', [['medalLevel', id]], [['rewards', text]]),
+  MedalTaskComplete: deal('_37_2', [['taskId', id]], [['rewards', text]]),
+  MedalLevelUp: deal('_37_3', [], [['rewards', text]]),
+  TowerStart: deal('_38_1', []),
   TowerPickBattleHero: request('_38_2', [['heroIdList', list(id, 8)]]),
-  TowerPickRogueEvent: request('_38_3', [['rougeEventList', list(id, 8)]]),
+  TowerPickRogueEvent: deal('_38_3', [['rougeEventList', list(id, 8)]]),
   TowerBattleStart: request('_38_4', [['clientVersion', letters(100)]], [['fightStartParam', gzip]]),
-  SkillTaskComplete: request('_39_1', [['taskId', id]], [['rewards', text]]),
-  SkillLevelUp: request('_39_2', [['skillId', id]]),
-  IllustratedHandbookHeroUpStar: request('_40_1', [['heroId', id]]),
-  IllustratedHandbookTakeTotalStarReward: request('_40_2', [], [['reward', text]]),
+  SkillTaskComplete: deal('_39_1', [['taskId', id]], [['rewards', text]]),
+  SkillLevelUp: deal('_39_2', [['skillId', id]]),
+  IllustratedHandbookHeroUpStar: deal('_40_1', [['heroId', id]]),
+  IllustratedHandbookTakeTotalStarReward: deal('_40_2', [], [['reward', text]]),
   SecretScriptRogueEventPick: request('_42_1', [['rogueEventId', id]]),
-  SecretScriptRogueEventReward: request('_42_2', [['rogueEventId', id]], [['rewards', text]]),
-  EquipmentLevelUp: request('_43_1', [
+  SecretScriptRogueEventReward: deal('_42_2', [['rogueEventId', id]], [['rewards', text]]),
+  EquipmentLevelUp: deal('_43_1', [
     ['oneKeyFlag', flag],
     ['equipmentId', id],
   ]),
@@ -298,20 +300,20 @@ export const gameProtocol = {
     ['oneKeyFlag', flag],
     ['equipmentId', id],
   ]),
-  EquipmentDecompose: request('_43_3', [['equipmentList', list(id, MOST_PIECES)]], [['rewards', text]]),
-  BartenderExpUp: request('_44_1', [
+  EquipmentDecompose: deal('_43_3', [['equipmentList', list(id, MOST_PIECES)]], [['rewards', text]]),
+  BartenderExpUp: deal('_44_1', [
     ['bartenderId', id],
     ['cost', letters(200)],
   ]),
-  BartenderLevelUp: request('_44_2', [['bartenderId', id]]),
+  BartenderLevelUp: deal('_44_2', [['bartenderId', id]]),
   BartenderUse: request('_44_3', [['bartenderId', id]]),
   GemEquip: request('_47_1', [
     ['gemId', id],
     ['opFlag', id],
     ['exchangeGemId', id],
   ]),
-  GemCombine: request('_47_2', [], [['rewards', text]]),
-  GemRefine: request(
+  GemCombine: deal('_47_2', [], [['rewards', text]]),
+  GemRefine: deal(
     '_47_3',
     [['gemId', id]],
     [
@@ -341,7 +343,7 @@ export const gameProtocol = {
     [],
     { channel: 1 },
   ),
-  HandleFriendGift: request(
+  HandleFriendGift: deal(
     '_48_5',
     [
       ['batchFlag', flag],
@@ -360,17 +362,17 @@ export const gameProtocol = {
     ['chargeConfigId', int],
     ['reward', text],
   ]),
-  TakeMonthCardDailyReward: request('_201_1', [['monthCardType', id]], [['reward', text]]),
-  PassportTakeReward: request('_203_1', [['passportId', id]], [['reward', text]]),
-  PassportReset: request('_203_2', [['passportId', id]]),
-  FirstPayTakeReward: request('_204_1', [], [['reward', text]]),
-  TakeAccumulateRechargeReward: request('_205_1', [['rewardId', id]], [['reward', text]]),
+  TakeMonthCardDailyReward: deal('_201_1', [['monthCardType', id]], [['reward', text]]),
+  PassportTakeReward: deal('_203_1', [['passportId', id]], [['reward', text]]),
+  PassportReset: deal('_203_2', [['passportId', id]]),
+  FirstPayTakeReward: deal('_204_1', [], [['reward', text]]),
+  TakeAccumulateRechargeReward: deal('_205_1', [['rewardId', id]], [['reward', text]]),
   ChooseChapterRewardIndex: request('_207_1', [
     ['packageId', id],
     ['rewardIndex', count(4, 0)],
   ]),
-  BuyCommonPackage: request('_208_1', [['packageId', id]], [['rewards', text]]),
-  CheatOp: request(
+  BuyCommonPackage: deal('_208_1', [['packageId', id]], [['rewards', text]]),
+  CheatOp: deal(
     '_999_1',
     [
       ['cheatType', id],
@@ -389,7 +391,7 @@ export const genericProtocol = {
   GenGetUserGenData: request('g_1_2', [], [['userGenData', userGenericData]]),
   GenUpdateUserInviteUserId: request('g_1_3', [['inviteUserUID', whole]]),
   GenUserShareSucc: request('g_1_4', []),
-  GenUserUseExchangeCode: request('g_1_5', [['code', letters(100)]], [['bonus', text]], { sm: 1 }),
+  GenUserUseExchangeCode: deal('g_1_5', [['code', letters(100)]], [['bonus', text]], { sm: 1 }),
   GenCopyUserGenData: request('g_1_6', [
     ['srcUserId', whole],
     ['destUserId', whole],
@@ -404,13 +406,13 @@ export const genericProtocol = {
     ['dataValue', text],
   ]),
   GenReadUserMail: request('g_2_1', [['mailIds', list(id, 30)]], [], { sm: 1 }),
-  GenGetMailReward: request('g_2_2', [['mailIds', list(id, 30)]], [['bonus', text]], { sm: 1 }),
+  GenGetMailReward: deal('g_2_2', [['mailIds', list(id, 30)]], [['bonus', text]], { sm: 1 }),
   GenDeleteUserMail: request('g_2_3', [['mailIds', list(id, 30)]], [], { sm: 1 }),
-  GenGetAdMailReward: request('g_2_4', [['mailId', id]], [['bonus', text]], { sm: 1 }),
+  GenGetAdMailReward: deal('g_2_4', [['mailId', id]], [['bonus', text]], { sm: 1 }),
   GenUserTimeMatExpired: request('g_3_1', [['materialType', id]]),
   GenClientDayChange: request('g_4_1', []),
-  GenGetOrderInfo: request('g_5_1', [['billId', id]], [['payParam', text]], { sm: 1 }),
-  GenBuyByVoucher: request('g_5_2', [['billId', id]], [], { sm: 1 }),
+  GenGetOrderInfo: deal('g_5_1', [['billId', id]], [['payParam', text]], { sm: 1 }),
+  GenBuyByVoucher: deal('g_5_2', [['billId', id]], [], { sm: 1 }),
   on_PushBillPaySucc: push('g_5_9', [
     ['billId', int],
     ['orderId', double],

@@ -7,6 +7,7 @@ export type SchemaField = [string, number, number, string?];
 export interface MessageEntry {
   s: number;
   sm?: number;
+  once?: number;
   r?: SchemaField[];
   w: SchemaField[];
 }
@@ -25,11 +26,12 @@ const fieldsOf = (fields: Fields): SchemaField[] => fields.map(fieldOf);
 export function schemaOf(messages: Record<string, Message>, types: RecordType<Fields>[]): Schema {
   const schema: Schema = { p: {}, t: {} };
   const take = unique('id');
-  for (const [name, { id, channel, sm, request, reply }] of Object.entries(messages)) {
+  for (const [name, { id, channel, sm, once, request, reply }] of Object.entries(messages)) {
     take(id, name);
     schema.p[id] = {
       s: channel,
       ...(sm ? { sm } : {}),
+      ...(once ? { once: 1 } : {}),
       ...(request ? { r: fieldsOf(request) } : {}),
       w: [['result', 3, 0], ...fieldsOf(reply)],
     };

@@ -96,11 +96,16 @@ export interface Message<R extends BoundedFields = BoundedFields, W extends Fiel
   request?: R;
   reply: W;
   push?: true;
+  deal?: true;
+  /** Not sent while the same one has no answer. */
+  once?: boolean;
 }
 
 interface Options {
   channel?: number;
   sm?: 1;
+  /** Of a deal: every press counts. */
+  often?: true;
 }
 
 export const request = <const R extends BoundedFields, const W extends Fields = readonly []>(
@@ -114,6 +119,18 @@ export const request = <const R extends BoundedFields, const W extends Fields = 
   ...(options.sm ? { sm: options.sm } : {}),
   ...(fields.length > 0 ? { request: fields } : {}),
   reply: (reply ?? []) as unknown as W,
+});
+
+/** A request that takes or gives something: pressed twice, it is sent once. Only these may pay and give. */
+export const deal = <const R extends BoundedFields, const W extends Fields = readonly []>(
+  id: string,
+  fields: R,
+  reply?: W,
+  options: Options = {},
+): Message<R, W> & { deal: true } => ({
+  ...request(id, fields, reply, options),
+  deal: true,
+  once: !options.often,
 });
 
 export const push = <const W extends Fields>(

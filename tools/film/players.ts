@@ -1,6 +1,6 @@
 // The players whose screens are filmed, made by the server's own rules.
 
-import type { Turn } from '../../server/net/turn';
+import type { Deal } from '../../server/net/turn';
 import { rules } from '../../server/rules';
 import { give } from '../../server/rules/ground/materials';
 import { Offer, offerPack } from '../../server/rules/ground/offers';
@@ -17,14 +17,14 @@ const RICH = 9_990_000_000;
 const each = (table: TableName, kind: number, count = 1): string =>
   (rowsOf(table) as readonly { id: number }[]).map(({ id }) => `${kind}:${id}:${count}`).join('#');
 
-function reach(turn: Turn, level: number): void {
+function reach(turn: Deal, level: number): void {
   turn.player.set(Level.passed, level);
   turn.player.set(Level.stars, Array(level).fill(2));
 }
-function choose(turn: Turn, ...heroIdList: number[]): void {
+function choose(turn: Deal, ...heroIdList: number[]): void {
   rules.FormationUpdate(turn, { formationId: 0, formationName: '', heroIdList, skillIdList: [] });
 }
-function train(turn: Turn, levels: number): void {
+function train(turn: Deal, levels: number): void {
   for (const campId of [1, 2, 3, 4, 5, 6])
     for (let i = 0; i < levels; i++) rules.CampUpgrade(turn, { campId, oneKeyFlag: 0 });
 }
@@ -32,7 +32,7 @@ function train(turn: Turn, levels: number): void {
 export const players = {
   new() {},
   /** Can pay for some things and not for others. */
-  middle(turn: Turn): void {
+  middle(turn: Deal): void {
     reach(turn, 22);
     give(
       turn,
@@ -46,7 +46,7 @@ export const players = {
     choose(turn, 101, 301, 201, 501, 102, 202, 0, 0);
   },
   /** Has everything, in counts that are as wide as they get. */
-  late(turn: Turn): void {
+  late(turn: Deal): void {
     reach(turn, 60);
     give(
       turn,
@@ -60,7 +60,7 @@ export const players = {
     for (const packageId of Object.values(Offer)) offerPack(turn, packageId);
     turn.player.set(LevelGifts.at(1), { packageId: 1, endTime: turn.now + DAY_MS, buyFlag: 0 });
   },
-} satisfies Record<string, (turn: Turn) => void>;
+} satisfies Record<string, (turn: Deal) => void>;
 export type PlayerName = keyof typeof players;
 
 const ZONE = 1;

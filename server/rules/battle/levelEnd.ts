@@ -6,7 +6,7 @@ import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
 import { Goblet, Level, LevelGifts, Tactics } from '../../../src/data/cells';
 import { ChapterData, LevelData } from '../../../src/data/levelData';
-import type { Turn } from '../../net/turn';
+import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, reachTask, TaskType } from '../ground/counters';
 import { give } from '../ground/materials';
@@ -23,7 +23,7 @@ const GIFT_DAYS = 3;
 const GOBLET_STEP = { new: 40, known: 5 };
 
 /** Gives the rewards and returns their text. */
-export function endLevel(turn: Turn, param: BattleEnterParam, end: TrueEnd): string {
+export function endLevel(turn: Deal, param: BattleEnterParam, end: TrueEnd): string {
   const level = param.modeData!.chapterId!;
   const { fightWave, star } = end.battleExtraInfo;
   countFight(turn, end);

@@ -4,7 +4,7 @@ import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { ModeType } from '../../../src/battle/mode/modeType';
 import { logError } from '../../log';
 import { type Rules, refuse } from '../../net/rules';
-import type { Turn } from '../../net/turn';
+import type { Deal, Turn } from '../../net/turn';
 import type { BattleState } from '../../player/player';
 import { followBattle, isJudged, judgeBattle } from './judge';
 import { endLevel } from './levelEnd';
@@ -19,7 +19,7 @@ function tell({ player, world }: Turn, battleId: number, { rewards, winCamp }: V
 }
 
 /** Paid once, however often the end is sent. */
-export function endBattle(turn: Turn, param: BattleEnterParam, end: TrueEnd): void {
+export function endBattle(turn: Deal, param: BattleEnterParam, end: TrueEnd): void {
   const { battle } = turn.player.profile;
   if (battle?.id !== param.battleId || battle.verdict) return;
   const rewards = param.modeType === ModeType.tower ? endFloor(turn, end) : endLevel(turn, param, end);

@@ -8,7 +8,7 @@ import { ModuleId } from '../../../src/data/features';
 import { ChallengeAbyssData } from '../../../src/data/levelData';
 import { numbersOf, rowsOf } from '../../../src/data/tables';
 import { type Rules, refuse } from '../../net/rules';
-import type { Turn } from '../../net/turn';
+import type { Deal } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../ground/counters';
 import { give, pay } from '../ground/materials';
@@ -128,7 +128,7 @@ export const towerRules = {
 } satisfies Rules;
 
 /** The way up is paid at the end of the run. */
-export function endFloor(turn: Turn, end: TrueEnd): string {
+export function endFloor(turn: Deal, end: TrueEnd): string {
   const { player } = turn;
   const run = runOf(player);
   countFight(turn, end);

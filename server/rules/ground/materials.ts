@@ -20,7 +20,7 @@ import { HeroData } from '../../../src/data/heroData';
 import { MaterialType } from '../../../src/data/materialType';
 import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
 import { Code, refuse } from '../../net/rules';
-import type { Turn } from '../../net/turn';
+import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from './counters';
 import { updatePower } from './strength';
@@ -69,7 +69,7 @@ export function countOf(player: Player, type: number, id: number): number {
 }
 
 /** Gives the reward and returns its text, for the answer: boxes are opened as they come. */
-export function give(turn: Turn, bonusText: string, times = 1): string {
+export function give(turn: Deal, bonusText: string, times = 1): string {
   const opened = parse(bonusText, times).map((item) =>
     item.materialType === MaterialType.CHEST ? drawBoxes(item.materialId, item.count) : item.bonusToString(),
   );
@@ -95,7 +95,7 @@ function withEffects(items: BonusItem[]): BonusItem[] {
 }
 
 /** Takes the whole price, or refuses without having taken anything. */
-export function pay({ player }: Turn, costText: string, times = 1): void {
+export function pay({ player }: Deal, costText: string, times = 1): void {
   const items = parse(costText, times);
   for (const { materialType, materialId, count } of items) {
     if (!counted[materialType]) refuse(`${materialType}:${materialId} can't be paid with`);

@@ -3,7 +3,7 @@
 import type { Cell } from '../../../src/base/ids';
 import { Items } from '../../../src/data/cells';
 import { MaterialType } from '../../../src/data/materialType';
-import type { Turn } from '../../net/turn';
+import type { Deal, Turn } from '../../net/turn';
 import { pay } from './materials';
 
 interface Pot {
@@ -26,7 +26,7 @@ export function refill({ player, now }: Turn, { item, since, period, limit }: Po
 }
 
 /** Refuses when there is not enough. */
-export function takeFrom(turn: Turn, { item, since, limit }: Pot, count: number): void {
+export function takeFrom(turn: Deal, { item, since, limit }: Pot, count: number): void {
   const { player, now } = turn;
   const wasFull = player.get(Items.at(item)) >= limit;
   pay(turn, `${MaterialType.ITEM}:${item}:${count}`);

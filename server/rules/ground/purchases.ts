@@ -30,7 +30,7 @@ import { CardType, Product } from '../../../src/data/products';
 import { byId, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { zones } from '../../content';
-import type { Turn } from '../../net/turn';
+import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { counterOf, countTask, TaskType } from './counters';
 import { give, joinRewards, parse } from './materials';
@@ -105,7 +105,7 @@ const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * 
 const offerOf = (row: ProductRow): number | undefined =>
   rowsOf('pushGiftSetting').find(({ productID }) => productID === row.id)?.id;
 
-function bring(turn: Turn, row: ProductRow): string {
+function bring(turn: Deal, row: ProductRow): string {
   const { player, now } = turn;
   const { functionID1: kind, functionID2: target } = row;
   if (kind === Product.ingots) {
@@ -155,7 +155,7 @@ function bring(turn: Turn, row: ProductRow): string {
 }
 
 /** Everything that a paid product changes, and the notice behind it. */
-export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct: boolean): void {
+export function deliver(turn: Deal, row: ProductRow, orderId: number, useProduct: boolean): void {
   const { player, now, world } = turn;
   const { cell } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
   // What was ordered in time is delivered. Whoever has had it meanwhile gets diamonds for the money.

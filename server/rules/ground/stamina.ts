@@ -5,7 +5,7 @@ import { BuyStaminaData } from '../../../src/data/featureData';
 import { Item } from '../../../src/data/items';
 import { CardType } from '../../../src/data/products';
 import { settingsOf } from '../../../src/data/tables';
-import type { Turn } from '../../net/turn';
+import type { Deal, Turn } from '../../net/turn';
 import { countTask, TaskType } from './counters';
 import { addExperience } from './experience';
 import { hasCard } from './modules';
@@ -29,7 +29,7 @@ function potOf({ player, now }: Turn) {
 export const recoverStamina = (turn: Turn): void => refill(turn, potOf(turn));
 
 /** Refuses when there is not enough. */
-export function spendStamina(turn: Turn, count: number): void {
+export function spendStamina(turn: Deal, count: number): void {
   if (count <= 0) return;
   takeFrom(turn, potOf(turn), count);
   countTask(turn, TaskType.spendStamina, count);

@@ -32,7 +32,7 @@ import { EquipData } from '../../../src/data/equipData';
 import { all, diamonds, gold, Item, item } from '../../../src/data/items';
 import { numbersOf, rowsOf, settingsOf } from '../../../src/data/tables';
 import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
-import type { Turn } from '../../net/turn';
+import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { clearCounters, countTask, TaskType } from './counters';
 import { researchMs } from './economy';
@@ -65,7 +65,7 @@ const MOST_AHEAD: Record<string, number> = {
 };
 
 /** Run before every request: what time has brought since the last one. True when a new day has begun. */
-export function passTime(turn: Turn): boolean {
+export function passTime(turn: Deal): boolean {
   const { player, now } = turn;
   if (player.profile.day === undefined) beginGame(turn);
   const today = DateUtil.getLocalDayStartTime(now);
@@ -81,7 +81,7 @@ export function passTime(turn: Turn): boolean {
   return today !== day;
 }
 
-function beginGame(turn: Turn): void {
+function beginGame(turn: Deal): void {
   const { player, now } = turn;
   const row = settingsOf('initializeSetting');
   player.set(Stamina.recoverTime, now);
@@ -144,7 +144,7 @@ function prolong(player: Player, from: number, to: number): void {
     }
 }
 
-function beginDay(turn: Turn, last: number): void {
+function beginDay(turn: Deal, last: number): void {
   const { player, now } = turn;
   const newWeek = last < DateUtil.getCurWeekZeroTime(now);
   const newMonth = last < DateUtil.getCurMonthZeroTime(now);

@@ -158,3 +158,25 @@ it('pushes reach both kinds of listeners from their first byte; broken frames ar
   expect(report).toHaveBeenCalledTimes(3);
   expect(net.connected).toBe(true);
 });
+
+it('sends a deal once while it has no answer, also over a lost connection; another one is not the same', () => {
+  const press = (goods: number): void => {
+    const message = request('_28_1').writeInt(goods) as OutMessage;
+    message.once = true;
+    net.send(message);
+  };
+  connect();
+  net.markLogin();
+  for (const goods of [1, 1, 2]) press(goods);
+  expect(ids()).toHaveLength(2);
+  socket().close();
+  press(1);
+  connect();
+  net.markLogin();
+  net.notifyReconnect(() => {});
+  expect(ids()).toHaveLength(2);
+  const [{ seq, id }] = socket().frames;
+  socket().tell({ seq, id });
+  press(1);
+  expect(ids()).toHaveLength(3);
+});

@@ -6,6 +6,8 @@ export class OutMessage extends ByteWriter {
   kind: number = FrameKind.MESSAGE;
   channel: number = Channel.LOGIC;
   id = '';
+  /** Not sent while the same one has no answer. */
+  once = false;
 
   static fromPool(): OutMessage {
     return new OutMessage();

@@ -39,7 +39,11 @@ export class RequestQueue {
   ) {}
 
   add(message: OutMessage, handler: ReplyHandler | null, old: boolean): void {
-    const request = { frame: message.toFrame(NO_REPLY, this._nextKey++), handler, sent: false, old };
+    const frame = message.toFrame(NO_REPLY, this._nextKey++);
+    const isSame = ({ frame: { id, body } }: Request) =>
+      id === frame.id && String(body) === String(frame.body);
+    if (message.once && this._requests.some(isSame)) return;
+    const request = { frame, handler, sent: false, old };
     this._requests.push(request);
     this.send(request);
   }

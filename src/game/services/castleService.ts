@@ -19,7 +19,7 @@ import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
-import { canAfford, type Done, doneAnswer, fromData, onDataChange, sendOnce } from './featureService';
+import { canAfford, type Done, doneAnswer, fromData, onDataChange } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 
 export interface CastleInfo {
@@ -244,34 +244,18 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
 
   levelUp(type: number, oneKey: boolean | number, callback: Done = null): void {
-    sendOnce(
-      `camp ${type}`,
-      (done) => net.CampUpgrade(type, Number(oneKey), done),
-      doneAnswer('CampUpgrade error', callback),
-    );
+    net.CampUpgrade(type, Number(oneKey), doneAnswer('CampUpgrade error', callback));
   }
   unlockCamp(row: number, callback: Done = null): void {
-    sendOnce(
-      `camp's look ${row}`,
-      (done) => net.CampTypeUnlock(row, done),
-      doneAnswer('CampTypeUnlock error', callback),
-    );
+    net.CampTypeUnlock(row, doneAnswer('CampTypeUnlock error', callback));
   }
   levelUpSkill(row: number, callback: Done = null): void {
-    sendOnce(
-      `camp's skill ${row}`,
-      (done) => net.CampSkillLevelUp(row, done),
-      doneAnswer('CampSkillLevelUp error', callback),
-    );
+    net.CampSkillLevelUp(row, doneAnswer('CampSkillLevelUp error', callback));
   }
   changeCamp(type: number, row: number, callback: Done = null): void {
     net.CampTypeChange(type, row, doneAnswer('CampTypeChange error', callback));
   }
   CampSkillUnlock(row: number, callback: Done = null): void {
-    sendOnce(
-      `camp's skill ${row}`,
-      (done) => net.CampSkillUnlock(row, done),
-      doneAnswer('CampSkillUnlock error', callback),
-    );
+    net.CampSkillUnlock(row, doneAnswer('CampSkillUnlock error', callback));
   }
 }

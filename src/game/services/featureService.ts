@@ -85,21 +85,6 @@ export function rewardAnswer(failure: string, done: (reward: BonusWrapper) => vo
   );
 }
 
-const unanswered = new Set<string>();
-/** A second press sends nothing while the first has no answer: prices and rewards depend on it. */
-export function sendOnce<R>(
-  key: string,
-  send: (done: (reply: R) => void) => void,
-  done: (reply: R) => void,
-): void {
-  if (unanswered.has(key)) return;
-  unanswered.add(key);
-  send((reply) => {
-    unanswered.delete(key);
-    done(reply);
-  });
-}
-
 export abstract class FeatureService extends ServiceBaseWithReconnect {
   /** Type of the service's own cells. */
   abstract getGenDataType(): CellType;

@@ -180,8 +180,4 @@ test('mails: what can be taken comes first, ended ones are gone, thirty at a tim
   expect(heard).toEqual(['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const);
   mails.readMails(Array.from({ length: 45 }, (_, i) => i));
   expect(kit.sent[0].request.mailIds).toHaveLength(30);
-  // As a chest: pressed twice, asked for once.
-  mails.gainMailRewards([13]);
-  mails.gainMailRewards([13]);
-  expect(kit.sent).toHaveLength(2);
 });

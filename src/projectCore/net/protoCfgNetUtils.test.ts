@@ -67,7 +67,10 @@ it('sends the fields in order by the way of the message, and decodes the reply',
 
   const read = (at: number, { request }: Message): object =>
     readRequest(request!, new ByteReader(sent[at][1].toFrame().body));
-  expect(sent.map(([way]) => way)).toEqual(['socket', 'net']);
+  expect(sent.map(([way, out]) => [way, out.once])).toEqual([
+    ['socket', false],
+    ['net', true],
+  ]);
   expect(read(0, genericProtocol.GenReadUserMail)).toEqual({ mailIds: [7, 9] });
   expect(read(1, gameProtocol.ShopBuy)).toEqual({ shopItemId: 3, buyNum: 2 });
   sent[1][2]!(message('_28_1', { result: 0, reward: '1:1:5' }));

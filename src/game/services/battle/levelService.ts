@@ -8,7 +8,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { openLate, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
+import { openLate, type Rewarded, rewardAnswer } from '../featureService';
 import type { DataChange } from '../userDataService';
 
 const EVENTS: Record<number, keyof LevelService['fires'] | undefined> = {
@@ -134,16 +134,14 @@ export class LevelService extends ServiceBaseWithReconnect {
     });
   }
   reqMainLevelTakeChapterReward(chapters: number[], callback: Rewarded = null): void {
-    sendOnce(
-      `chapter chests ${chapters}`,
-      (done) => net.MainLevelTakeChapterReward(chapters, done),
+    net.MainLevelTakeChapterReward(
+      chapters,
       rewardAnswer('MainLevelTakeChapterReward fail!', (reward) => callback?.(0, reward)),
     );
   }
   reqMainLevelTakeStarReward(rows: number[], callback: ((reward: BonusWrapper) => void) | null = null): void {
-    sendOnce(
-      `level chests ${rows}`,
-      (done) => net.MainLevelTakeStarReward(rows, done),
+    net.MainLevelTakeStarReward(
+      rows,
       rewardAnswer('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
     );
   }

@@ -11,7 +11,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { answer, canAfford, rewardAnswer, sendOnce, showAward } from '../featureService';
+import { answer, canAfford, rewardAnswer, showAward } from '../featureService';
 
 const net = ProtoSendHelper.instance;
 
@@ -111,9 +111,8 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     id: number,
     callback: ((result: number, reward: BonusWrapper) => void) | null = null,
   ): void {
-    sendOnce(
-      `tower event ${id}`,
-      (done) => net.SecretScriptRogueEventReward(id, done),
+    net.SecretScriptRogueEventReward(
+      id,
       rewardAnswer('SecretScriptRogueEventReward error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);

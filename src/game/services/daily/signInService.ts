@@ -5,7 +5,7 @@ import { SIGN_WEEK, SignInData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 
 /** Rewards for many days are shown in blocks. */
 const BLOCK = 5;
@@ -74,16 +74,11 @@ export class SignInService extends FeatureService {
   }
 
   reqSign(callback: Rewarded = null): void {
-    sendOnce(
-      'sign',
-      (done) => ProtoSendHelper.instance.UserSign(done),
-      rewardAnswer('reqSign error', (reward) => callback?.(0, reward)),
-    );
+    ProtoSendHelper.instance.UserSign(rewardAnswer('reqSign error', (reward) => callback?.(0, reward)));
   }
   getReward(id: number, callback: Rewarded = null): void {
-    sendOnce(
-      `sign chest ${id}`,
-      (done) => ProtoSendHelper.instance.TakeSignAddUpReward(id, done),
+    ProtoSendHelper.instance.TakeSignAddUpReward(
+      id,
       rewardAnswer('TakeSignAddUpReward error', (reward) => callback?.(0, reward)),
     );
   }

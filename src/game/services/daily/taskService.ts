@@ -5,7 +5,7 @@ import { ModuleId } from '../../../data/features';
 import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
-import { onDataChange, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
+import { onDataChange, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import { GenTaskProgressService } from './genTaskProgressService';
 
@@ -82,18 +82,10 @@ export class TaskService extends GenTaskProgressService {
     });
   }
   getDailyTaskReward(id: number, callback: Rewarded = null): void {
-    sendOnce(
-      `daily task ${id}`,
-      (done) => ProtoSendHelper.instance.DailyTaskComplete(id, done),
-      this.claimed('getDailyTaskReward', callback),
-    );
+    ProtoSendHelper.instance.DailyTaskComplete(id, this.claimed('getDailyTaskReward', callback));
   }
   getAchiveTaskReward(id: number, callback: Rewarded = null): void {
-    sendOnce(
-      `achievement ${id}`,
-      (done) => ProtoSendHelper.instance.AchievementComplete(id, done),
-      this.claimed('getAchiveTaskReward', callback),
-    );
+    ProtoSendHelper.instance.AchievementComplete(id, this.claimed('getAchiveTaskReward', callback));
   }
   addTaskProgress(taskType: number): void {
     ProtoSendHelper.instance.ClientAddTaskProgress(taskType);

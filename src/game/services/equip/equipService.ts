@@ -11,7 +11,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
-import { type Done, doneAnswer, type Rewarded, rewardAnswer, sendOnce, showAward } from '../featureService';
+import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
@@ -128,9 +128,9 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       plainTip('当前没有可强化的装备');
       return;
     }
-    sendOnce(
-      `strengthen ${slot}`,
-      (done) => ProtoSendHelper.instance.EquipmentLevelUp(Number(oneKey), slot, done),
+    ProtoSendHelper.instance.EquipmentLevelUp(
+      Number(oneKey),
+      slot,
       doneAnswer('EquipmentLevelUp error code:', callback),
     );
   }

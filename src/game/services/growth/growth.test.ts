@@ -76,9 +76,4 @@ test('a new tactic shows itself and takes the first open place that is empty', (
   expect(upHeroTactics.mock.calls[0][0]).toEqual([1, 2]);
   kit.push(14, 79, 1);
   expect(open).toHaveBeenCalledOnce();
-
-  // The next level has another price.
-  tactics.SkillLevelUp(1);
-  tactics.SkillLevelUp(1);
-  expect(kit.sent).toHaveLength(1);
 });

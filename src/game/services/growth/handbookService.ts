@@ -15,7 +15,6 @@ import {
   onDataChange,
   type Rewarded,
   rewardAnswer,
-  sendOnce,
 } from '../featureService';
 
 /** The book of heroes: new stars score, and the score makes all heroes stronger. */
@@ -83,16 +82,13 @@ export class HandbookService extends FeatureService {
   }
 
   reqHeroStarScore(heroId: number, callback: Done = null): void {
-    sendOnce(
-      `handbook hero ${heroId}`,
-      (done) => ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(heroId, done),
+    ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(
+      heroId,
       doneAnswer('IllustratedHandbookHeroUpStar error=', callback),
     );
   }
   reqGetReward(callback: Rewarded = null): void {
-    sendOnce(
-      'handbook chest',
-      (done) => ProtoSendHelper.instance.IllustratedHandbookTakeTotalStarReward(done),
+    ProtoSendHelper.instance.IllustratedHandbookTakeTotalStarReward(
       rewardAnswer('IllustratedHandbookTakeTotalStarReward error=', (reward) => callback?.(0, reward)),
     );
   }

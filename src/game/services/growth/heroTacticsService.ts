@@ -10,7 +10,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
-import { type Done, doneAnswer, type Rewarded, rewardAnswer, sendOnce, showAward } from '../featureService';
+import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
@@ -141,9 +141,8 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
 
   SkillTaskComplete(task: number, callback: Rewarded = null): void {
-    sendOnce(
-      `tactic task ${task}`,
-      (done) => ProtoSendHelper.instance.SkillTaskComplete(task, done),
+    ProtoSendHelper.instance.SkillTaskComplete(
+      task,
       rewardAnswer('SkillTaskComplete error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);
@@ -151,10 +150,6 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     );
   }
   SkillLevelUp(skill: number, callback: Done = null): void {
-    sendOnce(
-      `tactic ${skill}`,
-      (done) => ProtoSendHelper.instance.SkillLevelUp(skill, done),
-      doneAnswer('SkillLevelUp error ', callback),
-    );
+    ProtoSendHelper.instance.SkillLevelUp(skill, doneAnswer('SkillLevelUp error ', callback));
   }
 }

@@ -15,7 +15,6 @@ import {
   onDataChange,
   type Rewarded,
   rewardAnswer,
-  sendOnce,
   showAward,
 } from '../featureService';
 
@@ -196,9 +195,8 @@ export class MedalService extends FeatureService {
   }
 
   MedalTakeDailyReward(medal: number, callback: Rewarded = null): void {
-    sendOnce(
-      `medal chest ${medal}`,
-      (done) => ProtoSendHelper.instance.MedalTakeDailyReward(medal, done),
+    ProtoSendHelper.instance.MedalTakeDailyReward(
+      medal,
       rewardAnswer('MedalTakeDailyReward error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);
@@ -206,16 +204,10 @@ export class MedalService extends FeatureService {
     );
   }
   MedalTaskComplete(task: number): void {
-    sendOnce(
-      `medal task ${task}`,
-      (done) => ProtoSendHelper.instance.MedalTaskComplete(task, done),
-      rewardAnswer('MedalTaskComplete error ', showAward),
-    );
+    ProtoSendHelper.instance.MedalTaskComplete(task, rewardAnswer('MedalTaskComplete error ', showAward));
   }
   MedalLevelUp(): void {
-    sendOnce(
-      'medal level',
-      (done) => ProtoSendHelper.instance.MedalLevelUp(done),
+    ProtoSendHelper.instance.MedalLevelUp(
       rewardAnswer('MedalLevelUp error ', (reward) => {
         PopupModuleMgr.me.celebrate(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
         showAward(reward);

@@ -13,7 +13,7 @@ import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { fromData, resultAnswer, sendOnce } from '../featureService';
+import { fromData, resultAnswer } from '../featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
@@ -214,15 +214,11 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   starUpRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}
 
   reqStarUpgrade(gId: number, callback: ResultCallback = null): void {
-    sendOnce<{ result: number }>(
-      `star ${gId}`,
-      (done) => net.HeroUpStar(gId, 0, done),
-      ({ result }) => {
-        if (result === 0) this.fire('UPGRADE_HERO');
-        else reportError(`HeroLevelUp error${result}`);
-        callback?.(result);
-      },
-    );
+    net.HeroUpStar(gId, 0, ({ result }) => {
+      if (result === 0) this.fire('UPGRADE_HERO');
+      else reportError(`HeroLevelUp error${result}`);
+      callback?.(result);
+    });
   }
   /** With what was sent last, which the server may not have answered yet. */
   private get latestTeam(): Team {

@@ -17,7 +17,6 @@ import {
   type Rewarded,
   resultAnswer,
   rewardAnswer,
-  sendOnce,
 } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
@@ -234,17 +233,12 @@ export class AdventureService extends FeatureService {
   }
   getReward(id: number, callback: Rewarded = null): void {
     if (!this.ventureIsOpen(id, true)) return;
-    sendOnce(
-      `adventure ${id}`,
-      (done) => ProtoSendHelper.instance.AdventureTakeReward(id, done),
+    ProtoSendHelper.instance.AdventureTakeReward(
+      id,
       rewardAnswer('AdventureTakeReward error', (reward) => callback?.(0, reward)),
     );
   }
   reqAdventureLevelUp(id: number, callback: Done = null): void {
-    sendOnce(
-      `outpost ${id}`,
-      (done) => ProtoSendHelper.instance.AdventureLevelUp(id, done),
-      doneAnswer('AdventureLevelUp error', callback),
-    );
+    ProtoSendHelper.instance.AdventureLevelUp(id, doneAnswer('AdventureLevelUp error', callback));
   }
 }

@@ -7,7 +7,7 @@ import { AttrData } from '../../../data/roleData';
 import { numbersOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { answer, type Done, doneAnswer, FeatureService, sendOnce } from '../featureService';
+import { answer, type Done, doneAnswer, FeatureService } from '../featureService';
 
 export const BartenderState = {
   growing: 0,
@@ -95,18 +95,10 @@ export class BartenderService extends FeatureService {
   }
 
   upBartenderExp(id: number, cost: string, callback: Done = null): void {
-    sendOnce(
-      `guest ${id}`,
-      (done) => ProtoSendHelper.instance.BartenderExpUp(id, cost, done),
-      doneAnswer('upBartenderExp error', callback),
-    );
+    ProtoSendHelper.instance.BartenderExpUp(id, cost, doneAnswer('upBartenderExp error', callback));
   }
   upBartenderLevel(id: number, callback: Done = null): void {
-    sendOnce(
-      `guest ${id}`,
-      (done) => ProtoSendHelper.instance.BartenderLevelUp(id, done),
-      doneAnswer('upBartenderLevel error', callback),
-    );
+    ProtoSendHelper.instance.BartenderLevelUp(id, doneAnswer('upBartenderLevel error', callback));
   }
   useBartender(id: number, callback: Done = null): void {
     ProtoSendHelper.instance.BartenderUse(

@@ -10,7 +10,7 @@ import { MINE_LINES, MineTool } from '../../../data/mine';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService, rewardAnswer, sendOnce, showAward } from '../featureService';
+import { answer, type Done, FeatureService, rewardAnswer, showAward } from '../featureService';
 
 const FIRST_LINE = Mine.line(0).id;
 
@@ -110,9 +110,8 @@ export class MineCaveService extends FeatureService {
     });
   }
   reqMineTakeAdReward(place: number): void {
-    sendOnce(
-      `mine chest ${place}`,
-      (done) => ProtoSendHelper.instance.MineTakeAdReward(place, done),
+    ProtoSendHelper.instance.MineTakeAdReward(
+      place,
       rewardAnswer('MineTakeAdReward failed result:', (reward) => this.gain({ reward, popup: true })),
     );
   }

@@ -13,7 +13,6 @@ import {
   openLate,
   type Rewarded,
   rewardAnswer,
-  sendOnce,
 } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
@@ -60,23 +59,17 @@ export class SoldierStoreService extends FeatureService {
   }
 
   reqRefreshStore(callback: Done = null): void {
-    sendOnce(
-      'soldier store',
-      (done) => ProtoSendHelper.instance.RefreshMercenaryInfo(done),
-      doneAnswer('RefreshMercenaryInfo error', callback),
-    );
+    ProtoSendHelper.instance.RefreshMercenaryInfo(doneAnswer('RefreshMercenaryInfo error', callback));
   }
   reqBuyCard(index: number, callback: Rewarded = null): void {
-    sendOnce(
-      `mercenary ${index}`,
-      (done) => ProtoSendHelper.instance.HireMercenary(index, done),
+    ProtoSendHelper.instance.HireMercenary(
+      index,
       rewardAnswer('HireMercenary error', (reward) => callback?.(0, reward)),
     );
   }
   reqOpenCard(index: number, callback: Rewarded = null): void {
-    sendOnce(
-      `mercenary ${index}`,
-      (done) => ProtoSendHelper.instance.ShowMercenary(index, done),
+    ProtoSendHelper.instance.ShowMercenary(
+      index,
       rewardAnswer('ShowMercenary error', (reward) => callback?.(0, reward)),
     );
   }

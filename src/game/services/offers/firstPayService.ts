@@ -7,7 +7,7 @@ import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, isFirstLook, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
+import { FeatureService, isFirstLook, type Rewarded, rewardAnswer } from '../featureService';
 
 /** The pack for the first payment, with a reward on each of some days, and the packs that follow it. */
 export class FirstPayService extends FeatureService {
@@ -98,9 +98,7 @@ export class FirstPayService extends FeatureService {
     serviceOf('BillService').pay(billId);
   }
   getReward(callback: Rewarded = null): void {
-    sendOnce(
-      'first pay',
-      (done) => ProtoSendHelper.instance.FirstPayTakeReward(done),
+    ProtoSendHelper.instance.FirstPayTakeReward(
       rewardAnswer('FirstPayTakeReward errorCode = ', (reward) => {
         this.fire('REWARD_STATE_REFRESH');
         callback?.(0, reward);

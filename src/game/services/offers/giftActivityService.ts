@@ -13,7 +13,7 @@ import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, sendOnce } from '../featureService';
+import { FeatureService } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
 import { limitOf } from '../shop/buyLimits';
@@ -147,7 +147,7 @@ export class GiftActivityService extends FeatureService {
       this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', pack);
       callback?.(0, BonusWrapper.parseFromString(rewards, true));
     };
-    sendOnce(`pack ${pack}`, (done) => ProtoSendHelper.instance.BuyCommonPackage(pack, done), onAnswer);
+    ProtoSendHelper.instance.BuyCommonPackage(pack, onAnswer);
   }
 
   getRechargeGift(rewardId: number, callback: Answer = null): void {
@@ -160,11 +160,7 @@ export class GiftActivityService extends FeatureService {
       this.fire('GET_RECHARGE_GOODS_SUCCESS');
       callback?.(0, BonusWrapper.parseFromString(reward, true));
     };
-    sendOnce(
-      `recharge ${rewardId}`,
-      (done) => ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, done),
-      onAnswer,
-    );
+    ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onAnswer);
   }
   /** 1 when the reward has been taken. */
   getRechargeBuyLimit(activityId: number, rewardId: number): number {

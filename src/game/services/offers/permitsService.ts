@@ -12,14 +12,7 @@ import type {
 } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import {
-  type Done,
-  FeatureService,
-  onDataChange,
-  resultAnswer,
-  sendOnce,
-  showAward,
-} from '../featureService';
+import { type Done, FeatureService, onDataChange, resultAnswer, showAward } from '../featureService';
 
 /** Of a reward on a track. */
 export const PermitsRewardState = {
@@ -156,11 +149,7 @@ export class PermitsService extends FeatureService {
       showAward(rewards);
       callback?.(0, rewards);
     };
-    sendOnce(
-      `pass ${groupId}`,
-      (done) => ProtoSendHelper.instance.PassportTakeReward(groupId, done),
-      onAnswer,
-    );
+    ProtoSendHelper.instance.PassportTakeReward(groupId, onAnswer);
   }
   passportReset(groupId: number, callback: Done = null): void {
     ProtoSendHelper.instance.PassportReset(groupId, resultAnswer('PassportReset error', callback));

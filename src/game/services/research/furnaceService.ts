@@ -11,15 +11,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { withAllCode } from '../../framework/lateCode';
 import { serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
-import {
-  answer,
-  type Done,
-  doneAnswer,
-  FeatureService,
-  fromData,
-  onDataChange,
-  sendOnce,
-} from '../featureService';
+import { answer, type Done, doneAnswer, FeatureService, fromData, onDataChange } from '../featureService';
 import { buildResearch, type ResearchInfo, runningOf } from './researchInfo';
 
 type Sums = Record<number, number>;
@@ -138,11 +130,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
 
   upgradeResearch(id: number, callback: Done = null): void {
-    sendOnce(
-      `research ${id}`,
-      (done) => ProtoSendHelper.instance.ForgeUpgradeTechnology(id, done),
-      doneAnswer('upgradeResearch error', callback),
-    );
+    ProtoSendHelper.instance.ForgeUpgradeTechnology(id, doneAnswer('upgradeResearch error', callback));
   }
   private speedUp(branch: number, withMoney: number, callback: Done): void {
     const running = this.getCurrentResearch(branch);
@@ -151,9 +139,9 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       callback?.(0);
       return;
     }
-    sendOnce<{ result: number }>(
-      `hurry research ${branch}`,
-      (done) => ProtoSendHelper.instance.ForgeUpgradeSpeedUp(withMoney, branch, done),
+    ProtoSendHelper.instance.ForgeUpgradeSpeedUp(
+      withMoney,
+      branch,
       answer('FurnaceSpeedUp error', () => {
         if (!this.getCurrentResearch(branch)) this.fire('FE_RESEARCH_FINISHED', running);
         callback?.(0);

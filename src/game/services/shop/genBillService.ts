@@ -41,8 +41,6 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     BE_USER_PAY_SUCCESS: { billId: number };
     BE_BEFORE_PAY: PayRequest;
   };
-  /** Products that the server has been asked for: a second press buys nothing more. */
-  private readonly _asked = new Set<number>();
   protected thanks: CommonPanel | null = null;
 
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
@@ -70,7 +68,6 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   }
 
   pay(billId: number): void {
-    if (this._asked.has(billId)) return;
     const request: PayRequest = { billId, canPay: true };
     if (this.payWithCoin(billId)) return;
     this.fire('BE_BEFORE_PAY', request);
@@ -88,9 +85,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
       price.materialId,
     );
     if (((owned as { count?: number } | null)?.count ?? 0) < price.count) return false;
-    this._asked.add(billId);
     this.genNetHelper.GenBuyByVoucher(billId, ({ result }) => {
-      this._asked.delete(billId);
       if (result === 0) return;
       reportError(`代金券购买失败!billId:${billId},errCode:${result}`);
       FloatTipsManager.instance.addFloatTips('购买失败');
@@ -99,9 +94,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   }
 
   payCommon(billId: number, callback: (param: any) => void): void {
-    this._asked.add(billId);
     this.genNetHelper.GenGetOrderInfo(billId, ({ result, payParam }) => {
-      this._asked.delete(billId);
       if (result === 0) callback(JSON.parse(payParam));
       else reportError(`获取订单信息错误!orderId:${billId},errCode:${result}`);
     });

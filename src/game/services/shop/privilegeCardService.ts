@@ -9,7 +9,7 @@ import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
@@ -81,9 +81,8 @@ export class PrivilegeCardService extends FeatureService {
   }
 
   gainReward(card: number, callback: Rewarded = null): void {
-    sendOnce(
-      `card ${card}`,
-      (done) => ProtoSendHelper.instance.TakeMonthCardDailyReward(card, done),
+    ProtoSendHelper.instance.TakeMonthCardDailyReward(
+      card,
       rewardAnswer(`card${card}领取每日奖励失败`, (reward) => {
         this.fire('MONTHLY_CARD_INFO_UPDATE');
         callback?.(0, reward);

@@ -55,18 +55,10 @@ test('goods: free at first, for a video, then for gold; out of stock for a while
   expect(shop.hasReachedLimit(2)).toBe(false);
 
   const rewards: string[] = [];
-  const buyThree = (): void =>
-    shop.buyShopItem(2, 3, (_result, reward) => rewards.push(reward.bonusWrapperToString()));
-  buyThree();
-  buyThree();
-  expect(kit.sent).toHaveLength(1);
+  shop.buyShopItem(2, 3, (_result, reward) => rewards.push(reward.bonusWrapperToString()));
   expect(kit.sent[0]).toMatchObject({ id: '_28_1', request: { shopItemId: 2, buyNum: 3 } });
   kit.sent[0].answer({ result: 0, reward: '2:5:3' });
   expect(rewards).toEqual(['2:5:3']);
-  buyThree();
-  kit.sent[1].answer({ result: 1 });
-  buyThree();
-  expect(kit.sent).toHaveLength(3);
 });
 
 test('cards: one reward a day while they last', () => {

@@ -9,7 +9,7 @@ import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
@@ -111,9 +111,9 @@ export class ShopService extends FeatureService {
   }
 
   buyShopItem(goods: number, count: number, callback: Rewarded = null): void {
-    sendOnce(
-      `goods ${goods}`,
-      (done) => ProtoSendHelper.instance.ShopBuy(goods, count, done),
+    ProtoSendHelper.instance.ShopBuy(
+      goods,
+      count,
       rewardAnswer('buyShopItem fail!', (reward) => {
         this.fire('SE_shopBuyDailySucc');
         callback?.(0, reward);

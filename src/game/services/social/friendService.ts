@@ -9,7 +9,7 @@ import { ModuleId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { plainTip } from '../../utils/tips';
-import { answer, type Done, FeatureService, sendOnce, showAward } from '../featureService';
+import { answer, type Done, FeatureService, showAward } from '../featureService';
 
 export const Relation = { applicant: 0, friend: 1, unwanted: 2, gone: 3 } as const;
 export const FriendOp = { apply: 1, unwanted: 2, remove: 3 } as const;
@@ -194,18 +194,14 @@ export class FriendService extends FeatureService {
     });
   }
   manageFriendReward(all: boolean, op: number, uid = ALL, callback: Done = null): void {
-    sendOnce<{ result: number; rewards: string }>(
-      `friend's gift ${op} ${uid}`,
-      (done) => ProtoSendHelper.instance.HandleFriendGift(Number(all), op, uid, done),
-      ({ result, rewards }) => {
-        if (result !== 0) {
-          this.refused('HandleFriendGift', result);
-          return;
-        }
-        callback?.(0);
-        if (rewards) showAward(BonusWrapper.parseFromString(rewards, true));
-      },
-    );
+    ProtoSendHelper.instance.HandleFriendGift(Number(all), op, uid, ({ result, rewards }) => {
+      if (result !== 0) {
+        this.refused('HandleFriendGift', result);
+        return;
+      }
+      callback?.(0);
+      if (rewards) showAward(BonusWrapper.parseFromString(rewards, true));
+    });
   }
 
   getSuggestFriendsFromServer(callback: (() => void) | null = null): void {

@@ -6,7 +6,6 @@ import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import type { MailCell } from '../../../protocol/records/mailCell';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
-import { sendOnce } from '../featureService';
 
 export const MailStatus = { READ: 1, CLAIMED: 2, DELETED: 4 } as const;
 const MAX_MAILS_A_REQUEST = 30;
@@ -133,10 +132,8 @@ export abstract class GenMailService<
     });
   }
   gainMailRewards(ids: number[], callback: RewardCallback = null): void {
-    sendOnce<{ result: number; bonus: string }>(
-      `mails ${ids}`,
-      (done) => this.genNetHelper.GenGetMailReward(ids.slice(0, MAX_MAILS_A_REQUEST), done),
-      ({ result, bonus }) => this.onReward('gainMailRewards', result, bonus, callback),
+    this.genNetHelper.GenGetMailReward(ids.slice(0, MAX_MAILS_A_REQUEST), ({ result, bonus }) =>
+      this.onReward('gainMailRewards', result, bonus, callback),
     );
   }
   gainAdMailRewards(id: number, callback: RewardCallback = null): void {

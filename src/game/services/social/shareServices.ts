@@ -8,7 +8,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
 
 export class DailyShareService extends FeatureService {
@@ -30,9 +30,7 @@ export class DailyShareService extends FeatureService {
     return this.read(Global.shares);
   }
   getReward(callback: Rewarded = null): void {
-    sendOnce(
-      'daily share',
-      (done) => ProtoSendHelper.instance.TakeDailyShareReward(done),
+    ProtoSendHelper.instance.TakeDailyShareReward(
       rewardAnswer('TakeDailyShareReward error', (reward) => callback?.(0, reward)),
     );
   }
