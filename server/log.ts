@@ -1,9 +1,10 @@
 // Lines for whoever runs the server. Its addresses are the only thing it prints by itself; everything else goes to the
 // error output. Strangers can neither fill it nor write signs into it that move the cursor.
 
+import { MINUTE_MS } from '../src/base/dateUtil';
+
 /** In a minute, for each reason. */
 const MOST_LINES = 10;
-const MINUTE_MS = 60_000;
 
 let quiet = false;
 /** Also of a quiet server: tests say it with what it has stopped. */

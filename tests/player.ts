@@ -111,7 +111,7 @@ export class Player {
     this.server.game.act(this.server.game.onlineUids[0], 'play', work);
   }
   /** What the server has stored for the only player. */
-  data<T>(cell: Cell<T>): T {
+  data<T>(cell: Cell<T>) {
     const { game } = this.server;
     return game.player(game.onlineUids[0])!.get(cell);
   }

@@ -1,6 +1,6 @@
 // One player's data while a request works on it. Changes are collected, to be kept together at its end.
 
-import type { Cell, CellType } from '../../src/base/ids';
+import type { Cell, CellType, Fixed } from '../../src/base/ids';
 import type { CellRow, PlayerRow, Store } from './store';
 
 export interface Profile {
@@ -83,10 +83,10 @@ export class Player {
     this._stateBefore = this.publicState();
   }
 
-  /** Parsed anew at every call. */
-  get<T>({ type, id, missing }: Cell<T>): T {
+  /** What is to change is set: nothing else keeps it. */
+  get<T>({ type, id, missing }: Cell<T>): Fixed<T> {
     const text = this._cells.get(keyOf(type, id));
-    return text === undefined ? missing() : JSON.parse(text);
+    return text === undefined ? (missing() as Fixed<T>) : JSON.parse(text);
   }
   has({ type, id }: Cell<unknown>): boolean {
     return this._cells.has(keyOf(type, id));
@@ -96,11 +96,14 @@ export class Player {
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
   /** Everything of a kind, by ascending id. */
-  all<T>(cells: { type: CellType; at: (id: number) => Cell<T> }): [id: number, value: NonNullable<T>][] {
-    return this.ids(cells).map((id) => [id, this.get(cells.at(id))!]);
+  all<T>(cells: {
+    type: CellType;
+    at: (id: number) => Cell<T>;
+  }): [id: number, value: Fixed<NonNullable<T>>][] {
+    return this.ids(cells).map((id) => [id, this.get(cells.at(id)) as Fixed<NonNullable<T>>]);
   }
   /** Null deletes. */
-  set<T>({ type, id }: Cell<T>, value: NoInfer<T> | null): void {
+  set<T>({ type, id }: Cell<T>, value: Fixed<NoInfer<T>> | null): void {
     this.setText(type, id, value === null ? '' : textOf(value, keyOf(type, id)));
   }
   private setText(type: number, id: number, text: string): void {

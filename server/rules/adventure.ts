@@ -1,5 +1,6 @@
 // Outposts: they work while the player is away, better with heroes in their seats.
 
+import { MINUTE_MS } from '../../src/base/dateUtil';
 import { AdventureData, ALL_OUTPOSTS, type HouseInfo, outpostBonus } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
 import { Eco, ecoOfOutpost } from '../../src/data/ecoEffects';
@@ -16,7 +17,6 @@ import { requireHero } from './heroes';
 
 const SEATS = [1, 2, 3];
 const SAWMILL = 4;
-const MINUTE_MS = 60_000;
 
 const house = (player: Player, id: number): HouseInfo | null => player.get(Outposts.at(id));
 const places = () => AdventureData.instance.adventureCfgs;

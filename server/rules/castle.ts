@@ -32,7 +32,7 @@ function costOf(id: number, level: number): string | null {
   return `${book}:${price.cost1}#1:1:${price.cost2}`;
 }
 
-function unlockedTypes(player: Player, id: number): number[] {
+function unlockedTypes(player: Player, id: number): readonly number[] {
   return castleOf(player, id).unlockTypeList ?? [CastleData.castleBuildingsCfg(id)?.defaultAvatar ?? 0];
 }
 

@@ -1,6 +1,7 @@
 // Talk: in public and between two. What was said while somebody was away is kept for a while.
 
 import { BadWordChecker } from '../../src/base/badWords';
+import { MINUTE_MS } from '../../src/base/dateUtil';
 import { rowsOf } from '../../src/data/tables';
 import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
@@ -28,7 +29,6 @@ const MOST_LETTERS = 300;
 const PAUSE_S = 3;
 /** The client counts from its own clock. */
 const TOLERANCE_MS = 500;
-const MINUTE_MS = 60_000;
 
 type Line = Pick<ChatInfoItem, 'channel' | 'msg' | 'sendTime' | 'chatType' | 'chatExt'> & {
   senderInfo: Partial<UserInfoData>;

@@ -13,7 +13,6 @@ import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
 import { countOf, give, parse } from './ground/materials';
-import type { Field } from './mineField';
 import { confirmOrder } from './payments';
 
 let game: ReturnType<typeof testGame>;
@@ -127,7 +126,7 @@ it('what can be done of a list is done, whatever else stands in it', () => {
 
 it('the mine goes down for ever, and there is always something to dig', () => {
   own(`2:${Item.sparePick}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
-  const field = (): Field => Array.from({ length: MINE_LINES }, (_, k) => game.player.get(Mine.line(k)));
+  const field = () => Array.from({ length: MINE_LINES }, (_, k) => game.player.get(Mine.line(k)));
   for (let i = 0; i < 400; i++) {
     const cells = field()
       .flat()

@@ -26,14 +26,14 @@ export const guestRules = {
     if (guest.level >= row.maxLevel) refuse('best friends already');
     const food = parse(cost);
     if (food.length === 0) refuse('no food');
-    for (const { materialType, materialId, count } of food) {
+    const exp = food.reduce((sum, { materialType, materialId, count }) => {
       if (materialType !== MaterialType.ITEM || !numbersOf(row.cost).includes(materialId))
         refuse('not to the taste');
-      guest.exp +=
-        (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0) * checkCount(count, MOST);
-    }
+      const { parameter = 0 } = CommonItemTableData.getBasicItemTableInfo(materialId) ?? {};
+      return sum + parameter * checkCount(count, MOST);
+    }, guest.exp);
     pay(turn, cost);
-    player.set(Guests.at(bartenderId), guest);
+    player.set(Guests.at(bartenderId), { ...guest, exp });
   },
   BartenderLevelUp({ player }, { bartenderId }) {
     requireOpen(player, ModuleId.Bartender);

@@ -21,7 +21,7 @@ export function requireHero(player: Player, id: number): HeroCell {
   return heroOf(player, id) ?? refuse(`no hero ${id}`);
 }
 
-function checkHeroes(player: Player, heroes: number[]): void {
+function checkHeroes(player: Player, heroes: readonly number[]): void {
   const present = heroes.filter((id) => id !== 0);
   if (heroes.length > TeamMaxHeroNum || new Set(present).size !== present.length)
     refuse('too many heroes, or one twice');
@@ -41,7 +41,7 @@ function isPlaceOpen(player: Player, place: number): boolean {
     return type === -1 || counterOf(player, type) >= count;
   });
 }
-function checkTactics(player: Player, tactics: number[]): void {
+function checkTactics(player: Player, tactics: readonly number[]): void {
   const present = tactics.filter((id) => id !== 0);
   if (new Set(present).size !== present.length) refuse('tactics twice');
   tactics.forEach((id, place) => {

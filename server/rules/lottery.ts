@@ -79,14 +79,17 @@ export const lotteryRules = {
     const deck = cardsFor(player, row, isFirst);
     if (adFlag === 1) {
       if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more videos today');
-      pool.freeDrawCount++;
     } else payDraws(turn, row, count, isFirst);
-    pool.drawCount += count;
-    pool.totalDrawCount += count;
     // Every card is shown by itself, also one that comes twice.
-    const cards = Array.from({ length: count }, () => drawOne(row, deck, pool.guaranteeInfo));
+    const guaranteeInfo = { ...pool.guaranteeInfo };
+    const cards = Array.from({ length: count }, () => drawOne(row, deck, guaranteeInfo));
     const reward = cards.map((card) => give(turn, card)).join('#');
-    player.set(Pools.at(row.id), pool);
+    player.set(Pools.at(row.id), {
+      drawCount: pool.drawCount + count,
+      freeDrawCount: pool.freeDrawCount + adFlag,
+      totalDrawCount: pool.totalDrawCount + count,
+      guaranteeInfo,
+    });
     countTask(turn, TaskType.recruit, count);
     if (row.id === LotteryType.Normal) {
       scoreHeroes(turn, reward);

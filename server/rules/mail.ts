@@ -7,7 +7,7 @@ import { give, joinRewards } from './ground/materials';
 
 const READ = 1;
 
-function requireMails({ player, now }: Turn, ids: number[]): MailCell[] {
+function requireMails({ player, now }: Turn, ids: readonly number[]): MailCell[] {
   return each([...new Set(ids)], (id) => {
     const mail = player.get(Mails.at(id));
     return mail && mail.et > now ? mail : refuse(`no mail ${id}`);

@@ -1,5 +1,6 @@
 // The mine: picks come back with time, drills and bombs are rare.
 
+import { MINUTE_MS } from '../../src/base/dateUtil';
 import { randByWeight } from '../../src/base/randomUtil';
 import { Mine, type MineCell } from '../../src/data/cells';
 import { Eco } from '../../src/data/ecoEffects';
@@ -22,10 +23,9 @@ import { cellAt, type Field, newField, settle, underBox } from './mineField';
 import { scoreOre } from './weekly';
 
 const GOLDEN_BOX = `${MaterialType.CHEST}:${Chest.gold}:1`;
-const MINUTE_MS = 60_000;
 
 function fieldOf(player: Player): Field {
-  return Array.from({ length: MINE_LINES }, (_, k) => player.get(Mine.line(k)));
+  return Array.from({ length: MINE_LINES }, (_, k) => player.get(Mine.line(k)).map((cell) => ({ ...cell })));
 }
 /** The depth is told before the lines. */
 function keep(player: Player, field: Field): void {
@@ -121,8 +121,7 @@ export const mineRules = {
     checkCount(adIndex, limits.length - 1, 0);
     const used = player.get(Mine.ads);
     if (used[adIndex] >= limits[adIndex]) refuse('no more videos today');
-    used[adIndex]++;
-    player.set(Mine.ads, used);
+    player.set(Mine.ads, used.with(adIndex, used[adIndex] + 1));
     return { reward: give(turn, partsOf(advertisementRestore)[adIndex]) };
   },
 } satisfies Rules;

@@ -216,8 +216,11 @@ it('goods of the shop', () => {
   const restock = (): void =>
     game.change(({ player }) => {
       for (const [id, shop] of player.all(Shops)) {
-        for (const info of Object.values(shop.shopItemBuyInfoMap)) info.buyTime = 0;
-        player.set(Shops.at(id), shop);
+        const bought = Object.entries(shop.shopItemBuyInfoMap);
+        const shopItemBuyInfoMap = Object.fromEntries(
+          bought.map(([at, info]) => [at, { ...info, buyTime: 0 }]),
+        );
+        player.set(Shops.at(id), { ...shop, shopItemBuyInfoMap });
       }
     });
   const priced = rowsOf('shopItemsSetting').filter(({ needItems }) => needItems.includes(':'));

@@ -1,5 +1,6 @@
 // The furnace: one research at a time in each of its two branches.
 
+import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { Research, ResearchLevels } from '../../src/data/cells';
 import { FurnaceData } from '../../src/data/featureData';
@@ -16,7 +17,6 @@ import { requireOpen } from './ground/modules';
 
 const MODULES: Record<number, FeatureId> = { 1: ModuleId.FurnaceEco, 2: ModuleId.FurnaceBattle };
 const BRANCHES = [1, 2];
-const MINUTE_MS = 60_000;
 /** What one video takes off. */
 const VIDEO_MS = 30 * MINUTE_MS;
 /** The client's clock may be a little ahead. */

@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { DAY_MS } from '../../src/base/dateUtil';
+import { DAY_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import { gunzipText } from '../../src/base/gzipUtils';
 import {
   Camps,
@@ -33,7 +33,7 @@ import { give } from './ground/materials';
 import { heroStrength } from './ground/strength';
 
 /** An outpost works no longer than that by itself. */
-const FULL_MINUTES = 24 * 60;
+const FULL_MINUTES = DAY_MS / MINUTE_MS;
 
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {

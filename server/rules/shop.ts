@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '../../src/base/dateUtil';
 import { ShopData } from '../../src/data/activityData';
 import { Shops } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
@@ -7,8 +8,6 @@ import { countTask, TaskType } from './ground/counters';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { stockShops } from './ground/shops';
-
-const MINUTE_MS = 60_000;
 
 const costsNothing = (price: string): boolean => !price.includes(':');
 

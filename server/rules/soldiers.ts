@@ -1,5 +1,6 @@
 // The camp of the hired heroes: three hidden cards at a time.
 
+import { MINUTE_MS } from '../../src/base/dateUtil';
 import { randByWeight } from '../../src/base/randomUtil';
 import { Soldiers } from '../../src/data/cells';
 import { Eco } from '../../src/data/ecoEffects';
@@ -13,7 +14,6 @@ import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
 const COUNT = 3;
-const MINUTE_MS = 60_000;
 
 interface Card {
   showFlag: boolean;
@@ -33,7 +33,7 @@ function drawCards(): Card[] {
     return { showFlag: false, buyFlag: false, reward, mercenaryCampId: id };
   });
 }
-function requireCard(player: Player, index: number): { cards: Card[]; card: Card } {
+function requireCard(player: Player, index: number) {
   requireOpen(player, ModuleId.SoldierStore);
   const cards = player.get(Soldiers.goods);
   const card = cards[index] ?? refuse(`no card ${index}`);
@@ -52,8 +52,7 @@ export const soldierRules = {
   ShowMercenary({ player }, { rewardId }) {
     const { cards, card } = requireCard(player, rewardId);
     if (card.showFlag) refuse('shown already');
-    card.showFlag = true;
-    player.set(Soldiers.goods, cards);
+    player.set(Soldiers.goods, cards.with(rewardId, { ...card, showFlag: true }));
     return { reward: '' };
   },
   HireMercenary(turn, { rewardId }) {
@@ -61,8 +60,7 @@ export const soldierRules = {
     const row = SoldierStoreData.getGoods(card.mercenaryCampId);
     if (!card.showFlag || card.buyFlag || !row) return refuse('not for hire');
     pay(turn, partsOf(row.needItems)[0]);
-    card.buyFlag = true;
-    turn.player.set(Soldiers.goods, cards);
+    turn.player.set(Soldiers.goods, cards.with(rewardId, { ...card, buyFlag: true }));
     return { reward: give(turn, card.reward) };
   },
 } satisfies Rules;

@@ -1,6 +1,6 @@
 // Tactics of the player: learnt by tasks, better with use.
 
-import { Tactics, type TacticsCell } from '../../src/data/cells';
+import { Tactics } from '../../src/data/cells';
 import { HeroTacticsData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { numbersOf, rowsOf } from '../../src/data/tables';
@@ -10,7 +10,7 @@ import { counterOf } from './ground/counters';
 import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const known = (player: Player, id: number): TacticsCell => player.get(Tactics.at(id));
+const known = (player: Player, id: number) => player.get(Tactics.at(id));
 
 export const tacticsRules = {
   SkillTaskComplete(turn, { taskId }) {
@@ -24,9 +24,9 @@ export const tacticsRules = {
     if (skill.completedTaskList.includes(taskId) || counterOf(player, task.type) < task.demand)
       refuse(`task ${taskId} gives nothing`);
     if (before > 0 && known(player, before).level === 0) refuse(`tactics ${before} come first`);
-    skill.completedTaskList.push(taskId);
-    if (numbersOf(row.needTask).every((id) => skill.completedTaskList.includes(id))) skill.level ||= 1;
-    player.set(Tactics.at(row.id), skill);
+    const completedTaskList = [...skill.completedTaskList, taskId];
+    const isLearnt = numbersOf(row.needTask).every((id) => completedTaskList.includes(id));
+    player.set(Tactics.at(row.id), { ...skill, completedTaskList, level: skill.level || Number(isLearnt) });
     return { rewards: give(turn, task.reward) };
   },
   SkillLevelUp(turn, { skillId }) {

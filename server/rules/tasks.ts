@@ -11,7 +11,7 @@ import { requireOpen } from './ground/modules';
 
 const MOST_IN_LIST = 50;
 
-function achievementLists(player: Player): { id: number; done: number[] }[] {
+function achievementLists(player: Player) {
   const last = player.get(Claimed.lastAchievements);
   return Array.from({ length: last - FIRST_ACHIEVEMENTS + 1 }, (_, i) => ({
     id: FIRST_ACHIEVEMENTS + i,

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
 import { Buffs, Level, Mails, Money, Progress, Settings, Sign } from '../../src/data/cells';
 import { Item, item } from '../../src/data/items';
 import { Clock } from '../clock';
@@ -8,7 +8,6 @@ import { testGame } from '../testing/game';
 import { countOf } from './ground/materials';
 import { spendStamina } from './ground/stamina';
 
-const HOUR_MS = 3_600_000;
 const LIMIT = 60;
 
 let game: ReturnType<typeof testGame>;

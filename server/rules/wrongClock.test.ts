@@ -1,7 +1,7 @@
 // A clock that was wrong for one visit. Afterwards the game goes on as for somebody who slept through it.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
 import {
   BillLimits,
   Items,
@@ -36,7 +36,6 @@ import { Offer, offerPack } from './ground/offers';
 import { personOf, publicInfo } from './ground/people';
 import { deliver, FIRST_PERIOD } from './ground/purchases';
 
-const HOUR_MS = 3_600_000;
 const AHEAD = 400 * DAY_MS;
 /** What was won or bought up to a date keeps it. These are never waited for. */
 const KEPT = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*[ce]t$/;

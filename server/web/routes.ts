@@ -1,6 +1,7 @@
 // Everything before the player is in the game: accounts, zones, versions, notices, logs. Asked over the web or over
 // the socket.
 
+import { HOUR_MS } from '../../src/base/dateUtil';
 import { nameFault } from '../../src/data/nameFault';
 import { type Accounts, isSecret } from '../accounts';
 import { Clock } from '../clock';
@@ -32,7 +33,6 @@ const LoginCode = {
 };
 /** In an hour, from one network. */
 const MOST_NEWCOMERS = 100;
-const HOUR_MS = 3_600_000;
 
 export class WebRoutes {
   private readonly _routes: Record<string, Route> = {

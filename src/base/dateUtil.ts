@@ -3,8 +3,10 @@
 
 import { getTimer } from './getTimer';
 
-export const DAY_MS = 86_400_000;
-const ZONE_MS = 8 * 3_600_000;
+export const MINUTE_MS = 60_000;
+export const HOUR_MS = 60 * MINUTE_MS;
+export const DAY_MS = 24 * HOUR_MS;
+const ZONE_MS = 8 * HOUR_MS;
 
 interface DateParts {
   year: number;

@@ -14,3 +14,6 @@ export interface Cell<T> {
   readonly id: number;
   readonly missing: () => T;
 }
+
+/** What is read out of a cell. It can't be written into: a new value is set. */
+export type Fixed<T> = T extends object ? { readonly [K in keyof T]: Fixed<T[K]> } : T;

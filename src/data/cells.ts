@@ -183,8 +183,8 @@ export interface Team {
   battleForce: number;
   formationName: string;
   /** By slot. */
-  heroIdList: number[];
-  skillList: number[];
+  heroIdList: readonly number[];
+  skillList: readonly number[];
 }
 export const Teams = cells(27, {
   at: each(
@@ -240,10 +240,10 @@ export const CARDS_A_CELL = 50;
 export interface CampCell {
   campLevel?: number;
   campType?: number;
-  unlockTypeList?: number[];
+  unlockTypeList?: readonly number[];
   /** Camp skills by the row that unlocks them. */
-  skillInfoMap?: Record<string, number>;
-  unlockRogueEventList?: number[];
+  skillInfoMap?: Readonly<Record<string, number>>;
+  unlockRogueEventList?: readonly number[];
 }
 export const Camps = cells(29, { at: each((): CampCell => ({})) });
 /** The places of what the player wears. */
@@ -337,9 +337,9 @@ export const FreePacks = cells(208, { at: count });
 export const PaidCards = cells(201, { at: each(() => ({ endTime: 0, lastTakeRewardTime: 0 })) });
 export interface PassCell {
   resetCount?: number;
-  passportActiveList?: number[];
+  passportActiveList?: readonly number[];
   /** Highest level that was claimed, by track. */
-  passportRewardInfo?: Record<string, number>;
+  passportRewardInfo?: Readonly<Record<string, number>>;
 }
 export const Passes = cells(203, { at: each((): PassCell => ({})) });
 export const FirstPay = cells(204, { payTime: number(1), claimedDays: number(2) });

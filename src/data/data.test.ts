@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { DateUtil } from '../base/dateUtil';
+import { DAY_MS, DateUtil } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
 import { ActivityData } from './activityData';
 import { ActivityDateCheckUtil } from './activityTime';
@@ -236,25 +236,24 @@ describe('features', () => {
 
 describe('open times', () => {
   ActivityData.init();
-  const DAY = 86_400_000;
   const MONDAY = DateUtil.getCurWeekZeroTime(Date.UTC(2026, 5, 10));
   const row = {
     severOpen: 1,
     openType: 3,
     type: '',
-    severOpenTime: DAY,
-    severCloseTime: 2 * DAY,
+    severOpenTime: DAY_MS,
+    severCloseTime: 2 * DAY_MS,
     isLoop: 0,
     loopTime: 0,
     intervalLoopTime: 0,
     clientDisplayBegin: 0,
-    clientDisplayEnd: 3 * DAY,
-    clientOpenTime: DAY,
-    clientCloseTime: 2 * DAY,
+    clientDisplayEnd: 3 * DAY_MS,
+    clientOpenTime: DAY_MS,
+    clientCloseTime: 2 * DAY_MS,
   };
   const rows = [
     { ...row, id: 1 },
-    { ...row, id: 2, isLoop: 1, loopTime: 2, intervalLoopTime: 2 * DAY },
+    { ...row, id: 2, isLoop: 1, loopTime: 2, intervalLoopTime: 2 * DAY_MS },
     { ...row, id: 3, severOpen: 0 },
     { ...row, id: 4, isLoop: 1 },
   ];
@@ -267,15 +266,15 @@ describe('open times', () => {
   };
 
   it.each([
-    ['before: shown already', 1, DAY / 2, [false, 0, true, false]],
-    ['first millisecond', 1, DAY, [true, 0, true, false]],
-    ['within', 1, DAY + 1, [true, 0, true, true]],
-    ['after: still shown', 1, 2 * DAY, [false, 0, true, false]],
-    ['second time', 2, 3.5 * DAY, [true, 1, true, true]],
-    ['no third time', 2, 5.5 * DAY, [false, 2, true, false]],
-    ['switched off', 3, DAY + 1, [false, -1, false, false]],
-    ['unknown', 9, DAY + 1, [false, -1, false, false]],
-    ['repeated without a distance: once', 4, DAY + 1, [true, 0, true, true]],
+    ['before: shown already', 1, DAY_MS / 2, [false, 0, true, false]],
+    ['first millisecond', 1, DAY_MS, [true, 0, true, false]],
+    ['within', 1, DAY_MS + 1, [true, 0, true, true]],
+    ['after: still shown', 1, 2 * DAY_MS, [false, 0, true, false]],
+    ['second time', 2, 3.5 * DAY_MS, [true, 1, true, true]],
+    ['no third time', 2, 5.5 * DAY_MS, [false, 2, true, false]],
+    ['switched off', 3, DAY_MS + 1, [false, -1, false, false]],
+    ['unknown', 9, DAY_MS + 1, [false, -1, false, false]],
+    ['repeated without a distance: once', 4, DAY_MS + 1, [true, 0, true, true]],
   ])('%s', (_name, id, time, expected) => {
     use({ activityOpenTimeSetting: rows });
     expect(at(id, time)).toEqual(expected);
@@ -283,8 +282,8 @@ describe('open times', () => {
 
   it('tables that are built anew bring new times', () => {
     use({ activityOpenTimeSetting: rows });
-    expect(at(1, DAY + 1)[0]).toBe(true);
+    expect(at(1, DAY_MS + 1)[0]).toBe(true);
     use({ activityOpenTimeSetting: [{ ...row, id: 1, severOpen: 0 }] });
-    expect(at(1, DAY + 1)[0]).toBe(false);
+    expect(at(1, DAY_MS + 1)[0]).toBe(false);
   });
 });

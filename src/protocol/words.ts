@@ -68,7 +68,7 @@ export const whole: Bounded<number> = {
 };
 export const letters = (most: number): Bounded<string> => ({ ...text, least: 0, most });
 
-export function list<T>(of: Bounded<T>, entries: number): Bounded<T[]>;
+export function list<T>(of: Bounded<T>, entries: number): Bounded<readonly T[]>;
 export function list<T>(of: FieldType<T>): FieldType<T[]>;
 export function list(of: FieldType<any>, entries?: number): FieldType<any> {
   return { ...of, depth: of.depth + 1, ...(entries && { entries }) };

@@ -60,7 +60,7 @@ function enterTower(): any {
     turn.player.set(Level.passed, 20);
   });
   expect(game.ask('TowerStart').result).toBe(0);
-  const offerWith = (chance: number): number[] => {
+  const offerWith = (chance: number): readonly number[] => {
     vi.mocked(Math.random).mockReturnValueOnce(chance);
     expect(game.ask('TowerPickBattleHero', { heroIdList: heroes }).result).toBe(0);
     return game.player.get(Tower.offer);

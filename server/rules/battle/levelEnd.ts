@@ -61,7 +61,7 @@ function fillGoblet(player: Player, step: number): void {
 }
 
 function keepStars({ player }: Turn, level: number, star: number): void {
-  const stars = player.get(Level.stars);
+  const stars = [...player.get(Level.stars)];
   while (stars.length < level) stars.push(0);
   stars[level - 1] = Math.max(stars[level - 1], star);
   player.set(Level.stars, stars);

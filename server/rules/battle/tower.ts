@@ -102,7 +102,7 @@ export const towerRules = {
     const wanted = Math.min(ChallengeAbyssData.constantCfg.roguePick, run.offer.length);
     if (new Set(cards).size !== wanted || cards.length !== wanted) refuse(`${cards.length} cards`);
     if (!cards.every((id) => run.offer.includes(id))) refuse('a card that was not offered');
-    run.picked.push(...cards);
+    run.picked = [...run.picked, ...cards];
     collect(turn, cards);
     run.picks++;
     renewOffer(player, run);
@@ -122,7 +122,12 @@ export const towerRules = {
     };
     const picked = [...run.heroes.map(wakingCard), ...run.picked];
     return {
-      fightStartParam: openBattle(turn, { modeType: ModeType.tower, modeData, heroes: run.heroes, picked }),
+      fightStartParam: openBattle(turn, {
+        modeType: ModeType.tower,
+        modeData,
+        heroes: [...run.heroes],
+        picked,
+      }),
     };
   },
 } satisfies Rules;
@@ -151,7 +156,7 @@ export function endFloor(turn: Deal, end: TrueEnd): string {
 }
 
 /** With every floor the monsters learn a skill, or one of theirs better. */
-function strengthenMonsters(skills: MonsterSkill[]): MonsterSkill[] {
+function strengthenMonsters(skills: readonly MonsterSkill[]): readonly MonsterSkill[] {
   const ids = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
   const skillId = ids[Math.floor(Math.random() * ids.length)];
   if (!skillId) return skills;

@@ -17,7 +17,12 @@ export const wakingCard = (hero: number): number =>
   BattleRogueData.getRogueOptionCfgByHeroId(hero)?.id ?? hero;
 
 /** The same seed gives the same cards. */
-export function drawCards(heroes: number[], learnt: number[], picked: number[], seed: string): number[] {
+export function drawCards(
+  heroes: readonly number[],
+  learnt: readonly number[],
+  picked: readonly number[],
+  seed: string,
+): number[] {
   const random = new RandomUtil(
     1103515245,
     12345,

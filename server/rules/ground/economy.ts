@@ -1,5 +1,6 @@
 // Effects on the purse: output of outposts, speed of research, picks, sweeps. In ten-thousandths, but counts for some.
 
+import { MINUTE_MS } from '../../../src/base/dateUtil';
 import { Buffs, Guests, Medal, ResearchLevels } from '../../../src/data/cells';
 import { Eco } from '../../../src/data/ecoEffects';
 import { BartenderData, FurnaceData, MedalData } from '../../../src/data/featureData';
@@ -9,7 +10,6 @@ import { byId, numbersOf, partsOf, rowsOf, settingsOf } from '../../../src/data/
 import type { Player } from '../../player/player';
 import { hasCard } from './modules';
 
-const MINUTE_MS = 60_000;
 const card = byId('monthlyCardBasic');
 const buff = byId('buffItems');
 

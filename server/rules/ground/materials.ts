@@ -147,8 +147,8 @@ function addHero(turn: Turn, id: number, count: number): void {
   if (!row) throw new Error(`no hero ${id}`);
   const known = player.get(Heroes.at(id));
   const hero = known ?? { mId: id, heroStar: 1, heroPiece: 0, force: 0 };
-  hero.heroPiece += PIECES * (known ? count : count - 1);
-  player.set(Heroes.at(id), hero);
+  const heroPiece = hero.heroPiece + PIECES * (known ? count : count - 1);
+  player.set(Heroes.at(id), { ...hero, heroPiece });
   if (known) return;
   const kinds = player.get(Global.heroKinds);
   if (!kinds.includes(id)) player.set(Global.heroKinds, [...kinds, id]);
@@ -158,9 +158,8 @@ function addHero(turn: Turn, id: number, count: number): void {
 
 function addTactics(player: Player, id: number, count: number): void {
   const known = player.get(Tactics.at(id));
-  known.exp += PRACTICE * (known.level > 0 ? count : count - 1);
-  known.level ||= 1;
-  player.set(Tactics.at(id), known);
+  const exp = known.exp + PRACTICE * (known.level > 0 ? count : count - 1);
+  player.set(Tactics.at(id), { ...known, exp, level: known.level || 1 });
 }
 
 /** Gems of one kind with one effect lie in one stack. */

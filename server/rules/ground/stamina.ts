@@ -1,5 +1,6 @@
 // Stamina comes back with time up to a limit, and is the measure of the player's experience.
 
+import { HOUR_MS, MINUTE_MS } from '../../../src/base/dateUtil';
 import { Stamina } from '../../../src/data/cells';
 import { BuyStaminaData } from '../../../src/data/featureData';
 import { Item } from '../../../src/data/items';
@@ -11,8 +12,7 @@ import { addExperience } from './experience';
 import { hasCard } from './modules';
 import { refill, takeFrom } from './pots';
 
-const UNITS: Record<number, number> = { 1: 1000, 2: 60_000 };
-const HOUR_MS = 3_600_000;
+const UNITS: Record<number, number> = { 1: 1000, 2: MINUTE_MS };
 
 function potOf({ player, now }: Turn) {
   const { restoreTime, timeUnit, staminaToplimit } = BuyStaminaData.basicCfg;

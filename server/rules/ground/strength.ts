@@ -3,19 +3,16 @@
 import { HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import {
-  type CampCell,
   Camps,
   Equips,
   Fashions,
   Gems,
   Global,
   Guests,
-  type HeroCell,
   Heroes,
   Medal,
   ResearchLevels,
   Slots,
-  type Team,
   Teams,
 } from '../../../src/data/cells';
 import { EquipData, GemData } from '../../../src/data/equipData';
@@ -43,12 +40,12 @@ function addText(sum: Attrs, text: string | undefined, times = 1): void {
   }
 }
 
-export const castleOf = (player: Player, building: number): CampCell => player.get(Camps.at(building));
+export const castleOf = (player: Player, building: number) => player.get(Camps.at(building));
 export const campLevel = (player: Player, building: number): number =>
   castleOf(player, building).campLevel ?? 1;
 
-export const teamOf = (player: Player, index = player.get(Global.team)): Team => player.get(Teams.at(index));
-export const heroOf = (player: Player, id: number): HeroCell | null => player.get(Heroes.at(id));
+export const teamOf = (player: Player, index = player.get(Global.team)) => player.get(Teams.at(index));
+export const heroOf = (player: Player, id: number) => player.get(Heroes.at(id));
 
 /** Attributes of all medals that were reached. */
 function medalAttrs(player: Player): Attrs {

@@ -1,5 +1,5 @@
 import type { AppEventDispatcher, EventHandler } from '../../base/events';
-import type { Cell, FeatureId } from '../../base/ids';
+import type { Cell, FeatureId, Fixed } from '../../base/ids';
 import { counted } from '../../data/cells';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../projectCore/modules/baseServiceMgr';
@@ -73,6 +73,6 @@ export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;
 }
 /** Values of the player that belong to no feature. */
-export function getGlobalGenData<T>(cell: Cell<T>): T {
+export function getGlobalGenData<T>(cell: Cell<T>): Fixed<T> {
   return getUserGenData().read(cell);
 }

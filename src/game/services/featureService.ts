@@ -3,7 +3,7 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
-import type { Cell, CellType, FeatureId } from '../../base/ids';
+import type { Cell, CellType, FeatureId, Fixed } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { ModuleId } from '../../data/features';
 import { LocalStorage } from '../../framework/utils/localStorage';
@@ -99,7 +99,7 @@ export abstract class FeatureService extends ServiceBaseWithReconnect {
     });
     onNextDay(() => this.onNextDay());
   }
-  protected read<T>(cell: Cell<T>): T {
+  protected read<T>(cell: Cell<T>): Fixed<T> {
     return getUserGenData().read(cell);
   }
 }

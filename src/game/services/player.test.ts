@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DateUtil } from '../../base/dateUtil';
+import { DateUtil, MINUTE_MS } from '../../base/dateUtil';
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
 import { Item } from '../../data/items';
@@ -15,7 +15,6 @@ import { MailService } from './social/mailService';
 import { ServiceKit } from './testing/serviceKit';
 
 const NOW = 1_780_000_000_000;
-const MINUTE = 60_000;
 let now: number;
 beforeEach(() => {
   vi.useFakeTimers();
@@ -107,9 +106,9 @@ test('stamina is asked for when it is due and there is room for it', () => {
     stamina.energyCheckAndRecover();
     return kit.sent.length;
   };
-  expect([asked(5 * MINUTE + 999), asked(5 * MINUTE + 1000)]).toEqual([0, 1]);
+  expect([asked(5 * MINUTE_MS + 999), asked(5 * MINUTE_MS + 1000)]).toEqual([0, 1]);
   kit.push(2, Item.stamina, 60);
-  expect(asked(6 * MINUTE)).toBe(1);
+  expect(asked(6 * MINUTE_MS)).toBe(1);
 });
 
 test('advice comes after a defeat, once, and not too often', () => {

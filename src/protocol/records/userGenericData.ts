@@ -2,7 +2,7 @@
 
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
-import type { Cell, CellType } from '../../base/ids';
+import type { Cell, CellType, Fixed } from '../../base/ids';
 import { reportError } from '../../base/report';
 
 type Cells = Record<string, Record<string, string>>;
@@ -55,8 +55,8 @@ export class UserGenericData {
     }
   }
 
-  read<T>({ type, id, missing }: Cell<T>): T {
-    return this.getData<T>(type, id) ?? missing();
+  read<T>({ type, id, missing }: Cell<T>): Fixed<T> {
+    return this.getData<Fixed<T>>(type, id) ?? (missing() as Fixed<T>);
   }
 
   /** One change from the server. */

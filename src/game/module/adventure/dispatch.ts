@@ -1,5 +1,6 @@
 // Heroes go to the outposts: one by one, or everywhere at once.
 
+import { MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
@@ -117,7 +118,6 @@ export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCnt
   ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
 ]);
 
-const MINUTE = 60_000;
 /** Less isn't worth showing. */
 const LEAST_MINUTES = 15;
 const BONUSES: number[] = [
@@ -149,7 +149,7 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
     const house = service.getVentureHouseInfo(id);
     if (!house) return;
     this._seats.show(id);
-    this._most = house.basicCfg.maxTime * MINUTE;
+    this._most = house.basicCfg.maxTime * MINUTE_MS;
     ui.bar.max = this._most;
     ui.imgName.url = house.nameUrl;
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
@@ -165,7 +165,7 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
   onEnterFrame(): void {
     if (!this._data) return;
     const stored = adventures().getHouseResStorageDuration(this._data);
-    this._ui.bar.value = stored < LEAST_MINUTES * MINUTE ? 0 : stored;
+    this._ui.bar.value = stored < LEAST_MINUTES * MINUTE_MS ? 0 : stored;
     this._ui.txtTime.text = stored >= this._most ? '已满' : duration(this._most - stored);
   }
 }

@@ -1,6 +1,7 @@
 // The places of the map: four that make something, four that lead elsewhere.
 
 import { BonusItem } from '../../../base/bonus';
+import { MINUTE_MS } from '../../../base/dateUtil';
 import type { FeatureId } from '../../../base/ids';
 import { AdventureData } from '../../../data/adventureData';
 import { ModuleId } from '../../../data/features';
@@ -29,7 +30,6 @@ import {
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { smallIcon } from '../../utils/materials';
 
-const MINUTE = 60_000;
 export const adventures = () => serviceOf('AdventureService');
 
 /** Small picture of what an outpost makes. */
@@ -96,8 +96,8 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
     const rules = AdventureData.instance.getAdventureCfg(this._id);
     if (!rules) return;
     const stored = adventures().getHouseResStorageDuration(this._id);
-    this._ui.imgFull.visible = stored >= rules.maxTime * MINUTE;
-    this._ui.visible = Math.floor(stored / MINUTE) >= rules.gapTime;
+    this._ui.imgFull.visible = stored >= rules.maxTime * MINUTE_MS;
+    this._ui.visible = Math.floor(stored / MINUTE_MS) >= rules.gapTime;
   }
 }
 export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, BubbleCntlr) {}

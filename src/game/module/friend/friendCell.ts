@@ -1,5 +1,6 @@
 // A friend, a player who could become one, or one who is unwanted.
 
+import { HOUR_MS } from '../../../base/dateUtil';
 import { FriendData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -15,12 +16,11 @@ export const PersonKind = { friend: 0, candidate: 1, unwanted: 2 } as const;
 const PRIVATE_TAB = 2;
 /** The greeting comes back from the server first. */
 const CHAT_DELAY_MS = 200;
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
+const DAY = 24 * HOUR_MS;
 
 function since(ms: number): string {
   if (ms >= DAY) return `${Math.floor(ms / DAY)}天前`;
-  return ms >= HOUR ? `${Math.floor(ms / HOUR)}小时前` : '刚刚';
+  return ms >= HOUR_MS ? `${Math.floor(ms / HOUR_MS)}小时前` : '刚刚';
 }
 
 class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {

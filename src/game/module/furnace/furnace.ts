@@ -1,7 +1,7 @@
 // Research for the kingdom's purse and for its army: two pages that look alike.
 
 import { BonusItem } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
+import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { EventHandler } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -26,8 +26,6 @@ import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, research } from './
 import { firstChoice } from './plan';
 import { celebrate } from './success';
 import { ResearchTree } from './tree';
-
-const MINUTE_MS = 60_000;
 
 export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
   private _tree!: ResearchTree;

@@ -1,7 +1,7 @@
 // The mine: the field with its tools, what they cost, and what was found.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
+import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { Eco } from '../../../data/ecoEffects';
@@ -41,7 +41,6 @@ const AD_PLACES = [2, 0, 1];
 const AD_KINDS = [AdTypeEnum.CAVE_HOE, AdTypeEnum.CAVE_DRILL, AdTypeEnum.CAVE_BOOM];
 const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
 const SHOP_TIME = 6;
-const MINUTE = 60_000;
 const DRAG_FROM = 35;
 const TALL = 1.78;
 const BANNER_Y = 55;
@@ -245,7 +244,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const waits = this.count(Item.pick) < this._limit;
     ui.lbl_recover_time.visible = waits;
     if (!waits) return;
-    const interval = (MineCaveData.constantConfig[0].restoreTime * MINUTE) / (1 + this._faster);
+    const interval = (MineCaveData.constantConfig[0].restoreTime * MINUTE_MS) / (1 + this._faster);
     const left = Math.max(0, interval - (now - mine().pickaxeRecoverTime));
     ui.lbl_recover_time.text = `<font color="#59E000">${DateUtil.formatDeltTime('mm:ss', left)}</font>`;
     if (left === 0) mine().reqMineCheckAndRewardPickaxe();

@@ -137,16 +137,16 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   get rougeEventNum(): number {
     return getUserGenData().read(Tower.picks);
   }
-  get rougeEventList(): number[] {
+  get rougeEventList(): readonly number[] {
     return getUserGenData().read(Tower.offer);
   }
-  get pickRougeEventList(): number[] {
+  get pickRougeEventList(): readonly number[] {
     return getUserGenData().read(Tower.picked);
   }
-  get monsterSkillInfoList(): { skillId: number; skillLevel: number }[] {
+  get monsterSkillInfoList(): readonly { skillId: number; skillLevel: number }[] {
     return getUserGenData().read(Tower.monsterSkills);
   }
-  get pickHeroIdList(): number[] {
+  get pickHeroIdList(): readonly number[] {
     return getUserGenData().read(Tower.heroes);
   }
   get chapterId(): number {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DateUtil } from '../../../base/dateUtil';
+import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -8,7 +8,6 @@ import { SignInService } from './signInService';
 import { TaskKind, TaskService } from './taskService';
 import { WeeklyTargetService } from './weeklyTargetService';
 
-const DAY = 86_400_000;
 const NOW = Date.UTC(2026, 0, 15, 2);
 beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));
 afterEach(() => vi.restoreAllMocks());
@@ -47,7 +46,7 @@ test('signing in: the seventh day shows until midnight; rewards in total come in
   const days = [3, 7, 15, 30, 60, 90, 120];
   const kit = new ServiceKit(
     { addSignUpSetting: days.map((addSignUpDays, i) => ({ id: i + 1, addSignUpDays, stage: 1 })) },
-    { 22: { 1: 6, 3: NOW - DAY, 4: 16, 6: [1, 2] } },
+    { 22: { 1: 6, 3: NOW - DAY_MS, 4: 16, 6: [1, 2] } },
   );
   const signs = kit.start(new SignInService());
   const shown = () => signs.totalSignConfigs.map(({ addSignUpDays }) => addSignUpDays);
@@ -58,7 +57,7 @@ test('signing in: the seventh day shows until midnight; rewards in total come in
   expect([signs.dailySignDay, signs.haveReward]).toEqual([7, true]);
   kit.push(22, 6, [1, 2, 3, 4, 5]);
   expect([shown(), signs.haveReward]).toEqual([[90, 120], false]);
-  vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + DAY);
+  vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + DAY_MS);
   expect([signs.dailySignDay, signs.haveReward]).toEqual([0, true]);
 });
 

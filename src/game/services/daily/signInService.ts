@@ -38,7 +38,7 @@ export class SignInService extends FeatureService {
   get totalSignPhase(): number {
     return this.read(Sign.totalPhase);
   }
-  get totalSignRewardIds(): number[] {
+  get totalSignRewardIds(): readonly number[] {
     return this.read(Sign.claimed);
   }
   get todayIsSign(): boolean {

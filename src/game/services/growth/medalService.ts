@@ -79,10 +79,10 @@ export class MedalService extends FeatureService {
   get level(): number {
     return this.read(Medal.level);
   }
-  get rewardState(): number[] {
+  get rewardState(): readonly number[] {
     return this.read(Medal.daily);
   }
-  get taskCompleteIds(): number[] {
+  get taskCompleteIds(): readonly number[] {
     return this.read(Medal.tasks);
   }
   get dailyMedalLevel(): number {

@@ -113,7 +113,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get ownedHeros(): Record<number, true> {
     return Object.fromEntries(this.allHeroList.map((hero) => [hero.heroID, true]));
   }
-  get ownedHeroMaterails(): number[] {
+  get ownedHeroMaterails(): readonly number[] {
     return getGlobalGenData(Global.heroKinds);
   }
 

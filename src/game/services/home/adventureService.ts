@@ -1,4 +1,4 @@
-import { DateUtil } from '../../../base/dateUtil';
+import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { AdventureData, type House } from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
@@ -45,7 +45,6 @@ export const VentureType = {
 export const SEAT_MAX = 3;
 const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
 const Condition = { mainLevel: 1, userLevel: 2, sawmill: 3 } as const;
-const MINUTE = 60_000;
 
 /** Outposts that gather things while the player is away; heroes help them. */
 export class AdventureService extends FeatureService {
@@ -147,11 +146,11 @@ export class AdventureService extends FeatureService {
     const house = this.getVentureHouseInfo(id);
     if (!house || house.lastTakeRewardTime === -1) return 0;
     const passed = DateUtil.getServerTimeInMs() - house.lastTakeRewardTime;
-    return Math.min(Math.max(0, passed), house.basicCfg.maxTime * MINUTE);
+    return Math.min(Math.max(0, passed), house.basicCfg.maxTime * MINUTE_MS);
   }
   checkHouseResStorageIsMax(id: number): boolean {
     const house = this.getVentureHouseInfo(id);
-    return house !== null && this.getHouseResStorageDuration(id) >= house.basicCfg.maxTime * MINUTE;
+    return house !== null && this.getHouseResStorageDuration(id) >= house.basicCfg.maxTime * MINUTE_MS;
   }
 
   checkHouseLevelIsMax(id: number): boolean {

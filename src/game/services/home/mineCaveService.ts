@@ -66,7 +66,7 @@ export class MineCaveService extends FeatureService {
     );
   }
   /** Videos watched today, by place. */
-  get adTimes(): number[] {
+  get adTimes(): readonly number[] {
     return this.read(Mine.ads);
   }
   get depth(): number {

@@ -1,4 +1,4 @@
-import { DateUtil } from '../../../base/dateUtil';
+import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { type SoldierCard, Soldiers } from '../../../data/cells';
 import { Eco } from '../../../data/ecoEffects';
@@ -16,8 +16,6 @@ import {
 } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
-const MINUTE = 60_000;
-
 /** Heroes for hire: three hidden cards, and new ones after a while. */
 export class SoldierStoreService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { UPDATA_STORE_INFO: null };
@@ -30,7 +28,7 @@ export class SoldierStoreService extends FeatureService {
   protected override onCell(): void {
     this.fire('UPDATA_STORE_INFO');
   }
-  get goodsList(): SoldierCard[] {
+  get goodsList(): readonly SoldierCard[] {
     return this.read(Soldiers.goods);
   }
   get lastRefreshTime(): number {
@@ -38,7 +36,7 @@ export class SoldierStoreService extends FeatureService {
   }
   get refreshTimeGap(): number {
     const shorter = serviceOf('FurnaceService').getAttrAddValue(Eco.soldierStore);
-    return MINUTE * SoldierStoreData.basicCfg.refreshType * (1 - shorter / 10000);
+    return MINUTE_MS * SoldierStoreData.basicCfg.refreshType * (1 - shorter / 10000);
   }
   get nextRefrshTime(): number {
     return this.lastRefreshTime + this.refreshTimeGap;

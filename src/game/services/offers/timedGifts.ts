@@ -34,23 +34,26 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
     this._valid = new Set(this.validIds);
     this.restartTimer();
   }
+  private giftAt(id: number): G | null {
+    return this.read(this.cells.at(id)) as G | null;
+  }
   private get validIds(): number[] {
     return getUserGenData()
       .getDataIds(this.cells.type)
-      .filter((id) => this.isValid(this.read(this.cells.at(id))));
+      .filter((id) => this.isValid(this.giftAt(id)));
   }
   protected isValid(gift: G | null): boolean {
     return gift !== null && gift.packageId !== 0 && this.endOf(gift) > DateUtil.getServerTimeInMs();
   }
   get gifts(): G[] {
-    return this.validIds.map((id) => this.read(this.cells.at(id))!);
+    return this.validIds.map((id) => this.giftAt(id)!);
   }
   get canOpenModule(): boolean {
     return this.validIds.length > 0;
   }
   protected override onCell(id: number): void {
     // What has ended meanwhile is new when it comes again.
-    const gift = this.read(this.cells.at(id));
+    const gift = this.giftAt(id);
     const isNew = !this._valid.has(id) && this.isValid(gift);
     this._valid = new Set(this.validIds);
     this.restartTimer();

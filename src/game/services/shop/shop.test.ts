@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DateUtil } from '../../../base/dateUtil';
+import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
 import { FirstPayService } from '../offers/firstPayService';
 import { GiftActivityService } from '../offers/giftActivityService';
@@ -7,8 +7,6 @@ import { ServiceKit } from '../testing/serviceKit';
 import { PrivilegeCardService } from './privilegeCardService';
 import { ShopService } from './shopService';
 
-const MINUTE = 60_000;
-const DAY = 86_400_000;
 /** Ten in the morning, where the days are counted. */
 const NOW = Date.UTC(2026, 0, 15, 2);
 beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));
@@ -42,16 +40,16 @@ test('goods: free at first, for a video, then for gold; out of stock for a while
     shop.checkHaveFreeGoods(),
   ];
   const buy = (buyNum: number): void => {
-    const bought = { shopItemId: 1, buyNum, buyTime: NOW - 10 * MINUTE };
+    const bought = { shopItemId: 1, buyNum, buyTime: NOW - 10 * MINUTE_MS };
     kit.push(28, 7, { shopId: 7, shopItemList: [1], shopItemBuyInfoMap: { 1: bought } });
   };
   expect(state()).toEqual([true, false, 0, false, true]);
   buy(1);
   expect(state()).toEqual([false, true, 0, false, true]);
   buy(2);
-  expect(state()).toEqual([false, false, 20 * MINUTE, false, false]);
+  expect(state()).toEqual([false, false, 20 * MINUTE_MS, false, false]);
   buy(3);
-  expect(state()).toEqual([false, false, 20 * MINUTE, true, false]);
+  expect(state()).toEqual([false, false, 20 * MINUTE_MS, true, false]);
   expect(shop.hasReachedLimit(2)).toBe(false);
 
   const rewards: string[] = [];
@@ -65,7 +63,12 @@ test('cards: one reward a day while they last', () => {
   const card = (endTime: number, lastTakeRewardTime: number) => ({ endTime, lastTakeRewardTime });
   const kit = new ServiceKit(
     { monthlyCardBasic: [{ id: 2, buff: '13:500#4:100#13:250' }] },
-    { 201: { 1: card(NOW + DAY, NOW - 9 * 60 * MINUTE), 2: card(NOW + DAY, NOW - 11 * 60 * MINUTE) } },
+    {
+      201: {
+        1: card(NOW + DAY_MS, NOW - 9 * HOUR_MS),
+        2: card(NOW + DAY_MS, NOW - 11 * HOUR_MS),
+      },
+    },
   );
   const cards = kit.start(new PrivilegeCardService());
   expect([1, 2, 3].map((type) => cards.checkCardActived(type))).toEqual([true, true, false]);
@@ -92,12 +95,12 @@ test('free packs: on an open tab, free at this purchase, and not used up today',
   kit.push(208, 100 * DateUtil.getLocalDayStartTime(NOW) + 1, 2);
   expect([gifts.hasFreePack(1), gifts.hasFreePack(2)]).toEqual([false, true]);
   expect([gifts.hasBuyActivityGiftFull(1), gifts.hasBuyActivityGiftFull(2)]).toEqual([true, false]);
-  vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + DAY);
+  vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + DAY_MS);
   expect(gifts.hasFreePack(1)).toBe(true);
 });
 
 test('first payment: a reward for each day from that of the payment on; the popup comes back after one lost battle', () => {
-  const payTime = DateUtil.getLocalDayStartTime(NOW) - 10 * MINUTE;
+  const payTime = DateUtil.getLocalDayStartTime(NOW) - 10 * MINUTE_MS;
   const kit = new ServiceKit(
     { firstRechargeSetting: [{ id: 1 }, { id: 2 }, { id: 3 }], activitySetting: [], shopProductSetting: [] },
     { 204: { 1: payTime, 2: 1 } },
@@ -112,7 +115,7 @@ test('first payment: a reward for each day from that of the payment on; the popu
   expect(offer.needPopup).toBe(true);
   battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false });
   expect(offer.needPopup).toBe(false);
-  vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + 9 * DAY);
+  vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + 9 * DAY_MS);
   expect(offer.maxGetRewardCount).toBe(3);
   kit.push(204, 2, 3);
   expect(offer.canOpenModule).toBe(false);
