@@ -23,6 +23,13 @@ export type Rules = {
 type Absent = `${string}Arena${string}` | `GenUnion${string}` | 'GenChatSendTeam';
 export type AllRules = Required<Omit<Rules, Absent>>;
 
+type AnyRule = (turn: Deal, request: unknown) => object | void;
+/** The same rules, with something that is done before or after each. */
+export const around = <R extends Rules>(rules: R, wrap: (rule: AnyRule) => AnyRule): R =>
+  Object.fromEntries(
+    Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [name, wrap(rule)]),
+  ) as R;
+
 /** Ends a request with a result code and without any change. */
 export class Refusal extends Error {
   constructor(
@@ -34,7 +41,14 @@ export class Refusal extends Error {
 }
 
 /** Codes that the client tells apart stand where they are used. */
-export const Code = { UNKNOWN: -1, FORBIDDEN: -2, NOT_ENOUGH: -3, NOT_ALLOWED: -4, BAD_REQUEST: -5 } as const;
+export const Code = {
+  UNKNOWN: -1,
+  FORBIDDEN: -2,
+  NOT_ENOUGH: -3,
+  NOT_ALLOWED: -4,
+  BAD_REQUEST: -5,
+  CLOSED: -6,
+} as const;
 
 /** Does of a list what can be done. Only when that is nothing, the request is refused. */
 export function each<T, R>(list: readonly T[], work: (entry: T) => R): R[] {

@@ -37,6 +37,7 @@ function unlockedTypes(player: Player, id: number): readonly number[] {
 }
 
 function requireSkill(player: Player, rowId: number) {
+  requireBuilding(player, HOUSE);
   const row = CastleData.getUnitUnlockCfgList(HOUSE).find(
     ({ id, unlockSkill }) => id === rowId && unlockSkill,
   );

@@ -4,12 +4,12 @@ import { type EquipCell, Equips, Slots } from '../../src/data/cells';
 import { EquipData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { byId, rowsOf } from '../../src/data/tables';
-import { each, type Rules, refuse } from '../net/rules';
+import { each, refuse } from '../net/rules';
 import type { Deal } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { canPay, give, joinRewards, pay } from './ground/materials';
-import { requireOpen } from './ground/modules';
+import { behind } from './ground/modules';
 
 const IN_BAG = 0;
 const WORN = 1;
@@ -55,10 +55,9 @@ function nextPlace(player: Player): number | undefined {
     .sort((a, b) => slotOf(player, a).equipmentLevel - slotOf(player, b).equipmentLevel)[0];
 }
 
-export const equipmentRules = {
+export const equipmentRules = behind(ModuleId.RoleEquip, {
   EquipmentLevelUp(turn, { oneKeyFlag, equipmentId: place }) {
     const { player } = turn;
-    requireOpen(player, ModuleId.RoleEquip);
     if (oneKeyFlag !== 1) {
       strengthen(turn, place);
       return;
@@ -71,7 +70,6 @@ export const equipmentRules = {
   },
 
   EquipmentEquip({ player }, { oneKeyFlag, equipmentId }) {
-    requireOpen(player, ModuleId.RoleEquip);
     if (oneKeyFlag !== 1) {
       if (requirePiece(player, equipmentId).wearState === WORN) refuse('worn already');
       wear(player, equipmentId);
@@ -98,4 +96,4 @@ export const equipmentRules = {
     });
     return { rewards: give(turn, joinRewards(...rewards)) };
   },
-} satisfies Rules;
+});

@@ -3,11 +3,11 @@
 import { type GemCell, Gems } from '../../src/data/cells';
 import { EQUIP_GEM_LIMIT, GemData, GemUse, TOP_MERGED_GEM } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
-import { type Rules, refuse } from '../net/rules';
+import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { wornIn } from './equipment';
 import { addGem, drawEntry, give, joinRewards, pay } from './ground/materials';
-import { requireOpen } from './ground/modules';
+import { behind } from './ground/modules';
 
 const gemOf = (type: number, quality: number): number => GemData.gemCfgMap2(type, quality)!.id;
 
@@ -44,9 +44,8 @@ function putIn(player: Player, gem: Stack): void {
   change(player, gem.gId, { wearFlag: 1 });
 }
 
-export const gemRules = {
+export const gemRules = behind(ModuleId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
-    requireOpen(player, ModuleId.RoleGem);
     const gem = requireStack(player, gemId);
     if (opFlag === GemUse.takeOut) {
       if (!gem.wearFlag) refuse(`gem ${gemId} is not inlaid`);
@@ -65,7 +64,6 @@ export const gemRules = {
   /** Three of a kind make one of the next quality, and those go on at once. */
   GemCombine(turn) {
     const { player } = turn;
-    requireOpen(player, ModuleId.RoleGem);
     const { gemCombineCount: needed } = GemData.defaultCfg;
     const all = stacks(player).filter(({ lockFlag, free }) => !lockFlag && free > 0);
     const rewards: string[] = [];
@@ -92,7 +90,6 @@ export const gemRules = {
 
   GemRefine(turn, { gemId }) {
     const { player } = turn;
-    requireOpen(player, ModuleId.RoleGem);
     const gem = requireStack(player, gemId);
     if (gem.quality < GemData.defaultCfg.refineQuality || gem.lockFlag || gem.free === 0)
       refuse(`gem ${gemId} can't be washed`);
@@ -105,4 +102,4 @@ export const gemRules = {
     requireStack(player, gemId);
     change(player, gemId, { newFlag: 0 });
   },
-} satisfies Rules;
+});

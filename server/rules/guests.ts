@@ -5,10 +5,10 @@ import { BartenderData, CommonItemTableData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
 import { numbersOf } from '../../src/data/tables';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { checkCount, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { parse, pay } from './ground/materials';
-import { mainLevel, requireOpen } from './ground/modules';
+import { behind, mainLevel } from './ground/modules';
 
 const MOST = 10_000;
 
@@ -18,10 +18,9 @@ function requireGuest(player: Player, id: number) {
   return { row, guest: player.get(Guests.at(id)) ?? { level: 1, exp: 0 } };
 }
 
-export const guestRules = {
+export const guestRules = behind(ModuleId.Bartender, {
   BartenderExpUp(turn, { bartenderId, cost }) {
     const { player } = turn;
-    requireOpen(player, ModuleId.Bartender);
     const { row, guest } = requireGuest(player, bartenderId);
     if (guest.level >= row.maxLevel) refuse('best friends already');
     const food = parse(cost);
@@ -36,7 +35,6 @@ export const guestRules = {
     player.set(Guests.at(bartenderId), { ...guest, exp });
   },
   BartenderLevelUp({ player }, { bartenderId }) {
-    requireOpen(player, ModuleId.Bartender);
     const { row, guest } = requireGuest(player, bartenderId);
     const step = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
     if (!step || guest.level >= row.maxLevel || guest.exp < step.costNum) return refuse('not fond enough');
@@ -47,4 +45,4 @@ export const guestRules = {
     if (row.unlockChapter >= 0 && guest.level < row.maxLevel) refuse('not fond enough');
     player.set(Guests.inUse, bartenderId);
   },
-} satisfies Rules;
+});

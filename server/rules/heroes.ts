@@ -12,7 +12,7 @@ import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf, countTask, TaskType } from './ground/counters';
 import { give, pay } from './ground/materials';
-import { requireOpen } from './ground/modules';
+import { behind } from './ground/modules';
 import { heroOf, teamOf } from './ground/strength';
 
 const MOST_NAME = 20;
@@ -81,9 +81,10 @@ export const heroRules = {
   ChangeUsingFormationId({ player }, { formationId }) {
     player.set(Global.team, formationId);
   },
+} satisfies Rules;
 
+export const handbookRules = behind(ModuleId.Handbook, {
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {
-    requireOpen(player, ModuleId.Handbook);
     const { heroStar } = requireHero(player, heroId);
     const { level } = player.get(Handbook.hero(heroId));
     if (level >= heroStar) refuse('every star is in the book');
@@ -99,4 +100,4 @@ export const heroRules = {
     player.set(Global.handbookTier, tier + 1);
     return { reward: give(turn, row.des) };
   },
-} satisfies Rules;
+});

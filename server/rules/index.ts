@@ -1,7 +1,7 @@
 // All rules of the game, by feature.
 
 import type { RawRule } from '../game';
-import type { AllRules, Rules } from '../net/rules';
+import { type AllRules, around, type Rules } from '../net/rules';
 import type { Deal } from '../net/turn';
 import { adventureRules, openOutposts } from './adventure';
 import { cardRules } from './battle/cards';
@@ -18,7 +18,7 @@ import { passTime } from './ground/start';
 import { updatePower } from './ground/strength';
 import { loadTables } from './ground/tables';
 import { guestRules } from './guests';
-import { heroRules } from './heroes';
+import { handbookRules, heroRules } from './heroes';
 import { giveHonours } from './honours';
 import { lotteryRules } from './lottery';
 import { mailRules } from './mail';
@@ -39,19 +39,12 @@ import { userRules } from './user';
 import { startWeek } from './weekly';
 
 /** What these do can make heroes stronger. */
-function strengthening<R extends Rules>(rules: R): R {
-  const entries = Object.entries(rules as Record<string, (turn: Deal, request: unknown) => object | void>);
-  return Object.fromEntries(
-    entries.map(([name, rule]) => [
-      name,
-      (turn: Deal, request: unknown) => {
-        const answer = rule(turn, request);
-        updatePower(turn.player);
-        return answer;
-      },
-    ]),
-  ) as R;
-}
+const strengthening = <R extends Rules>(rules: R): R =>
+  around(rules, (rule) => (turn, request) => {
+    const answer = rule(turn, request);
+    updatePower(turn.player);
+    return answer;
+  });
 
 export { confirmOrder } from './payments';
 
@@ -90,7 +83,16 @@ export const rules = join(
   soldierRules,
   tacticsRules,
   strengthening(
-    join(heroRules, castleRules, cheatRules, equipmentRules, guestRules, medalRules, researchRules),
+    join(
+      heroRules,
+      handbookRules,
+      castleRules,
+      cheatRules,
+      equipmentRules,
+      guestRules,
+      medalRules,
+      researchRules,
+    ),
   ),
 ) satisfies AllRules;
 export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };

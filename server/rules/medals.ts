@@ -2,16 +2,15 @@ import { Medal } from '../../src/data/cells';
 import { MedalData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { numbersOf } from '../../src/data/tables';
-import { type Rules, refuse } from '../net/rules';
+import { refuse } from '../net/rules';
 import { counterOf } from './ground/counters';
 import { give } from './ground/materials';
-import { medalInReach, requireOpen } from './ground/modules';
+import { behind, medalInReach } from './ground/modules';
 import { announce, Notice } from './ground/notices';
 
-export const medalRules = {
+export const medalRules = behind(ModuleId.Medal, {
   MedalTaskComplete(turn, { taskId }) {
     const { player } = turn;
-    requireOpen(player, ModuleId.Medal);
     const row = MedalData.id2medalTaskConfigMap(taskId) ?? refuse(`no task ${taskId}`);
     const next = MedalData.id2medalConfigMap(player.get(Medal.level) + 1);
     const done = player.get(Medal.tasks);
@@ -23,7 +22,6 @@ export const medalRules = {
   },
   MedalLevelUp(turn) {
     const { player } = turn;
-    requireOpen(player, ModuleId.Medal);
     const level = player.get(Medal.level) + 1;
     if (medalInReach(player) !== level) refuse('tasks are left');
     player.set(Medal.level, level);
@@ -42,4 +40,4 @@ export const medalRules = {
     player.set(Medal.daily, [...taken, medalLevel]);
     return { rewards: give(turn, row.dayReward) };
   },
-} satisfies Rules;
+});

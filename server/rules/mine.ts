@@ -10,13 +10,13 @@ import { Chest, Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { BOX, MINE_LINES, MineTool, oreOf, reaches } from '../../src/data/mine';
 import { numbersOf, partsOf } from '../../src/data/tables';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { checkCount, refuse } from '../net/rules';
 import type { Deal, Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { guestEffect, researchEffect } from './ground/economy';
 import { countOf, give, joinRewards, pay } from './ground/materials';
-import { isOpen, requireOpen } from './ground/modules';
+import { behind, isOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
 import { refill, takeFrom } from './ground/pots';
 import { cellAt, type Field, newField, settle, underBox } from './mineField';
@@ -91,10 +91,9 @@ function dig(turn: Deal, field: Field, tool: number, at: MineCell): string[] {
   return rewards;
 }
 
-export const mineRules = {
+export const mineRules = behind(ModuleId.MineCave, {
   MineBlock(turn, { type, depth, index }) {
     const { player } = turn;
-    requireOpen(player, ModuleId.MineCave);
     const field = fieldOf(player);
     const at = cellAt(field, depth, index) ?? refuse(`no cell ${depth}:${index}`);
     let rewards: string[];
@@ -110,12 +109,10 @@ export const mineRules = {
     return { reward };
   },
   MineCheckAndRewardPickaxe(turn) {
-    requireOpen(turn.player, ModuleId.MineCave);
     refill(turn, picksOf(turn.player));
   },
   MineTakeAdReward(turn, { adIndex }) {
     const { player } = turn;
-    requireOpen(player, ModuleId.MineCave);
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
     const limits = numbersOf(advertisementMax);
     checkCount(adIndex, limits.length - 1, 0);
@@ -124,4 +121,4 @@ export const mineRules = {
     player.set(Mine.ads, used.with(adIndex, used[adIndex] + 1));
     return { reward: give(turn, partsOf(advertisementRestore)[adIndex]) };
   },
-} satisfies Rules;
+});

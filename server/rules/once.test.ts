@@ -1,6 +1,7 @@
 // What may be had once is had once, however often and however fast it is asked for.
 
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS } from '../../src/base/dateUtil';
 import {
   Bills,
   Cards,
@@ -16,14 +17,24 @@ import {
   Research,
   Sign,
 } from '../../src/data/cells';
-import { BuyStaminaData, FriendData, LotteryData, MedalData, MineCaveData } from '../../src/data/featureData';
+import {
+  BuyStaminaData,
+  FriendData,
+  LotteryData,
+  MedalData,
+  MineCaveData,
+  ModuleOpenData,
+} from '../../src/data/featureData';
 import { diamonds, stamina } from '../../src/data/items';
+import { ChapterData } from '../../src/data/levelData';
 import { Product } from '../../src/data/products';
 import type { TableName } from '../../src/data/rows';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
+import { Code, type Message } from '../../src/protocol/words';
+import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { protocol } from '../net/rules';
+import { protocol, Code as Refused } from '../net/rules';
 import { testGame } from '../testing/game';
 import { CODES } from './codes';
 import { researchCosts } from './ground/economy';
@@ -117,14 +128,54 @@ it.each(rewards)('%s gives each reward once', (name, requests) => {
   expect(all.filter((request) => isDone(name, request))).toEqual([]);
 });
 
-it('a beginner has nothing of features that are still closed', () => {
-  const { ask } = game.join('beginner');
-  const had = rewards.filter(([name, requests]) =>
-    requests().some((request) => ask(name, request).result === 0),
-  );
-  // A present for whoever comes, the first mail, and what others have told.
-  const open = ['TakeAccumulateRechargeReward', 'GenGetMailReward', 'GenUserUseExchangeCode'];
-  expect(had.map(([name]) => name)).toEqual(open);
+/** Open from the first minute, or kept by something else than a level: a friend, a card, a battle, an outpost. */
+const NO_FEATURE: Name[] = [
+  'AdventureLevelUp',
+  'AdventureTakeReward',
+  'CheatOp',
+  'EnergyBuyReward',
+  'FirstPayTakeReward',
+  'ForgeUpgradeSpeedUp',
+  'GenBuyByVoucher',
+  'GenGetAdMailReward',
+  'GenGetMailReward',
+  'GenGetOrderInfo',
+  'GenUserUseExchangeCode',
+  'HandleFriendGift',
+  'HeroUpStar',
+  'MainLevelFightStart',
+  'MainLevelTakeAdReward',
+  'MainLevelTakeChapterReward',
+  'MainLevelTakeStarReward',
+  'PassportReset',
+  'PassportTakeReward',
+  'SetNickname',
+  'TakeAccumulateRechargeReward',
+  'TakeMonthCardDailyReward',
+  'TowerPickRogueEvent',
+];
+it('what takes or gives something asks first whether its feature is open', () => {
+  const { uid, ask } = game.join('beginner');
+  const card = Number(rowsOf('scriptSetting')[0].rogueSkillId);
+  game.game.player(uid)!.set(Cards.picked(0), [card]);
+  vi.spyOn(ModuleOpenData, 'getInfoById').mockReturnValue({ conditions: '3:9999' } as never);
+  // Here it depends on what is asked for.
+  const wanted: { [K in Name]?: object } = {
+    BuyCommonPackage: { packageId: 101 },
+    CampTypeUnlock: { campType: idsOf('towerUnlockSetting')[0] },
+    ForgeUpgradeTechnology: { techId: 101 },
+    SecretScriptRogueEventReward: { rogueEventId: card },
+  };
+  const open = (Object.keys(rules) as Name[]).filter((name) => {
+    const { deal, request = [] } = protocol[name] as Message;
+    const ones = request.map(([field, { depth, code }]) => [
+      field,
+      depth ? [1] : code === Code.TEXT ? '' : 1,
+    ]);
+    return deal && ask(name, wanted[name] ?? Object.fromEntries(ones)).result !== Refused.CLOSED;
+  });
+  vi.restoreAllMocks();
+  expect(open.sort()).toEqual(NO_FEATURE);
 });
 
 type Task = { id: number; type: number; demand: number };
@@ -156,6 +207,19 @@ const friends: number[] = [];
 const handleGift = (userId: number, opFlag: number): boolean =>
   isDone('HandleFriendGift', { batchFlag: 0, opFlag, userId });
 const aDay: Daily[] = [
+  ['shares', () => 1, () => isDone('TakeDailyShareReward', {})],
+  ['the chest of a medal', () => 1, () => isDone('MedalTakeDailyReward', { medalLevel: MEDAL })],
+  ['a task', () => 1, () => isDone('DailyTaskComplete', { taskId: 1 })],
+  [
+    'doubled rewards',
+    () => ChapterData.barrierConstantCfg.doubleRewardTimes,
+    () => {
+      game.change(({ player }) => {
+        player.profile.battle = { id: 1, mode: 1, verdict: { rewards: diamonds(1), winCamp: 1 } };
+      });
+      return isDone('MainLevelTakeAdReward', {});
+    },
+  ],
   ['gifts to friends', () => FriendData.basicCfg.giveMax, (i) => handleGift(friends[i], 0)],
   ['gifts from friends', () => FriendData.basicCfg.receiveTimes, (i) => handleGift(friends[i], 1)],
   ...[0, 1, 2].map(
@@ -200,12 +264,6 @@ const aDay: Daily[] = [
     },
   ],
 ];
-it.each(aDay)('%s: as many a day as the tables say', (_what, most, take) => {
-  let had = 0;
-  while (had <= most() && take(had)) had++;
-  expect(had).toBe(most());
-});
-
 it('free packs and products are had as often as their limits say, and whoever asks twice pays once', () => {
   const wrong: unknown[] = [];
   const check = (id: number, text: string, activity: number, buy: () => boolean): void => {
@@ -257,13 +315,21 @@ it('what was ordered in time, but had in another way meanwhile, is worth its mon
   expect(game.game.player(buyer.uid)!.get(Bills.at(10108))).toBe(2);
 });
 
+it.each(aDay)('%s: as many a day as the tables say, and as many on the next', (_what, most, take) => {
+  for (let day = 0; day < 2; day++) {
+    Clock.move(DAY_MS);
+    let had = 0;
+    while (had <= most() && take(had)) had++;
+    expect(had).toBe(most());
+  }
+});
+
 /** Paid for, earned anew every time, or always empty. */
 const AS_OFTEN_AS_EARNED: Name[] = [
   'AdventureTakeReward',
   'EquipmentDecompose',
   'GemCombine',
   'HireMercenary',
-  'MainLevelTakeAdReward',
   'MedalLevelUp',
   'MineBlock',
   'PveBattleEnd',

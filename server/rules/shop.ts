@@ -3,18 +3,17 @@ import { ShopData } from '../../src/data/activityData';
 import { Shops } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { partsOf } from '../../src/data/tables';
-import { type Rules, refuse } from '../net/rules';
+import { refuse } from '../net/rules';
 import { countTask, TaskType } from './ground/counters';
 import { give, pay } from './ground/materials';
-import { requireOpen } from './ground/modules';
+import { behind } from './ground/modules';
 import { stockShops } from './ground/shops';
 
 const costsNothing = (price: string): boolean => !price.includes(':');
 
-export const shopRules = {
+export const shopRules = behind(ModuleId.Shop, {
   ShopBuy(turn, { shopItemId, buyNum }) {
     const { player, now } = turn;
-    requireOpen(player, ModuleId.Shop);
     const row = ShopData.getShopItemConfigById(shopItemId) ?? refuse(`no goods ${shopItemId}`);
     const shop = player.get(Shops.at(row.shopId));
     if (!shop?.shopItemList.includes(row.id)) return refuse(`goods ${shopItemId} are not on sale`);
@@ -45,4 +44,4 @@ export const shopRules = {
     if (!player.has(Shops.at(shopId))) refuse(`no shop ${shopId}`);
     stockShops(player, false, false, false);
   },
-} satisfies Rules;
+});

@@ -2,10 +2,10 @@ import { DateUtil } from '../../src/base/dateUtil';
 import { Sign } from '../../src/data/cells';
 import { SIGN_WEEK, SignInData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
-import { type Rules, refuse } from '../net/rules';
+import { refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { give } from './ground/materials';
-import { requireOpen } from './ground/modules';
+import { behind } from './ground/modules';
 
 /** A new week of gifts begins with a new day, not with the seventh one; the last week comes again and again. */
 export function beginSignWeek({ player }: Turn): void {
@@ -14,10 +14,9 @@ export function beginSignWeek({ player }: Turn): void {
   if (week > 1) player.set(Sign.phase, Math.min(week, last));
 }
 
-export const signRules = {
+export const signRules = behind(ModuleId.SignIn, {
   UserSign(turn) {
     const { player, now } = turn;
-    requireOpen(player, ModuleId.SignIn);
     if (DateUtil.checkSameDay(player.get(Sign.lastTime), now)) refuse('signed in today');
     const count = player.get(Sign.count);
     const stage = player.get(Sign.phase);
@@ -42,4 +41,4 @@ export const signRules = {
     if (next.length > 0 && rows.every(({ id }) => all.includes(id))) player.set(Sign.totalPhase, stage + 1);
     return { reward: give(turn, row.reward) };
   },
-} satisfies Rules;
+});

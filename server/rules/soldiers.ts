@@ -7,11 +7,11 @@ import { Eco } from '../../src/data/ecoEffects';
 import { SoldierStoreData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { partsOf } from '../../src/data/tables';
-import { type Rules, refuse } from '../net/rules';
+import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { researchEffect } from './ground/economy';
 import { give, pay } from './ground/materials';
-import { requireOpen } from './ground/modules';
+import { behind } from './ground/modules';
 
 const COUNT = 3;
 
@@ -34,15 +34,13 @@ function drawCards(): Card[] {
   });
 }
 function requireCard(player: Player, index: number) {
-  requireOpen(player, ModuleId.SoldierStore);
   const cards = player.get(Soldiers.goods);
   const card = cards[index] ?? refuse(`no card ${index}`);
   return { cards, card };
 }
 
-export const soldierRules = {
+export const soldierRules = behind(ModuleId.SoldierStore, {
   RefreshMercenaryInfo({ player, now }) {
-    requireOpen(player, ModuleId.SoldierStore);
     const faster = researchEffect(player, Eco.soldierStore) / 10000;
     const period = SoldierStoreData.basicCfg.refreshType * MINUTE_MS * (1 - faster);
     if (now < player.get(Soldiers.refreshTime) + period) refuse('the next ones come later');
@@ -63,4 +61,4 @@ export const soldierRules = {
     turn.player.set(Soldiers.goods, cards.with(rewardId, { ...card, buyFlag: true }));
     return { reward: give(turn, card.reward) };
   },
-} satisfies Rules;
+});

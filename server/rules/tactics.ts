@@ -4,18 +4,17 @@ import { Tactics } from '../../src/data/cells';
 import { HeroTacticsData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { numbersOf, rowsOf } from '../../src/data/tables';
-import { type Rules, refuse } from '../net/rules';
+import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf } from './ground/counters';
 import { give } from './ground/materials';
-import { requireOpen } from './ground/modules';
+import { behind } from './ground/modules';
 
 const known = (player: Player, id: number) => player.get(Tactics.at(id));
 
-export const tacticsRules = {
+export const tacticsRules = behind(ModuleId.Tactics, {
   SkillTaskComplete(turn, { taskId }) {
     const { player } = turn;
-    requireOpen(player, ModuleId.Tactics);
     const task = HeroTacticsData.getHeroTacticsTaskCfg(taskId);
     const row = rowsOf('fightSkillBasicSetting').find(({ needTask }) => numbersOf(needTask).includes(taskId));
     if (!task || !row) return refuse(`no task ${taskId}`);
@@ -39,4 +38,4 @@ export const tacticsRules = {
     if (skill.exp < practice) refuse('not enough practice');
     player.set(Tactics.at(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - practice });
   },
-} satisfies Rules;
+});

@@ -4,7 +4,7 @@ import type { FeatureId } from '../../../src/base/ids';
 import { Level, Medal, PaidCards } from '../../../src/data/cells';
 import { MedalData, ModuleOpenData } from '../../../src/data/featureData';
 import { numbersOf } from '../../../src/data/tables';
-import { refuse } from '../../net/rules';
+import { around, Code, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 
 /** Highest level of the campaign that was passed. */
@@ -35,5 +35,11 @@ export function isOpen(player: Player, id: FeatureId): boolean {
   return !row || isMet(player, String(row.conditions));
 }
 export function requireOpen(player: Player, id: FeatureId): void {
-  if (!isOpen(player, id)) refuse(`feature ${id} is still closed`);
+  if (!isOpen(player, id)) refuse(`feature ${id} is still closed`, Code.CLOSED);
 }
+/** The rules of one feature. */
+export const behind = <R extends Rules>(id: FeatureId, rules: R): R =>
+  around(rules, (rule) => (turn, request) => {
+    requireOpen(turn.player, id);
+    return rule(turn, request);
+  });

@@ -21,7 +21,7 @@ const PERIODS = [{ startOf: DateUtil.getCurWeekZeroTime, types: [Weekly.type] },
 const cellAt = (type: CellType, id: number): Cell<unknown> => ({ type, id, missing: () => null });
 
 /** Of a pass those that were paid for. */
-const tracksOf = (cells: Day['cells']): number[] =>
+const tracksOf = (cells: Day['cells']): readonly number[] =>
   (cells.find(([type]) => type === Passes.type)?.[2] as PassCell | undefined)?.passportActiveList ?? [];
 
 /** Before time changes anything. The answer brings back, after that, how the week and the month of today were left. */
