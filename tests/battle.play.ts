@@ -14,17 +14,35 @@ const STANDS_STILL = 200;
 const numberOf = async (name: string): Promise<number> =>
   Number.parseInt((await player.find(name)).text!, 10);
 
+/** Longer than any sound of the field, and shorter than music. */
+const FANFARE_SECONDS = 4;
+const MUSIC_SECONDS = 20;
+/** The lengths of all sounds that begin from now on. */
+async function listen(): Promise<() => Promise<number[]>> {
+  const heard = await player.page.evaluateHandle(() => {
+    const lengths: number[] = [];
+    const { start } = AudioBufferSourceNode.prototype;
+    AudioBufferSourceNode.prototype.start = function (...when) {
+      lengths.push(this.buffer?.duration ?? 0);
+      start.apply(this, when);
+    };
+    return lengths;
+  });
+  return async () => (await heard.jsonValue()).filter((length) => length < MUSIC_SECONDS);
+}
+
 /** Takes the middle one of the offered cards, if there are any. */
 async function pickCard(): Promise<boolean> {
   const cards = (await player.tree()).filter(({ path }) => CARD.test(path));
   if (cards.length > 0) await player.pressAt(cards[Math.floor(cards.length / 2)]);
   return cards.length > 0;
 }
-/** The first cards are offered as soon as the battle has begun. */
+/** The first cards are offered as soon as the battle has begun, and count when all of them lie there. */
 async function enterBattle(): Promise<void> {
   await player.press('btn_fight');
   await player.find('comp_titleCopy/txt_time');
   while (!(await pickCard())) await player.pause(100);
+  while (await pickCard()) await player.pause(100);
   await player.find('B_BattleCardComp/comp_bar');
 }
 /** However long it takes: as long as its clock goes on, the battle does. */
@@ -50,10 +68,12 @@ it('a new player wins the first level, is paid, and finds the second one open', 
     turn.player.set(PaidCards.at(PRIVILEGE_CARD), { endTime: turn.now + 3_600_000, lastTakeRewardTime: 0 }),
   );
   const gold = await numberOf('comp_money1/txt_num');
+  const heard = await listen();
   await enterBattle();
   for (let presses = 0; presses < 2; presses++) await player.press('btn_speed');
   await fight();
   await player.keepPicture('result');
+  expect(Math.max(...(await heard()))).toBeGreaterThan(FANFARE_SECONDS);
   expect((await player.find('txt_time')).text).toMatch(/^0\d:\d\d$/);
   await player.press('btn_yes');
   expect((await player.find('txt_level')).text).toBe('d2g');
