@@ -150,7 +150,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     );
     return { attr, power: FormulaRoleUtils.getOtherAttrPower(attr, PowerType.Unit, unit.coeForce) };
   }
-  private canUnlockTower(row: TowerUnlockSettingRow, lv: number, unlocked: readonly number[]): boolean {
+  canUnlockTower(row: TowerUnlockSettingRow, lv: number, unlocked: readonly number[]): boolean {
     if (!row.unitType || unlocked.includes(row.id)) return false;
     const level = serviceOf('LevelService').getCurrLevel();
     return lv >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);

@@ -19,6 +19,16 @@ const missing = (cost: Cost): BonusItem | undefined =>
     ({ materialType, materialId, count }) => ServiceMgr.me.getMaterialCount(materialType, materialId) < count,
   );
 
+/** A button with a price is grey while it can't be paid. It can be pressed all the same, and tells what is missing. */
+export function showPayable(
+  button: { grayed: boolean; comp_redPoint?: { visible: boolean } },
+  payable: boolean,
+  dot = button.comp_redPoint,
+): void {
+  button.grayed = !payable;
+  if (dot) dot.visible = payable;
+}
+
 export const MatNotEnoughUtil = {
   checkMatEnough: (cost: Cost): boolean => !missing(cost),
   /** True, with a word to the player, when something is missing. */

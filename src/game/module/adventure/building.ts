@@ -21,6 +21,7 @@ import {
 } from '../../ui/AdventureBuildings';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showPayable } from '../../utils/matNotEnough';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 import { adventures, productIcon } from './entries';
@@ -136,9 +137,7 @@ export class AdventureBuildingsCntlr
     const { gp_upgrade, btn_upgrade, comp_cost } = this.ui;
     gp_upgrade.visible = level < (AdventureData.instance.getVentureMaxLevel(id) ?? 0);
     if (!gp_upgrade.visible) return;
-    const ready = adventures().checkVentrueUpgrade(id);
-    btn_upgrade.grayed = !ready;
-    btn_upgrade.comp_redPoint.visible = ready;
+    showPayable(btn_upgrade, adventures().checkVentrueUpgrade(id));
     const costs = partsOf(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
     numbered(comp_cost, 'cost_', 2).forEach((place, i) => {
       place.visible = Boolean(costs[i]);
@@ -153,4 +152,6 @@ export class AdventureBuildingsCntlr
 }
 export const AdventureBuildingsModule = screenModule(AdventureBuildingsCntlr, [
   ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

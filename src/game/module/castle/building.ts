@@ -25,7 +25,7 @@ import type { C_AttrNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { lines } from '../../utils/lines';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 import { castleImg } from './castle';
 import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
@@ -137,7 +137,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = more;
     CC_CostComp.of(ui.sp_check1).setBonusItem(costExp ?? null);
     CC_CostComp.of(ui.sp_check2).setBonusItem(costGold ?? null);
-    ui.btn_lv_up.comp_redPoint.visible = more && canUp;
+    showPayable(ui.btn_lv_up, canUp);
   }
   private levelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
     return unlockCfgList.map((row) => ({ row, level: lv }));
@@ -183,6 +183,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.sp_check3.visible = Boolean(form.unitType) && !unlocked;
     if (form.unitType) CC_CostComp.of(ui.sp_check3).setCost(form.unitType);
     ui.btn_unlock.visible = !unlocked;
+    showPayable(ui.btn_unlock, castle().canUnlockTower(form, info.lv, unlockTypeList));
     ui.btn_battle.visible = unlocked && !inUse;
     ui.img_inbattle.visible = inUse;
     this.showArrows(place, forms.length);
@@ -239,4 +240,6 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
 }
 export const CastleUpgradeModule = screenModule(CastleUpgradeCntlr, [
   ['CastleService', 'CASTLE_INFO_UPGRADE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

@@ -15,7 +15,7 @@ import { screenModule } from '../../framework/screenModule';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 import { castle, skillIcon, skillLevel, skillText } from './skillRows';
 
@@ -45,10 +45,13 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
     ui.img_camp.url = skillIcon(row);
     ui.sp_check.visible = cost !== '';
     if (cost) CC_CostComp.of(ui.sp_check).setCost(cost);
+    showPayable(ui.btn_battle, cost !== '' && MatNotEnoughUtil.checkMatEnough(cost));
   }
 }
 export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
   ['CastleService', 'CASTLE_INFO_UPGRADE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);
 
 export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, UnitUnlockSettingRow> {
@@ -77,6 +80,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
     rewardList(this.ui.list).refresh(
       BonusWrapper.parseFromString(this._data.unlockCost, true).getAllBonuses(),
     );
+    showPayable(this.ui.btn_unlock, MatNotEnoughUtil.checkMatEnough(this._data.unlockCost));
     const cfg = BattleRogueData.getRogueOptionCfg(this._data.rogueCardId);
     const card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
     if (!cfg || !card) return;

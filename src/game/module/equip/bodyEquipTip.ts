@@ -25,6 +25,7 @@ import {
 } from '../../ui/BodyEquipTips';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showPayable } from '../../utils/matNotEnough';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
 const gems = () => serviceOf('GemService');
@@ -39,7 +40,7 @@ class PropPageCntlr extends CompCntlr<BodyEquipPropPage, Piece> {
     showBlocks(ui.list_prop, piece);
     const affordable = showCost(ui, piece);
     ui.maxCtrl.selectedIndex = piece.isWorn && affordable === null ? 1 : 0;
-    ui.comp_red.visible = affordable === true && !piece.otherPlayerOwn;
+    showPayable(ui.btn_strengthen, affordable === true && !piece.otherPlayerOwn, ui.comp_red);
   }
 }
 export class M_BodyEquipPropPage extends withCntlr(BodyEquipPropPage, PropPageCntlr) {}

@@ -19,6 +19,7 @@ import { screenModule } from '../../framework/screenModule';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
@@ -51,7 +52,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
     ui.ctrl.selectedIndex = wearState;
     showBlocks(ui.list_attr, piece);
     const affordable = showCost(ui, piece);
-    ui.btn_strengthen.comp_red.visible = affordable === true;
+    showPayable(ui.btn_strengthen, affordable === true, ui.btn_strengthen.comp_red);
     // At the top there is nothing left to pay for.
     const atTop = piece.isWorn && affordable === null;
     ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !atTop;

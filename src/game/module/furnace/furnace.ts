@@ -19,7 +19,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceMain } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { plainTip } from '../../utils/tips';
 import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, research } from './field';
@@ -100,9 +100,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     else if (!isUnlocked) this.showCondition();
     else if (canStart) {
       CC_CostComp.of(ui.gp_price).setCost(info.cost);
-      const enough = MatNotEnoughUtil.checkMatEnough(info.cost);
-      ui.btn_fuse.grayed = !enough;
-      ui.btn_fuse.comp_redPoint.visible = enough;
+      showPayable(ui.btn_fuse, MatNotEnoughUtil.checkMatEnough(info.cost));
     }
   }
   private showCondition(): void {

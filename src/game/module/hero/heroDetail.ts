@@ -21,7 +21,7 @@ import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../
 import { CL_ListComp } from '../../utils/clListComp';
 import { haveOf } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
 import { tip } from '../../utils/tips';
 import type { Hero } from './team';
 
@@ -145,7 +145,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !top;
     CC_CostComp.of(ui.comp_gold).setCost(coins(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
-    ui.btn_star_up.comp_redPoint.visible = hero.gId > 0 && hero.canPayStar;
+    showPayable(ui.btn_star_up, hero.gId > 0 && hero.canPayStar);
   }
   private attributesOf(hero: Hero): AttrRecord[] {
     const { foreign } = this;
