@@ -36,13 +36,17 @@ const UNIT = /[万亿秒]/;
 const NUMBER = /\d$/;
 /** Signs that never begin a line. */
 const CLOSING = /^[，。！？；：、）》】」』”’…,.!?;:)\]}%]/;
+const CLOSING_END = /[，。！？；：、）》】」』”’…,.!?;:)\]}%]+$/;
+/** Signs that never end a line. */
+const OPENING = /[（《【「『“‘(]$/;
 
 /** Parts that stay together on a line. */
 function* words(text: string): Generator<string> {
   let word = '';
   for (const char of text) {
     const alone = char === '\n' || char === '\r' || BLANK.test(char) || WIDE.test(char);
-    if (word && (CLOSING.test(char) || (UNIT.test(char) && NUMBER.test(word)))) {
+    const joins = CLOSING.test(char) || (UNIT.test(char) && NUMBER.test(word));
+    if (word && (joins || (OPENING.test(word) && !/\s/.test(char)))) {
       word += char;
       continue;
     }
@@ -57,17 +61,18 @@ function* words(text: string): Generator<string> {
 }
 
 /** What stays together on a line may have several colours. */
-type Word = { text: string; run: TextRun; width: number }[];
+interface Word {
+  parts: { text: string; run: TextRun; width: number }[];
+  width: number;
+}
+const textOf = ({ parts }: Word): string => parts.map(({ text }) => text).join('');
+/** A single letter, and what closes the sentence behind it. */
+const isLonely = (row: Word[]): boolean =>
+  row.length === 1 && /^[\p{L}\p{N}]$/u.test(textOf(row[0]).replace(CLOSING_END, ''));
 
-export function layoutText(
-  runs: TextRun[],
-  options: LayoutOptions,
-): { lines: Line[]; width: number; height: number; cutsNumber: boolean } {
-  const lines: Line[] = [];
-  let cutsNumber = false;
-  let line: Line = { pieces: [], width: 0, size: 0, y: 0 };
-
-  const place = (text: string, run: TextRun, width: number): void => {
+function lineOf(row: Word[], options: LayoutOptions): Line {
+  const line: Line = { pieces: [], width: 0, size: 0, y: 0 };
+  for (const { text, run, width } of row.flatMap(({ parts }) => parts)) {
     const size = run.image ? run.image.height : (run.style.size ?? options.size);
     const last = line.pieces.at(-1);
     if (last && !run.image && !last.image && last.style === run.style) {
@@ -76,56 +81,88 @@ export function layoutText(
     } else line.pieces.push({ text, style: run.style, image: run.image, x: line.width, width, size });
     line.width += width;
     line.size = Math.max(line.size, size);
+  }
+  line.size ||= options.size;
+  return line;
+}
+
+export function layoutText(
+  runs: TextRun[],
+  options: LayoutOptions,
+): { lines: Line[]; width: number; height: number; cutsNumber: boolean } {
+  const rows: Word[][] = [];
+  let cutsNumber = false;
+  let row: Word[] = [];
+  let filled = 0;
+  /** Where the paragraph begins. */
+  let first = 0;
+
+  const add = (word: Word): void => {
+    row.push(word);
+    filled += word.width;
   };
   const end = (): void => {
-    lines.push(line);
-    line = { pieces: [], width: 0, size: 0, y: 0 };
+    rows.push(row);
+    row = [];
+    filled = 0;
+  };
+  const endParagraph = (): void => {
+    const before = rows.length > first ? rows.at(-1)! : [];
+    const last = before.at(-1);
+    // The line before gives one more: half a word is no line.
+    if (last && before.length > 2 && isLonely(row) && filled + last.width <= options.wrap)
+      row.unshift(before.pop()!);
+    end();
+    first = rows.length;
   };
   const widthOf = (text: string, style: RunStyle): number =>
     options.measure(text, style) + options.letterSpacing * [...text].length;
 
-  let word: Word = [];
+  let parts: Word['parts'] = [];
   const placeWord = (): void => {
-    const parts = word;
-    word = [];
-    const width = parts.reduce((sum, part) => sum + part.width, 0);
-    if (width > 0 && line.width + width > options.wrap) {
-      if (line.width > 0) end();
-      if (parts.length === 1 && BLANK.test(parts[0].text)) return;
+    const word = { parts, width: parts.reduce((sum, part) => sum + part.width, 0) };
+    parts = [];
+    if (word.parts.length === 0) return;
+    if (word.width > 0 && filled + word.width > options.wrap) {
+      if (filled > 0) end();
+      if (BLANK.test(textOf(word))) return;
     }
-    for (const { text, run, width: own } of parts) {
-      if (run.image || width <= options.wrap) {
-        place(text, run, own);
+    if (word.width <= options.wrap) return add(word);
+    for (const part of word.parts) {
+      const { text, run, width } = part;
+      if (run.image) {
+        add({ parts: [part], width });
         continue;
       }
       // A word wider than the line breaks between letters.
       cutsNumber ||= /^[+-]?\d/.test(text);
       for (const char of text) {
         const step = widthOf(char, run.style);
-        if (line.width + step > options.wrap && line.width > 0) end();
-        place(char, run, step);
+        if (filled + step > options.wrap && filled > 0) end();
+        add({ parts: [{ text: char, run, width: step }], width: step });
       }
     }
   };
   for (const run of runs) {
     if (run.image) {
       placeWord();
-      word.push({ text: '', run, width: run.image.width });
+      parts.push({ text: '', run, width: run.image.width });
       continue;
     }
     for (const text of words(run.text.replace(/\r\n/g, '\n'))) {
-      if (!CLOSING.test(text)) placeWord();
-      if (text === '\n') end();
-      else word.push({ text, run, width: widthOf(text, run.style) });
+      const joins = CLOSING.test(text) || (text !== '\n' && OPENING.test(parts.at(-1)?.text ?? ''));
+      if (!joins) placeWord();
+      if (text === '\n') endParagraph();
+      else parts.push({ text, run, width: widthOf(text, run.style) });
     }
   }
   placeWord();
-  end();
+  endParagraph();
 
+  const lines = rows.map((each) => lineOf(each, options));
   let y = 0;
   let width = 0;
   for (const each of lines) {
-    each.size ||= options.size;
     each.y = y;
     y += each.size + options.leading;
     width = Math.max(width, each.width - (each.width > 0 ? options.letterSpacing : 0));
