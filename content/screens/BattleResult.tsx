@@ -126,14 +126,14 @@ const rows = [
     <Card at={[0, 0]} size={[WIDTH, 51]} />
     <Loader name="img_place" at={[8, 6]} size={[38, 38]} />
     <Use name="sp_item" is="Common/C_ItemB" at={[50, 2]} scale={0.46} touchable={false} />
-    <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[120, 50]} autoSize="shrink" />
+    <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[94, 50]} autoSize="shrink" />
     <Text
       name="txt_hurt"
       {...style.bodySoft}
       align="right"
       valign="middle"
-      at={[222, 0]}
-      size={[68, 50]}
+      at={[200, 0]}
+      size={[92, 50]}
       autoSize="shrink"
     />
     <Use name="bar" is="ShareBar" at={[298, 12]} value={0} />

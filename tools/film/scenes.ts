@@ -44,7 +44,7 @@ const battleEnd = (win: boolean) => ({
   callback() {},
   star: win ? 3 : 0,
   rogueJobSkillCards: { 1: [101, 102], 2: [201] },
-  record: { 101: { 0: 81_400 }, 201: { 0: 64_000 }, 301: { 0: 12_800 }, 401: { 0: 3200 } },
+  record: { 101: { 0: 24_246_300 }, 201: { 0: 3_175_900 }, 301: { 0: 128_000 }, 401: { 0: 3200 } },
 });
 
 const hero = ({ service }: Game, at = 0) => service('HeroService').allHeroList[at];
