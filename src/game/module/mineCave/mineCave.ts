@@ -88,11 +88,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    const { stage } = LayerManager.instance;
-    const tall = stage.height / stage.width > TALL;
-    ui.img_bg1.y = tall ? BANNER_Y : 0;
     ui.img_bg.url = this.picture('WaKuangBj');
-    ui.img_bg1.url = this.picture(tall ? 'bannerLong' : 'bannerShort');
+    this.fitFrame();
     this._slots = [
       { tool: ui.tool1, refill: ui.btn1, count: ui.gp_t1_count, text: ui.lbl_t1_count },
       { tool: ui.tool2, refill: ui.btn2, count: ui.gp_t2_count, text: ui.lbl_t2_count },
@@ -111,6 +108,13 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     ui.btnBuy.onClick(() => tip('道具不足'));
     mine().reqMineCheckAndRewardPickaxe();
   }
+  private fitFrame(): void {
+    const { img_bg1: frame } = this.ui;
+    const { width, height } = LayerManager.instance.stage;
+    const tall = height / width > TALL;
+    frame.y = tall ? BANNER_Y : 0;
+    frame.url = this.picture(tall ? 'bannerLong' : 'bannerShort');
+  }
   private picture(name: string): string {
     return `res/fguibg/minecave/${name}.png`;
   }
@@ -119,6 +123,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     stage[method](PointerType.MOVE, this.onMove, this);
     stage[method](PointerType.UP, this.onRelease, this);
     stage[method](PointerType.OUT, this.onRelease, this);
+    stage[method]('resize', this.fitFrame, this);
     mine()[method]('GEN_DATA_CHANGED', this.onCell, this);
     mine()[method]('GAIN_REWARD', this.onReward, this);
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showTools, this);
