@@ -1,7 +1,7 @@
 // The root of the display tree: a portrait picture of 640 logical pixels in width, as high as the screen allows
 // within its bounds, in the middle of the page.
 
-import { extensions, type Texture, WebGLRenderer } from 'pixi.js';
+import { extensions, type RenderGroup, type Texture, WebGLRenderer } from 'pixi.js';
 import 'pixi.js/filters';
 import { dropGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
@@ -32,6 +32,16 @@ const MAX_DENSITY = 3;
 const BATCH_TEXTURES = 4;
 extensions.add(QuadBatcher, QuadPipe);
 
+/** Since the last picture. */
+function hasChanged(group: RenderGroup): boolean {
+  return (
+    group.structureDidChange ||
+    group.childrenRenderablesToUpdate.index > 0 ||
+    Object.values(group.childrenToUpdate).some(({ index }) => index > 0) ||
+    group.renderGroupChildren.some(hasChanged)
+  );
+}
+
 /** For a CSS pixel. */
 const screenPixels = (): number => window.devicePixelRatio || 1;
 
@@ -48,6 +58,7 @@ export class Stage extends Node {
   /** CSS pixels for a logical pixel. */
   cssScale = 1;
   private _options!: StageOptions;
+  private _drawn = false;
   /** The page shows through until a layer holds something. */
   private _blank = true;
   /** What the layout was made for. */
@@ -122,10 +133,13 @@ export class Stage extends Node {
     const refresh = (now: number) => {
       requestAnimationFrame(refresh);
       // The browser has taken the graphics away: nothing goes on that nobody sees.
-      if (this.renderer.context.isLost) return;
+      if (this.renderer.context.isLost) {
+        this._drawn = false;
+        return;
+      }
       // The window may have moved to another screen.
       if (this._devicePixels !== screenPixels()) this.layout();
-      if (this._loop.refresh(now, this.frameRate)) this.render();
+      if (this._loop.refresh(now, this.frameRate) && this.isStale()) this.render();
     };
     requestAnimationFrame(refresh);
   }
@@ -135,7 +149,13 @@ export class Stage extends Node {
     this.renderer.texture.initSource(picture.source);
   }
 
+  /** While nothing moves, the last picture stays: that spares the battery. */
+  private isStale(): boolean {
+    redrawNow();
+    return !this._drawn || hasChanged(this.view.renderGroup);
+  }
   render(): void {
+    this._drawn = true;
     redrawNow();
     refreshCached();
     this.renderer.render(this.view);
