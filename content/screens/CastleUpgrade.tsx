@@ -154,14 +154,14 @@ export default (
       <Controller name="ctrl" pages={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={view} at={[24, 40]} />
-      <Loader name="img_buildings" at={[154, 48]} size={[280, 250]} fit="contain" show={CAMP} />
-      <FigurePlace name="gp_buildings" at={[294, 256]} scale={1.55} />
+      <Loader name="img_buildings" at={[179, 46]} size={[230, 200]} fit="contain" show={CAMP} />
+      <FigurePlace name="gp_buildings" at={[294, 234]} scale={1.36} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
       <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: [0] }} />
       <Use name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
-      <Image name="img_plate" src={hudPlate(12)} at={[34, 236]} size={[520, 61]} alpha={0.85} />
-      <Text name="lb_desc" {...style.dense} leading={3} at={[44, 237]} size={[500, 54]} autoSize="shrink" />
+      <Image name="img_plate" src={hudPlate(12)} at={[34, 242]} size={[520, 61]} alpha={0.85} />
+      <Text name="lb_desc" {...style.dense} leading={3} at={[44, 243]} size={[500, 54]} autoSize="shrink" />
 
       <List
         name="list_attr"
@@ -171,7 +171,7 @@ export default (
         gap={[8, 6]}
         scroll="vertical"
         at={[40, 312]}
-        size={[510, 198]}
+        size={[510, 160]}
         show={CAMP}
       />
       <List
@@ -192,7 +192,7 @@ export default (
         <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} at={[248, 390]} />
       </Group>
 
-      <Effects list="list_eff" item="CastleUpgradeItem" top={510} show={CAMP} />
+      <Effects list="list_eff" item="CastleUpgradeItem" top={478} show={CAMP} />
       <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={BASE} />
 
       <Use name="sp_check1" is="Common/C_CostComp" at={[66, 790]} />

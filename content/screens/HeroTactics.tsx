@@ -96,6 +96,7 @@ export default (
             {...style.body}
             fontSize={19}
             leading={5}
+            valign="middle"
             at={[206, TOP + 82]}
             size={[376, 68]}
             autoSize="shrink"

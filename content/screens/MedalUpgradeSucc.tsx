@@ -19,7 +19,15 @@ export default (
       <Loader name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
       <Text name="txt_level" {...style.result} fontSize={58} at={[220, 224]} size={[160, 60]} />
       <Image name="img_plate" src={hudPlate(18)} at={[70, 390]} size={[460, 127]} />
-      <List name="list_prop" item="Line" layout="column" gap={[0, 4]} at={[90, 402]} size={[420, 104]} />
+      <List
+        name="list_prop"
+        item="Line"
+        layout="column"
+        gap={[0, 4]}
+        valign="middle"
+        at={[90, 402]}
+        size={[420, 104]}
+      />
       <Use name="sp_item" is="Common/C_ItemB" at={[250, 540]} />
     </Component>
   </Package>

@@ -6,6 +6,7 @@ export const Attr = {
   def: 2,
   hp: 3,
   maxHp: 4,
+  critDamage: 6,
   damageUp: 11,
   damageDown: 12,
   atkPercent: 19,
@@ -51,10 +52,14 @@ export const extPropNumMap: Record<number, string> = {
   [-13]: '上阵加成',
   [-14]: '图鉴加成',
 };
-export const PropIcon: Record<number, 'ATK' | 'HP' | 'ATK_SPEED' | 'RUN_SPEED' | 'ATK_RANGE' | 'LV'> = {
+export const PropIcon: Record<
+  number,
+  'ATK' | 'HP' | 'CRIT' | 'ATK_SPEED' | 'RUN_SPEED' | 'ATK_RANGE' | 'LV'
+> = {
   [Attr.atk]: 'ATK',
   [Attr.hp]: 'HP',
   [Attr.maxHp]: 'HP',
+  [Attr.critDamage]: 'CRIT',
   9: 'ATK_SPEED',
   10: 'RUN_SPEED',
   15: 'ATK_RANGE',

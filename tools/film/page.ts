@@ -2,11 +2,14 @@
 
 import { getTimer } from '../../src/base/getTimer';
 import { ModuleId } from '../../src/data/features';
+import { ImageNode } from '../../src/engine/display/imageNode';
 import type { Node } from '../../src/engine/display/node';
 import { TextNode } from '../../src/engine/display/textNode';
 import { areFontsLoading } from '../../src/engine/text/fonts';
+import { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIList } from '../../src/engine/ui/uiList';
 import type { UIObject } from '../../src/engine/ui/uiObject';
+import { UIText } from '../../src/engine/ui/uiText';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
@@ -77,6 +80,37 @@ function sliverOf({ name, children, scrollPane: pane }: UIList): string[] {
   });
 }
 
+/** What is higher is no plate, but a card or a panel with room for more. */
+const PLATE = { least: 24, most: 140 };
+/** Share of the room at the other side; a plate's lip takes some of it. */
+const AT_EDGE = 0.3;
+const SHARES = { top: 0, middle: 0.5, bottom: 1 };
+function isPlate({ width, height, displayObject: node }: UIObject): boolean {
+  const stretches = [node, ...node.children].some((each) => each instanceof ImageNode && each.picture?.nine);
+  return stretches && width > 2 * height && height >= PLATE.least && height <= PLATE.most;
+}
+/** Texts that are alone on a plate, and sit on its edge. */
+function atEdge({ children }: UIComponent): string[] {
+  const shown = children.filter(({ finalVisible }) => finalVisible);
+  return shown.filter(isPlate).flatMap((plate) => {
+    const on = shown.flatMap((each) => {
+      const text = each instanceof UIText ? each : null;
+      if (!text && !(each instanceof UIComponent)) return [];
+      const high = text?.textHeight ?? each.height;
+      const top = each.y + (text ? (each.height - high) * SHARES[text.node.format.valign] : 0);
+      const middle = each.x + each.width / 2;
+      const isOn = middle > plate.x && middle < plate.x + plate.width;
+      return high > 0 && isOn && top + high > plate.y && top < plate.y + plate.height
+        ? [{ text: text?.text, above: top - plate.y, below: plate.y + plate.height - top - high }]
+        : [];
+    });
+    const [{ text = '', above = 0, below = 0 } = {}] = on;
+    return text && on.length === 1 && Math.min(above, below) < AT_EDGE * Math.max(above, below)
+      ? [`"${text}" has ${Math.round(above)} above it and ${Math.round(below)} below it on its plate`]
+      : [];
+  });
+}
+
 /** Texts that break out of their box, where they should shrink, and lists that end with a sliver. */
 function overflowing(): string[] {
   const found: string[] = [];
@@ -89,6 +123,7 @@ function overflowing(): string[] {
         found.push(`"${node.text}" needs ${needed.join(' × ')} and has ${box.join(' × ')}`);
     }
     if (node.owner instanceof UIList) found.push(...sliverOf(node.owner));
+    if (node.owner instanceof UIComponent) found.push(...atEdge(node.owner));
     for (const child of node.children) look(child);
   };
   look(LayerManager.instance.stage);

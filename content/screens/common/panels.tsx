@@ -100,8 +100,8 @@ export const attributes = [
       {...style.attribute}
       color={color.good}
       align="right"
-      at={[176, 0]}
-      size={[64, 43]}
+      at={[142, 0]}
+      size={[98, 43]}
       autoSize="shrink"
       singleLine
       follow="right-right"

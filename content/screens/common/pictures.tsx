@@ -44,6 +44,7 @@ const STARS: Record<string, StarColor> = {
 const ATTRIBUTES: Record<string, string> = {
   ATK: 'crossed-swords',
   HP: 'red-heart',
+  CRIT: 'collision',
   ATK_SPEED: 'high-voltage',
   RUN_SPEED: 'running-shoe',
   ATK_RANGE: 'bow-and-arrow',

@@ -16,6 +16,8 @@ import { castleImg } from './castle';
 const REACHED = '#B05D18';
 const NOT_YET = '#666666';
 const FIRST_FORM = 601;
+/** At the foot of a plate. */
+const LIP = 3;
 
 export const castle = () => serviceOf('CastleService');
 /** Skills of the house start at level 1. */
@@ -51,7 +53,8 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
   private fit(): void {
     const { img, line, lb_telent: label } = this._ui;
     img.height = Math.max(36, label.height + 12);
-    line.y = Math.max(img.height, label.y + label.height + 5);
+    label.y = (img.height - LIP - label.height) / 2;
+    line.y = img.height;
     this._ui.height = line.y + line.height + 5;
   }
 }
