@@ -102,8 +102,8 @@ it.each(careers)(
         const now = fight(id, [...before(card), card], atHouse);
         return { more: now.blow / without.blow, other: now.course !== without.course };
       });
-      // A house is neither slowed nor does it come close.
-      const forHouses = !/减速|贴/.test(card.des);
+      // A house neither moves nor comes close.
+      const forHouses = !/减速|推开|贴近/.test(card.des);
       expect([card.name, monster.other, house.other || !forHouses]).toEqual([card.name, true, true]);
       expect([card.name, house.more]).toEqual([card.name, expect.closeTo(monster.more, 2)]);
       if (/(^|#)[78]:/.test(card.effect)) expect(house.more).toBeGreaterThan(1.05);
