@@ -3,6 +3,7 @@
 import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import type { SkillBaseRow } from '../../src/data/rows';
 import {
+  aimAt,
   BUSY,
   type Choice,
   onEach,
@@ -42,7 +43,7 @@ interface Movement {
 }
 /** What calls for the skill; by default that its target is within reach. */
 interface Calls {
-  /** Somebody of these is there. */
+  /** Somebody of these is there; it is used at the first one. */
   needs?: Choice;
   /** One of these is hurt. */
   heals?: Choice;
@@ -79,6 +80,7 @@ function active(
     '_skillEffectFunc_',
     run(`util.setRoleShareVar(${BUSY},util.time()+${wind + rest})`),
     takeAim,
+    needs ? aimAt(needs) : nothing,
     run('util.dirTarget(aim)'),
     play(anim),
     windUp(wind),

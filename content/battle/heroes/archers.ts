@@ -3,7 +3,6 @@
 import {
   add,
   aim,
-  aimAt,
   burn,
   enemies,
   freeze,
@@ -59,7 +58,6 @@ export const archers: SkillDesign[] = [
       params: [90],
       needs: close,
     },
-    aimAt(close),
     retreatFrom(aim, 85),
     shoot({ look: 'arrow', damage: power(), speed: 560, at: aim }),
   ),

@@ -3,7 +3,6 @@
 import {
   add,
   aim,
-  aimAt,
   burn,
   choose,
   cure,
@@ -96,7 +95,6 @@ export const sorcerers: SkillDesign[] = [
       params: [110],
       needs: within,
     },
-    aimAt(within),
     onEach({ ...crowd(80, 3), houses: false }, (foe) =>
       chain(hit(foe, power(), { seen: 'nature' }), stun(foe, 1200)),
     ),
