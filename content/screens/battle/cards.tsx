@@ -161,10 +161,10 @@ const offer = [
       leading={6}
       align="center"
       valign="middle"
-      at={[14, 212]}
-      size={[WIDTH - 28, 118]}
+      at={[14, 217]}
+      size={[WIDTH - 28, 113]}
       autoSize="shrink"
-      pages={{ cntlr_type: { 0: { size: [WIDTH - 28, 154] } } }}
+      pages={{ cntlr_type: { 0: { size: [WIDTH - 28, 149] } } }}
     />
     <Use name="comp_starNew" is="Common/C_StarHero" at={[57.5, 334]} follow="center-center" visible={false} />
     <Use name="comp_level" is="BattleHeroLevelComp" at={[158, 4]} visible={false} />
