@@ -130,6 +130,10 @@ export class Stage extends Node {
         room = { width: holder.clientWidth, height: holder.clientHeight };
       }
     }).observe(options.holder);
+    // Some browsers forget the picture of a page that nobody sees.
+    document.addEventListener('visibilitychange', () => {
+      this._drawn = false;
+    });
     const refresh = (now: number) => {
       requestAnimationFrame(refresh);
       // The browser has taken the graphics away: nothing goes on that nobody sees.
