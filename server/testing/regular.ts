@@ -25,8 +25,11 @@ import { pressWhile, type startServices } from './services';
 
 const net = ProtoSendHelper.instance;
 const ORE = [4, 5];
-/** Whoever has lost so many battles against a level tries it once more whenever the team is so much stronger. */
+/** Defeats by the next level before somebody leaves it for this visit. */
 const PATIENCE = 3;
+/** Days before the same level; then each battle for it is fought with care. */
+const CARELESS = 2;
+/** Whose team has grown by so much climbs higher. */
 const STRONGER = 1.05;
 /** Nobody comes for less, also when no new level can be won. */
 const WINS_A_VISIT = 3;
@@ -40,16 +43,16 @@ const SUPPLIES = 2;
 
 export interface Habits {
   videos: boolean;
-  /** Plays a battle to its end. */
-  fight(param: BattleEnterParam): TrueEnd;
+  /** Plays a battle to its end, with care or as it comes. */
+  fight(param: BattleEnterParam, careful: boolean): TrueEnd;
 }
 
 export class Regular {
   /** Of this visit. */
   private _wins = 0;
   protected day = 0;
-  /** How often the next level has won, and against how strong a team. */
-  private _beaten = { times: 0, power: 0 };
+  /** The day that has brought the last new level. */
+  private _advanced = 0;
   /** Floors of the last run up the tower that was really fought, and the team's power then. */
   private _climbed = { power: 0, ends: [] as TrueEnd[] };
   /** The last victory: known levels are won like that again. */
@@ -80,11 +83,12 @@ export class Regular {
 
   private fightOn(): void {
     const levels = serviceOf('LevelService');
-    for (let fought = 1; this.hasHope() && this.hasStamina(); fought++) {
+    for (let fought = 1, lost = 0; lost < PATIENCE && this.hasStamina(); fought++) {
       const level = levels.getNextLevelId();
       if (level === levels.getCurrLevel()) break;
       const won = this.fight(level);
-      this._beaten = { times: won ? 0 : this._beaten.times + 1, power: this.power };
+      if (won) this._advanced = this.day;
+      else lost++;
       // Whoever was beaten looks for help.
       if (!won || fought % SPREE === 0) this.claim();
       else this.grow();
@@ -97,9 +101,6 @@ export class Regular {
       (sum, hero) => sum + hero.power,
       0,
     );
-  }
-  private hasHope(): boolean {
-    return this._beaten.times < PATIENCE || this.power > this._beaten.power * STRONGER;
   }
   private hasStamina(): boolean {
     const { cost } = LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
@@ -132,7 +133,7 @@ export class Regular {
     let end: TrueEnd | null = null;
     ask((text) => {
       const param: BattleEnterParam = JSON.parse(text);
-      const fought = known ?? this._habits.fight(param);
+      const fought = known ?? this._habits.fight(param, this.day > this._advanced + CARELESS);
       this.end(param, fought);
       end = fought;
     });

@@ -1,5 +1,6 @@
 // Three players who never pay, each in a process of its own, side by side.
 
+import { LevelData } from '../../src/data/levelData';
 import { useContent } from './content';
 import { type Day, nameOf } from './months';
 import { inProcesses } from './processes';
@@ -11,6 +12,8 @@ const PLAYERS = [
 ];
 const SHOWN = [1, 3, 7, 14, 30, 60, 90];
 const STOCK = [30, 60, 90];
+/** Then a player knows the game, and levels come one by one. */
+const FIRST_DAYS = 3;
 
 /** Battles that each level took, the won one included. */
 function triesOf(days: Day[]): Map<number, number> {
@@ -19,18 +22,17 @@ function triesOf(days: Day[]): Map<number, number> {
     if (level > 0) tries.set(level, (tries.get(level) ?? 0) + 1);
   return tries;
 }
-/** Most days in a row that end before the same level, with lost battles but no stronger than the day before. */
-function idleDays(days: Day[]): number {
-  let [most, now] = [0, 0];
-  days.forEach((day, i) => {
-    const before = days[i - 1];
-    const grew =
-      !before || day.stars > before.stars || day.camps.some((level, camp) => level > before.camps[camp]);
-    const beaten = day.battles.some(({ level, won }) => level > 0 && !won) && day.level === before?.level;
-    now = beaten && !grew ? now + 1 : 0;
-    most = Math.max(most, now);
-  });
-  return most;
+/** The days with new levels, the longest wait for one, and the most on one day. */
+function climbOf(days: Day[]): string {
+  const won = days.map(({ level }, i) => level - (days[i - 1]?.level ?? 0));
+  const steps = won.flatMap((count, day) => (count > 0 ? [day] : []));
+  const isDone = days.at(-1)!.level === LevelData.getCopyList().length;
+  const ends = isDone ? steps : [...steps, days.length];
+  const waits = ends.map((day, i) => day - (steps[i - 1] ?? 0));
+  return (
+    `new levels on ${steps.length} days, longest wait ${Math.max(...waits)} days, ` +
+    `at most ${Math.max(...won.slice(FIRST_DAYS))} on one after day ${FIRST_DAYS}`
+  );
 }
 
 const cells = (...texts: (string | number)[]): string => `| ${texts.join(' | ')} |`;
@@ -57,8 +59,8 @@ function tell(name: string, days: Day[]): string[] {
       `most ${tries
         .slice(0, 5)
         .map(([level, count]) => `${count} for ${level}`)
-        .join(', ')}; ` +
-      `${idleDays(days)} days beaten without growing`,
+        .join(', ')}`,
+    `  ${climbOf(days)}`,
     `  features by day: ${features.join(', ')}`,
     `  floor ${last.tower}, camps ${last.camps.join(' ')}, research ${last.research}, outposts ${last.outposts.join(' ')}, ` +
       `equipment ${last.places.join(' ')}, ${last.heroes} heroes with ${last.stars} stars, medal ${last.medal}`,

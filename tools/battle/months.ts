@@ -11,7 +11,7 @@ import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { ActivityData } from '../../src/data/activityData';
 import { rowsOf } from '../../src/data/tables';
 import { useContent } from './content';
-import { CardPlayer } from './level';
+import { CardPlayer, PLAIN, THINKING } from './level';
 import { play } from './play';
 import { holdTimers } from './timers';
 
@@ -48,8 +48,10 @@ export async function* live({ visits, videos, seed }: Life, days: number): Async
   const battles: Battle[] = [];
   const regular = new Regular(game, client, {
     videos,
-    fight(param: BattleEnterParam) {
-      const { end, battleMs, winCamp, faults } = play(param, { player: new CardPlayer(param.randInfo.s) });
+    fight(param: BattleEnterParam, careful) {
+      const { end, battleMs, winCamp, faults } = play(param, {
+        player: new CardPlayer(param.randInfo.s, careful ? THINKING : PLAIN),
+      });
       if (!end) throw new Error(`A battle has no end: ${faults[0]}`);
       const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;
       battles.push({
