@@ -37,7 +37,6 @@ export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = place
   }),
 );
 
-/** Its condition asks for one of the last levels of the campaign. */
 const TOP = 25;
 export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({ id, base, growth }) =>
   Array.from({ length: TOP }, (_, i) => {
@@ -49,7 +48,7 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({
       props: `0:0:${(base * growth ** i).toFixed(1)}`,
       cost: last ? '' : all(item(Item.wood, round(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
       // The sawmill leads: nothing grows higher than it does.
-      condition: last ? '' : id === SAWMILL ? `1:${8 + level * 2}` : `1:${10 + level * 2}#3:${level}`,
+      condition: last ? '' : id === SAWMILL ? `1:${8 + level}` : `1:${10 + level}#3:${level}`,
     };
   }),
 );
