@@ -14,7 +14,8 @@ import { LANDS } from '../art/battlefield';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
 import { monsterOf } from '../world/monsters';
-import { CAMP, MONSTER_TIERS, STYLES } from '../world/strength';
+import { CAMP, campFor, FIRST_LEVELS } from '../world/strength';
+import { WORTH } from '../world/worth';
 import { opensAt } from './modules';
 
 const STAMINA = 5;
@@ -64,28 +65,8 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
   return monsters.slice(from, from + 4).sort((a, b) => isRanged(a) - isRanged(b));
 };
 
-/** The first evening: how strong the monsters are, by hand. */
-const FIRST = [0.95, 1.05, 1.15, 1.25, 1.4, 1.6, 1.85, 2.1, 2.45, 2.85];
-/**
- * Half of the battles for a later level are won by soldiers who are so many times as strong as those of a new camp.
- * Players grow by about the same every day, so that this rises a little faster than that: `npm run battle -- --days 90`
- * shows their way.
- */
-const strengthFor = (id: number): number => 50 * (id / 60) ** 2.25;
-
-const SOLDIER = Math.sqrt(CAMP.hp * CAMP.atk);
-function threatOf(id: number): number {
-  const { tier, style } = monsterOf(id);
-  const { hp, atk } = MONSTER_TIERS[tier];
-  return ((Math.sqrt(hp * atk) / SOLDIER) * STYLES[style].threat) / 100;
-}
-/** Monsters differ by themselves: weak ones come with more strength. */
-function strengthOf(level: Level): number {
-  if (level.id <= FIRST.length) return FIRST[Math.max(0, level.id - 1)];
-  const threats = monstersOf(level).map(threatOf);
-  const threat = threats.reduce((sum, each) => sum + each, 0) / threats.length;
-  return strengthFor(level.id) / threat;
-}
+const strengthOf = (id: number): number =>
+  FIRST_LEVELS[Math.max(0, id - 1)] ?? (WORTH[id] ?? 1) * CAMP.growth ** campFor(id);
 /** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. */
@@ -98,7 +79,7 @@ const HOUSE_SHARE = 8;
 
 function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const { id, chapter, place } = level;
-  const strength = strengthOf(level);
+  const strength = strengthOf(id);
   const toughness = toughnessAt(id);
   const last = place === LEVELS_IN_CHAPTER - 1;
   const bosses: [bornType: number, unit: number, share: number][] = last

@@ -55,22 +55,33 @@ interface FightingStyle {
   atk: number;
   speed: number;
   range: number;
-  /** How hard such soldiers make a level, in percent of what their tier does. Found by playing. */
-  threat: number;
 }
 export const STYLES: Record<Style, FightingStyle> = {
-  claw: { hp: 100, atk: 100, speed: 62, range: 62, threat: 111 },
-  runner: { hp: 62, atk: 80, speed: 118, range: 58, threat: 30 },
-  guard: { hp: 150, atk: 80, speed: 48, range: 62, threat: 113 },
-  thrust: { hp: 100, atk: 100, speed: 58, range: 105, threat: 90 },
-  shoot: { hp: 62, atk: 95, speed: 56, range: 240, threat: 82 },
-  hurl: { hp: 70, atk: 90, speed: 54, range: 230, threat: 100 },
-  burst: { hp: 70, atk: 95, speed: 96, range: 60, threat: 86 },
-  charge: { hp: 115, atk: 105, speed: 104, range: 64, threat: 71 },
-  burn: { hp: 72, atk: 95, speed: 54, range: 215, threat: 72 },
-  freeze: { hp: 78, atk: 88, speed: 54, range: 215, threat: 84 },
-  poison: { hp: 95, atk: 85, speed: 56, range: 85, threat: 90 },
-  mend: { hp: 80, atk: 75, speed: 52, range: 215, threat: 55 },
-  summon: { hp: 88, atk: 85, speed: 50, range: 215, threat: 108 },
-  boss: { hp: 100, atk: 100, speed: 42, range: 105, threat: 100 },
+  claw: { hp: 100, atk: 100, speed: 62, range: 62 },
+  runner: { hp: 62, atk: 80, speed: 118, range: 58 },
+  guard: { hp: 150, atk: 80, speed: 48, range: 62 },
+  thrust: { hp: 100, atk: 100, speed: 58, range: 105 },
+  shoot: { hp: 62, atk: 95, speed: 56, range: 240 },
+  hurl: { hp: 70, atk: 90, speed: 54, range: 230 },
+  burst: { hp: 70, atk: 95, speed: 96, range: 60 },
+  charge: { hp: 115, atk: 105, speed: 104, range: 64 },
+  burn: { hp: 72, atk: 95, speed: 54, range: 215 },
+  freeze: { hp: 78, atk: 88, speed: 54, range: 215 },
+  poison: { hp: 95, atk: 85, speed: 56, range: 85 },
+  mend: { hp: 80, atk: 75, speed: 52, range: 215 },
+  summon: { hp: 88, atk: 85, speed: 50, range: 215 },
+  boss: { hp: 100, atk: 100, speed: 42, range: 105 },
 };
+
+/** The first evening: how strong the monsters of its levels are, by hand. */
+export const FIRST_LEVELS = [
+  0.95, 1.05, 1.15, 1.25, 1.4, 1.6, 1.85, 2.1, 2.45, 2.85, 3.25, 3.95, 4.3, 5.05, 6.4,
+];
+/**
+ * The camps that a later level asks for: with them half of the battles are won. Players grow ever more slowly, so that
+ * the steps become smaller: `npm run battle -- --days 90` shows how they get on.
+ */
+export function campFor(level: number): number {
+  const step = level - FIRST_LEVELS.length;
+  return 15 + 2.5 * step - 0.0157 * step ** 2;
+}

@@ -10,12 +10,13 @@ import { describeDifference, type Frames, keep, readFrames, saveFrames } from '.
 import { type FightingContent, useContent } from './content';
 import { duelParam } from './duel';
 import { hashesInBrowser } from './inBrowser';
-import { CardPlayer, levelParam } from './level';
-import { neededBy, tellNeeded } from './needed';
+import { CardPlayer, levelParam, PLAIN } from './level';
+import { campNeeded, neededBy, tellNeeded } from './needed';
 import { HELP, Misunderstood, type Options, readOptions } from './options';
 import { type Outcome, play, type Watch } from './play';
 import { playRandom } from './random';
 import type { Team } from './teams';
+import { evenOut } from './worth';
 
 const SIDES = ['nobody', 'the first team', 'the second team'];
 const nameOf = (id: number): string => RoleData.getRoleCfg(id)?.name ?? String(id);
@@ -166,6 +167,10 @@ async function main(args: string[]): Promise<void> {
     console.log(
       chapter === null ? await tellNeeded(often, seed) : JSON.stringify(neededBy(chapter, often, seed)),
     );
+  } else if (options.worth) {
+    const { chapter, runs, seed } = options;
+    const often = runs > 1 ? runs : 40;
+    console.log(chapter === null ? await evenOut(often, seed) : campNeeded(chapter, PLAIN, often, seed));
   } else if (options.days) await months(options, options.days);
   else if (options.compare !== null) {
     const { compare } = options;

@@ -21,6 +21,8 @@ export interface Options {
   random: number | null;
   /** Camps that each kind of player needs, in nine levels or in one. */
   needed: boolean;
+  /** What the monsters of every level are worth, or of one. */
+  worth: boolean;
   /** Days of players who never pay. */
   days: number | null;
   /** A day; without them all kinds of players are lived. */
@@ -36,6 +38,8 @@ npm run battle -- --days N [--runs N]     N days of three players who never pay:
 npm run battle -- --days N --visits N     the same day by day, of one who comes so often; --videos watches them
 npm run battle -- --needed               how strong the camps must be for nine levels, by who plays: at random, after the
                                          rarest card, with or without tactics, thinking; --chapter N takes one level
+npm run battle -- --worth                evens out the levels: measures what their monsters are worth, and writes it down;
+                                         after each change to monsters, and again until levels need what they want
 npm run battle -- --ranking [HERO]       every hero, or one, against all others of its quality
 npm run battle -- --random N             N random battles, each played twice and from its record;
                                          with --browser also in Chromium
@@ -99,7 +103,7 @@ function heroOf(text: string): number {
 export function readOptions(args: string[]): Options {
   const given = new Map<string, string | true>();
   const teams: number[][] = [];
-  const flags = ['json', 'browser', 'videos', 'needed'];
+  const flags = ['json', 'browser', 'videos', 'needed', 'worth'];
   for (let i = 0; i < args.length; i++) {
     const arg = args[i];
     if (!arg.startsWith('--')) {
@@ -124,8 +128,8 @@ export function readOptions(args: string[]): Options {
   const ranking = given.has('ranking') ? text('ranking') : null;
   const random = given.has('random') ? numberOf('random', text('random')) : null;
   const days = given.has('days') ? numberOf('days', text('days')) : null;
-  const needed = given.has('needed');
-  const own = ranking !== null ? 'ranking' : random ? 'random' : days ? 'days' : needed ? 'needed' : null;
+  const measured = ['needed', 'worth'].find((name) => given.has(name));
+  const own = ranking !== null ? 'ranking' : random ? 'random' : days ? 'days' : (measured ?? null);
   const alone = teams.length === 0 && given.has('level') && !own;
   if (alone) teams.push(numbersOf(settingsOf('initializeSetting').initTeam).filter(Boolean));
   const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : alone ? levels[0] : null;
@@ -144,7 +148,8 @@ export function readOptions(args: string[]): Options {
     chapter,
     ranking: ranking ? heroOf(ranking) : ranking === null ? null : 'all',
     random,
-    needed,
+    needed: measured === 'needed',
+    worth: measured === 'worth',
     days,
     visits: given.has('visits') ? numberOf('visits', text('visits')) : null,
     videos: given.has('videos'),
