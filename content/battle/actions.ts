@@ -36,9 +36,11 @@ const optional = (value: Amount | undefined): string | undefined =>
 export const awakening = '_skillInfo_.skillInfo.skillAwaken';
 /** Number `i` of the skill's parameters, which the table shows and cards change; each level of the skill adds a fifth. */
 export const grown = (i = 0): string => `_skillParam_[${i}]*(1+${SKILL_STEP}*(_skillLevel_-1))`;
-/** With a twelfth more for each level of the hero in this battle, and half as much again once it has awakened. */
+/** What a level of the hero in this battle adds to its skills. */
+export const HERO_STEP = 0.08;
+/** With that, and half as much again once it has awakened. */
 export const power = (i = 0): string =>
-  `${grown(i)}*(0.92+0.08*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
+  `${grown(i)}*(${1 - HERO_STEP}+${HERO_STEP}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
 /** The plain parameter: for counts and times. */
 export const param = (i: number): string => `_skillParam_[${i}]`;
 

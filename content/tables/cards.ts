@@ -2,13 +2,14 @@
 // that exclude each other; a combination asks for cards of two careers.
 
 import { careerNames, careers } from '../../src/data/careers';
-import { CardKind } from '../../src/data/levelData';
+import { CardKind, SKILL_STEP } from '../../src/data/levelData';
 import { firstStep } from '../../src/data/qualities';
 import type {
   RogueOptionSettingRow,
   RogueSpecialRuleSettingRow,
   ScriptSettingRow,
 } from '../../src/data/rows';
+import { HERO_STEP } from '../battle/actions';
 import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
 import { heroes } from '../world/heroes';
@@ -18,6 +19,20 @@ const ALWAYS = -1;
 
 const TOP_BATTLE_LEVEL = 6;
 const LINE_UP = 5;
+
+/** What cards do, each with the words for it. */
+const faster = (who: string, percent: number) => ({
+  des: `${who}派兵间隔缩短${percent}%。`,
+  effect: `6:${-100 * percent}`,
+});
+const stronger = (who: string, percent: number, more = '') => ({
+  des: `${who}普通攻击伤害${more}提高${percent}%。`,
+  effect: `8:0:${percent}:0`,
+});
+const raised = (skill: number, what: string, more = '') => ({
+  des: `${what}伤害${more}提高${100 * SKILL_STEP}%。`,
+  effect: `3:${skill}:1`,
+});
 
 /** What a hero is taken for. */
 const talentOf = (hero: number): string => {
@@ -49,8 +64,8 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
     job: career,
     icon: String(id),
     name: `${name}·升级`,
-    des: `${name}等级+1，技能伤害提高8%，\\n派兵间隔缩短4%。`,
-    effect: `6:-400:${id}#1:1:${id}`,
+    des: `${name}等级+1，技能伤害提高${100 * HERO_STEP}%，\\n${faster('', 4).des}`,
+    effect: `${faster('', 4).effect}:${id}#1:1:${id}`,
     condition: `has_hero==${id}&&hero_lv<${id}#${TOP_BATTLE_LEVEL}`,
     useNum: TOP_BATTLE_LEVEL - 1,
     weight: 60,
@@ -77,12 +92,12 @@ interface Sketch {
   with?: number;
 }
 const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
-const COMMON: Record<number, [skill: number, name: string, des: string]> = {
-  1: [6010, '势大力沉', '剑士普通攻击伤害再提高10%。'],
-  2: [6020, '拒马强化', '拒马推开敌人，\\n伤害再提高20%。'],
-  3: [6030, '后跃强化', '贴近时后跃一箭，\\n伤害再提高20%。'],
-  4: [6040, '冲锋强化', '冲锋撞开敌人，\\n伤害再提高20%。'],
-  5: [6050, '灵力充盈', '巫师普通攻击伤害再提高10%。'],
+const COMMON: Record<number, Pick<Sketch, 'name' | 'des' | 'effect'>> = {
+  1: { name: '势大力沉', ...stronger('剑士', 10, '再') },
+  2: { name: '拒马强化', ...raised(6020, '拒马推开敌人，\\n', '再') },
+  3: { name: '后跃强化', ...raised(6030, '贴近时后跃一箭，\\n', '再') },
+  4: { name: '冲锋强化', ...raised(6040, '冲锋撞开敌人，\\n', '再') },
+  5: { name: '灵力充盈', ...stronger('巫师', 10, '再') },
 };
 const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
 const skillOf = (career: number, n: number) => {
@@ -92,25 +107,23 @@ const skillOf = (career: number, n: number) => {
 };
 
 /** What the last card of the tree adds to the better attack. */
+const HARDER = 30;
 const FURTHER: Record<number, string> = {
-  1: '伤害再提高30%，并多波及1名敌人',
-  2: '伤害再提高30%，并多刺中1名敌人',
-  3: '伤害再提高30%，并多射1支箭',
-  4: '伤害再提高30%，并多刺中1名敌人',
-  5: '伤害再提高30%，并多溅射1名敌人',
+  1: '多波及1名敌人',
+  2: '多刺中1名敌人',
+  3: '多射1支箭',
+  4: '多刺中1名敌人',
+  5: '多溅射1名敌人',
 };
 
 function tree(career: number): Sketch[] {
   const who = careerNames[career];
   const [learnt, better, lasting, combined] = [1, 2, 3, 4].map((n) => skillOf(career, n));
-  const [common, commonName, commonDes] = COMMON[career];
-  const levels = common !== 6010 && common !== 6050;
   return [
     {
       n: 1,
       name: `${who}·锐利`,
-      des: `${who}普通攻击伤害提高20%。`,
-      effect: '8:0:20:0',
+      ...stronger(who, 20),
       card: 2,
       useNum: 3,
       weight: 90,
@@ -126,8 +139,7 @@ function tree(career: number): Sketch[] {
     {
       n: 3,
       name: `${learnt.name}·精进`,
-      des: `${learnt.name}等级+1，伤害提高20%。`,
-      effect: `3:${learnt.id}:1`,
+      ...raised(learnt.id, `${learnt.name}等级+1，`),
       card: 3,
       useNum: 4,
       after: [2],
@@ -155,8 +167,7 @@ function tree(career: number): Sketch[] {
     {
       n: 6,
       name: `${who}·急行军`,
-      des: `${who}派兵间隔缩短12%。`,
-      effect: '6:-1200',
+      ...faster(who, 12),
       card: 3,
       useNum: 2,
       weight: 80,
@@ -173,9 +184,7 @@ function tree(career: number): Sketch[] {
     },
     {
       n: 8,
-      name: commonName,
-      des: commonDes,
-      effect: levels ? `3:${common}:1` : '8:0:10:0',
+      ...COMMON[career],
       card: 2,
       useNum: 2,
       weight: 70,
@@ -194,8 +203,8 @@ function tree(career: number): Sketch[] {
     {
       n: 10,
       name: `${better.name}·极`,
-      des: `${better.name}${FURTHER[career]}。`,
-      effect: '8:0:30:0#8:1:1:0',
+      des: `${better.name}伤害再提高${HARDER}%，并${FURTHER[career]}。`,
+      effect: `8:0:${HARDER}:0#8:1:1:0`,
       card: 6,
       after: [4],
       weight: 50,

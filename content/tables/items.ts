@@ -4,6 +4,7 @@ import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, careers } from '../../src/data/careers';
 import { Eco } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
+import { deeds, deedText } from '../../src/data/honours';
 import { Chest, Currency, diamonds, gold, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
@@ -252,7 +253,12 @@ export const headItems: HeadItemsRow[] = [
     .map(({ id, name, quality }) => head(1000 + id, quality, name, `获得英雄「${name}」`)),
 ];
 
-const frame = (id: number, quality: number, name: string, access: string): HeadFrameItemsRow => ({
+const frame = (
+  id: number,
+  quality: number,
+  name: string,
+  access = deedText(deeds[id]),
+): HeadFrameItemsRow => ({
   id,
   name,
   quality,
@@ -263,21 +269,23 @@ const frame = (id: number, quality: number, name: string, access: string): HeadF
 export const headFrameItems: HeadFrameItemsRow[] = [
   frame(101, 1, '木头框', '初始拥有'),
   frame(201, 1, '爪印框', '初始拥有'),
-  frame(202, 3, '橡叶框', '通关第三章'),
-  frame(203, 4, '白银战框', '通关第五章'),
-  frame(204, 5, '黄金王冠框', '通关第六章'),
-  frame(205, 6, '深渊征服者', '深渊之塔第30层'),
+  frame(202, 3, '橡叶框'),
+  frame(203, 4, '白银战框'),
+  frame(204, 5, '黄金王冠框'),
+  frame(205, 6, '深渊征服者'),
   frame(206, 6, '月度骑士', '购买月卡'),
 ];
 
+/** Percent. */
+const MEAL_MORE = 20;
 export const buffItems: BuffItemsRow[] = [
   {
     id: 2,
     name: '大胃王餐',
     quality: 3,
     icon: 'pot-of-food',
-    addEconomyValue: `${Eco.sweeping}:2000`,
-    des: '一天内扫荡奖励提高20%。',
+    addEconomyValue: `${Eco.sweeping}:${MEAL_MORE * 100}`,
+    des: `一天内扫荡奖励提高${MEAL_MORE}%。`,
   },
   {
     id: 3,

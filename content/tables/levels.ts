@@ -1,6 +1,6 @@
 // The campaign: sixty levels in six lands, their waves and what they give.
 
-import { careers, Unit } from '../../src/data/careers';
+import { beatenBy, careers, circle, Unit } from '../../src/data/careers';
 import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../../src/data/items';
 import type {
   BattlePtSettingRow,
@@ -130,9 +130,10 @@ const booksOf = (id: number, step: number): string =>
     : all(...careers.map((career) => training(career, trainingAt(id) / careers.length)));
 
 /** Names of heroes as cards: the career that beats most of the level's monsters. */
-const BEATEN_BY: Record<number, number> = { 2: 1, 4: 2, 5: 3, 3: 4, 1: 5 };
 function suggested(level: Level): string {
-  const beaters = monstersOf(level).map((id) => BEATEN_BY[monsterOf(id).career]);
+  const beaters = monstersOf(level).map(
+    (id) => circle.find((career) => beatenBy(career) === monsterOf(id).career)!,
+  );
   const beaten = (career: number): number => beaters.filter((each) => each === career).length;
   const best = beaters.reduce((a, b) => (beaten(b) > beaten(a) ? b : a));
   return heroes

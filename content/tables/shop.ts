@@ -456,23 +456,28 @@ export const addRechargeSetting: AddRechargeSettingRow[] = [0, 6, 30, 98, 198, 3
   }),
 );
 
+/** Percent, and stamina. */
+const CARD_MORE = 20;
+const CARD_STAMINA = 40;
 export const monthlyCardBasic: MonthlyCardBasicRow[] = [
   {
     id: 1,
-    des: '免看视频直接领奖#体力上限提高40点#扫荡次数不限#解锁全部战斗速度',
+    des: `免看视频直接领奖#体力上限提高${CARD_STAMINA}点#扫荡次数不限#解锁全部战斗速度`,
     firstReward: diamonds(300),
     cycleReward: all(diamonds(60), stamina(30)),
     buff: '',
   },
   {
     id: 2,
-    des: '冒险产量提高20%#扫荡奖励提高20%#每天领取钻石与招募令',
+    des: `冒险产量提高${CARD_MORE}%#扫荡奖励提高${CARD_MORE}%#每天领取钻石与招募令`,
     firstReward: diamonds(300),
     cycleReward: all(diamonds(100), item(Item.recruitTicket)),
-    buff: `${Eco.allOutposts}:2000#${Eco.sweeping}:2000`,
+    buff: `${Eco.allOutposts}:${CARD_MORE * 100}#${Eco.sweeping}:${CARD_MORE * 100}`,
   },
 ];
-export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [{ monthlyCardPrivilege1: 40 }];
+export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [
+  { monthlyCardPrivilege1: CARD_STAMINA },
+];
 
 /** The pass counts the stamina spent in a month. */
 const LEVELS = 30;

@@ -1,5 +1,6 @@
 // Words that explain the game, and the rules of talking in it.
 
+import { beatenBy, careerNames, circle } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
 import { heroCard } from '../../src/data/items';
 import type {
@@ -19,7 +20,7 @@ const explanations: Record<number, string[]> = {
     '打破暗影巢穴就能获胜；爪爪大屋倒下，或时间用尽，则会失败。',
     '每隔一段时间可以从三张卡牌中选择一张：先让英雄上阵，再为他们挑选合适的本领。',
     '上阵的英雄会不断派出分身冲锋。拖动英雄卡牌，可以交换他们的位置。',
-    '职业相克：剑士克枪兵，枪兵克骑兵，骑兵克弓兵，弓兵克巫师，巫师克剑士。',
+    `职业相克：${circle.map((career) => `${careerNames[career]}克${careerNames[beatenBy(career)]}`).join('，')}。`,
     '大屋剩余生命越多，获得的星星越多。',
   ],
   [ModuleId.MineCave]: [

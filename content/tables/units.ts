@@ -1,6 +1,6 @@
 // Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader; and the camps that train them.
 
-import { buildingNames, careerNames, careers, HOUSE, Unit } from '../../src/data/careers';
+import { beatenBy, buildingNames, careerNames, careers, HOUSE, Unit } from '../../src/data/careers';
 import type {
   BaseSkillLevelSettingRow,
   TowerUnlockSettingRow,
@@ -213,18 +213,11 @@ export const unitLvUpCost: UnitLvUpCostRow[] = [CAMPS, BASE].flatMap((type) =>
   })),
 );
 
-/** Swords beat pikes, pikes riders, riders archers, archers sorcerers, sorcerers swords. */
-export const unitRepressionSetting: UnitRepressionSettingRow[] = [
-  [1, 2],
-  [2, 4],
-  [3, 5],
-  [4, 3],
-  [5, 1],
-].map(([id, beaten]) => ({
+export const unitRepressionSetting: UnitRepressionSettingRow[] = careers.map((id) => ({
   id,
-  attackJob: String(beaten),
+  attackJob: String(beatenBy(id)),
   damageAdd: 2500,
-  type: String(beaten),
+  type: String(beatenBy(id)),
   damageReduce: 1500,
 }));
 

@@ -3,6 +3,10 @@
 export const HeroCareer = { ALL: 0, Sword: 1, Pike: 2, Archer: 3, Cavalry: 4, Sorcerer: 5 } as const;
 export type Career = 1 | 2 | 3 | 4 | 5;
 export const careers: readonly Career[] = [1, 2, 3, 4, 5];
+/** Each beats the next one, and the last the first. */
+export const circle: readonly Career[] = [1, 2, 4, 3, 5];
+export const beatenBy = (career: number): number =>
+  circle[(circle.indexOf(career as Career) + 1) % circle.length];
 /** As a building, beside the camps. */
 export const HOUSE = 6;
 

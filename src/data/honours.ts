@@ -1,0 +1,15 @@
+// What frames for the badge are earned by: the player reads it, and the server gives them.
+
+/** A chapter that must be passed, or a floor of the tower. */
+interface Deed {
+  chapter?: number;
+  floor?: number;
+}
+export const deeds: Record<number, Deed> = {
+  202: { chapter: 3 },
+  203: { chapter: 5 },
+  204: { chapter: 6 },
+  205: { floor: 30 },
+};
+export const deedText = ({ chapter, floor }: Deed): string =>
+  chapter ? `通关第${'零一二三四五六七八九十'[chapter]}章` : `深渊之塔第${floor}层`;
