@@ -5,22 +5,26 @@ import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
+import { named } from './content/paths';
 
 const RESOURCE_LIST = 'resource/default.res.json';
 const VERSIONS = 'versions.json';
 /** What a start needs is asked for in turns, so that nothing takes the way from what is needed before it. */
-const FIRST = /^versions\.json$|^resource\/default\.res\.json$|^res\/login\/uipkg\.bin$/;
-const TITLE =
-  /^res\/(font\/first\.json|login\/(randnames|badwords)\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/;
+const FIRST = 'versions.json resource/default.res.json res/login/uipkg.bin';
+const TITLE = `res/font/first.json res/login/randnames.bin res/login/badwords.bin
+  res/ui/skin/Login_* res/fguibg/login/BeiJing*`;
 /** The lobby opens with its pages; what lies on them may come a moment later. */
 const LOBBY = [
-  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data)$/,
-  /^res\/ui\/skin\/(Common_lobby|Lobby|Challenge)/,
-  /^res\/(fguibg\/(lobby\/lobby_bg|challenge\/ZhuoZi)|font\/(\w+-lobby-[479]|\w+-names-[47]|Noto\w+-talk-7))/,
-  /^res\/img\/(funicon\/800|material\/(gold\/small\/(coin|gem-stone)|gold\/middle\/gem-stone|basic\/small\/high-voltage|head\/middle\/101|headframe\/middle\/201|itemframe\/item_[15]))\./,
+  'res/config.data res/ui/fguipkg.bin res/proto.json res/battle/*.data',
+  'res/ui/skin/Common_lobby* res/ui/skin/Lobby* res/ui/skin/Challenge*',
+  `res/fguibg/lobby/lobby_bg* res/fguibg/challenge/ZhuoZi*
+  res/font/*-lobby-[479]* res/font/*-names-[47]* res/font/Noto*-talk-7*`,
+  `res/img/funicon/800.* res/img/material/gold/small/* res/img/material/gold/middle/gem-stone.*
+  res/img/material/basic/small/high-voltage.* res/img/material/head/middle/101.*
+  res/img/material/headframe/middle/201.* res/img/material/itemframe/item_[15].*`,
 ];
 /** Battles and other screens. */
-const REST = /^res\/ui\/screens\.bin$/;
+const REST = 'res/ui/screens.bin';
 /** Each turn waits in a template until the files before it have come. */
 const NEXT_TURN = `addEventListener('load', ({ target }) => {
   if (target.className !== 'coming') return;
@@ -93,9 +97,9 @@ export function firstFiles(folder: string): Plugin {
         const withVersion = (name: string): string => `${name}?v=${versions.get(name)}`;
         const sizeOf = (name: string): number => files.get(name)?.length ?? 0;
         // While the largest travel, the small ones come one after the other.
-        const addressesOf = (pattern: RegExp): string[] =>
-          [...versions.keys()]
-            .filter((name) => others.length === 0 && pattern.test(name))
+        const addressesOf = (patterns: string): string[] =>
+          named([...versions.keys()], patterns)
+            .filter(() => others.length === 0)
             .sort((a, b) => sizeOf(b) - sizeOf(a))
             .map((name) => `${home}${nameOf(name)}?v=${versions.get(name)}`);
         const scriptsOf = (...names: string[]): string[] =>

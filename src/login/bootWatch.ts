@@ -20,7 +20,7 @@ const RETRY = { text: '重试', value: true, main: true };
 /** A window of the page: the game's own may be what is missing. */
 function ask(title: string, text: string, answers: HostAnswer[]): HostPanel {
   const panel = openHostPanel(title, text, answers);
-  panel.answer.then((again) => {
+  void panel.answer.then((again) => {
     if (again) location.reload();
   });
   return panel;
@@ -86,7 +86,7 @@ export function watchBoot(
     if (waited % patience !== 0 || panel) return;
     reportError(`start stands still at ${steps}`);
     panel = connected ? askAgain(steps, true) : tellLost();
-    panel.answer.then(() => {
+    void panel.answer.then(() => {
       panel = null;
     });
   };

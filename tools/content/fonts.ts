@@ -14,7 +14,7 @@ import {
   writeRanges,
 } from '../../src/engine/text/fontTable';
 import { mergeFonts } from './mergeFonts';
-import { CACHE, hashOf, ROOT, writeRes } from './paths';
+import { CACHE, hashOf, named, ROOT, writeRes } from './paths';
 import { filesIn, noteRead } from './trace';
 
 const MODULES = path.join(ROOT, 'node_modules');
@@ -30,32 +30,34 @@ const SHEETS: { sheet: string; whole?: string }[] = [
 ];
 
 /** Where the words stand. The last group takes what is left. */
-const GROUPS: { name: string; sources: RegExp; isHeading?: false }[] = [
+const GROUPS: { name: string; sources: string; isHeading?: false }[] = [
   {
     // With the panel of a lost connection, for which no file can come.
     name: 'title',
-    sources:
-      /^(content\/screens\/(login\/titleScreen|Confirm)|src\/(login\/cmd|projectCore\/boot)\/.*)\.tsx?$/,
+    sources: `content/screens/login/titleScreen.tsx content/screens/Confirm.tsx
+      src/login/cmd/*.ts src/projectCore/boot/*.ts`,
   },
-  { name: 'names', sources: /^content\/words\/names\.ts$/ },
+  { name: 'names', sources: 'content/words/names.ts' },
   {
     name: 'lobby',
-    sources:
-      /^(content\/screens\/(lobby\/.*|challenge\/.*|Lobby|Challenge)|src\/game\/(comp\/starChest|module\/(lobby|challenge)\/.*))\.tsx?$/,
+    sources: `content/screens/lobby/* content/screens/challenge/* content/screens/Lobby.tsx
+      content/screens/Challenge.tsx src/game/comp/starChest.ts src/game/module/lobby/* src/game/module/challenge/*`,
   },
   // What is said there, the first task, and who looks for another zone or name.
   {
     name: 'talk',
     isHeading: false,
-    sources:
-      /^(content\/(tables\/guests|screens\/login\/zones)|src\/(data\/(nameFault|taskTypes)|login\/panels\/(nickname|zone|select).*))\.tsx?$/,
+    sources: `content/tables/guests.ts content/screens/login/zones.tsx src/data/nameFault.ts src/data/taskTypes.ts
+      src/login/panels/nickname* src/login/panels/zone* src/login/panels/select*`,
   },
   {
     name: 'battle',
-    sources:
-      /^(content\/(screens\/(battle\/.*|common\/.*|Battle\w*|Guide)|tables\/(cards|guide|modules)|world\/heroes|battle\/.*)|src\/game\/(battle|guide|module\/(cards|battleResult|rogueSkill))\/.*)\.tsx?$/,
+    sources: `content/screens/battle/* content/screens/common/* content/screens/Battle*.tsx content/screens/Guide.tsx
+      content/tables/cards.ts content/tables/guide.ts content/tables/modules.ts content/world/heroes.ts
+      content/battle/** src/game/battle/** src/game/guide/** src/game/module/cards/*
+      src/game/module/battleResult/* src/game/module/rogueSkill/*`,
   },
-  { name: 'game', sources: /^(content|src\/(data|game|login))\/(?!words\/badWords)/ },
+  { name: 'game', sources: 'content/** src/data/** src/game/** src/login/**' },
 ];
 
 interface Face {
@@ -84,12 +86,12 @@ function facesOf(sheet: string): Face[] {
 /** By group, ascending; each letter stands in one of them. */
 function lettersOfGame(isHeading: boolean): Map<string, number[]> {
   const files = ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
-    .flatMap((folder) => filesIn(path.join(ROOT, folder), /^(?!ui\/).*\.tsx?$/))
-    .map((file) => [path.relative(ROOT, file).replaceAll(path.sep, '/'), file]);
+    .flatMap((folder) => filesIn(path.join(ROOT, folder), /^(?!ui\/|words\/badWords).*\.tsx?$/))
+    .map((file) => path.relative(ROOT, file).replaceAll(path.sep, '/'));
   const known = new Set<number>();
   const groups = new Map<string, number[]>();
   for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
-    const own = files.filter(([place]) => sources.test(place)).map(([, file]) => file);
+    const own = named(files, sources).map((file) => path.join(ROOT, file));
     noteRead(...own);
     const texts = own.map((file) => fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''));
     if (name === 'title') {

@@ -36,3 +36,13 @@ export function writeOutput(file: string, data: string | Uint8Array): void {
 export function writeRes(name: string, data: string | Uint8Array): void {
   writeOutput(path.join(RES, name), data);
 }
+
+/** `*` stands for any part of a name, `**` for any way. A pattern that no file fits is misspelt. */
+export const named = (files: string[], patterns: string): string[] =>
+  patterns.split(/\s+/).flatMap((pattern) => {
+    const signs: Record<string, string> = { '.': '\\.', '*': '[^/]*', '**': '.*' };
+    const name = new RegExp(`^${pattern.replace(/\.|\*+/g, (sign) => signs[sign])}$`);
+    const found = files.filter((file) => name.test(file));
+    if (found.length === 0) throw new Error(`there is no file ${pattern}`);
+    return found;
+  });

@@ -77,7 +77,7 @@ export class AssetManager {
       return;
     }
     const loading = this._loading.get(path);
-    if (!loading) this.load(path, { kind, waiting: [{ callback, target }] });
+    if (!loading) void this.load(path, { kind, waiting: [{ callback, target }] });
     // Two kinds of the same file at once: one after the other.
     else if (loading.kind !== kind) {
       loading.waiting.push({ callback: () => this.loadAsset(path, callback, target, kind), target: null });
@@ -88,7 +88,7 @@ export class AssetManager {
   reloadAsset(path: string, callback: LoadCallback, target: unknown = null, kind: AssetKind = 'image'): void {
     this.drop(path);
     if (this._loading.has(path)) this.loadAsset(path, callback, target, kind);
-    else this.load(path, { kind, waiting: [{ callback, target }] }, true);
+    else void this.load(path, { kind, waiting: [{ callback, target }] }, true);
   }
 
   loadAssetList(

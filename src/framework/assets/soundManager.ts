@@ -16,7 +16,7 @@ const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
 });
 /** Calls, a locked screen and other apps interrupt the page's sound; some phones give it back only when asked. The
  * library itself silences a hidden page only after a second press. */
-library.then(({ sound }) => {
+void library.then(({ sound }) => {
   const { audioContext } = sound.context as { audioContext?: AudioContext };
   const follow = (): void => {
     if (document.hidden) void audioContext?.suspend();
@@ -121,7 +121,7 @@ export class SoundManager {
     if (this._wanted === path) return;
     this._wanted = path;
     if (this._music?.path === path) return;
-    loadSound(path).then((sound) => {
+    void loadSound(path).then((sound) => {
       if (this._wanted !== path || this._music?.path === path) sound?.destroy();
       else if (!sound) this._wanted = null;
       else {
@@ -162,7 +162,7 @@ export class SoundManager {
     for (const old of playing) if (old.hasDisposed()) playing.delete(old);
     playing.add(channel);
     const asked = getTimer();
-    this.load(path).then(async (sound) => {
+    void this.load(path).then(async (sound) => {
       const late = sound && loops > 0 && getTimer() - asked > Math.max(LATE_MS, sound.duration * 1000);
       if (!sound || late) channel.dispose();
       else if (!channel.hasDisposed())
@@ -185,7 +185,7 @@ export class SoundManager {
       loading = loadSound(path);
       this._sounds.set(path, loading);
       // What is missing may be there the next time.
-      loading.then((sound) => sound ?? this._sounds.delete(path));
+      void loading.then((sound) => sound ?? this._sounds.delete(path));
     }
     return loading;
   }

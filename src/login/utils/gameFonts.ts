@@ -16,7 +16,7 @@ export function loadFonts(ready: () => void): void {
     loadOnce<FontFamily[]>(`${FOLDER}others.json`, 'json', (families) => setOtherFonts(families ?? []));
   };
   loadOnce<FirstFonts>(`${FOLDER}first.json`, 'json', (fonts) => {
-    setFirstFonts(fonts ?? { fonts: [], families: [] }, addressOf, loadRest)
+    void setFirstFonts(fonts ?? { fonts: [], families: [] }, addressOf, loadRest)
       .catch((error) => reportError('fonts', error))
       .then(ready);
   });

@@ -28,7 +28,7 @@ export const MusicConst = {
   /** Fetches what must sound at once when its moment comes. */
   loadSounds(names: string[]): void {
     if (soundClosed) return;
-    for (const name of names) SoundManager.instance.load(MusicConst.getMusicPath(name));
+    for (const name of names) void SoundManager.instance.load(MusicConst.getMusicPath(name));
   },
   playSound(name: string, loop = false, speed = 1): SoundChannel | null {
     if (soundClosed) return null;
