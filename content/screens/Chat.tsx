@@ -14,6 +14,7 @@ import {
   Text,
   Use,
 } from '#screen/elements';
+import { lettersOf } from '../../src/protocol/messages';
 import { draw, INK, picture } from '../art/svg';
 import { SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
@@ -211,7 +212,7 @@ export default (
           valign="middle"
           at={[LEFT + 80, SEND + 2]}
           size={[316, 58]}
-          input={{ prompt: '请输入聊天内容', maxLength: 50 }}
+          input={{ prompt: '请输入聊天内容', maxLength: lettersOf('GenChatSendPublic', 'msg') }}
         />
         <Use name="btn_send" is="Common/C_ButtonP1" title="发送" at={[LEFT + 420, SEND]} size={[140, 64]} />
       </Group>

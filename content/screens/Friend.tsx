@@ -1,6 +1,7 @@
 // Friends, players who could become friends, and those one doesn't want to meet.
 
 import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
+import { lettersOf } from '../../src/protocol/messages';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
 import { tag } from '../kit/marks';
@@ -109,7 +110,10 @@ export default (
         valign="middle"
         at={[18, 2]}
         size={[360, 56]}
-        input={{ prompt: '输入玩家名字或编号', maxLength: 20 }}
+        input={{
+          prompt: '输入玩家名字或编号',
+          maxLength: lettersOf('FriendSearch', 'searchInfoStr'),
+        }}
       />
       <Use name="btn_find" is="FindButton" at={[410, -2]} />
       <Well at={[0, 76]} size={[PAGE[0], 564]} />

@@ -1,6 +1,7 @@
 // A new name for the player or a team.
 
 import { Component, Image, Input, Package, Use } from '#screen/elements';
+import { lettersOf } from '../../src/protocol/messages';
 import { PopupPanel } from '../kit/parts';
 import { well } from '../kit/surfaces';
 import { style } from '../kit/text';
@@ -16,7 +17,7 @@ export default (
         align="center"
         at={[76, 74]}
         size={[368, 58]}
-        input={{ prompt: '请输入新的名字', maxLength: 6 }}
+        input={{ prompt: '请输入新的名字', maxLength: lettersOf('SetNickname', 'nickname') }}
       />
       <Use name="sp_check" is="Common/C_CostComp" at={[160, 150]} />
       <Use name="btn_confirm" is="Common/C_ButtonP1" at={[160, 212]} />

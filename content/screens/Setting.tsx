@@ -1,6 +1,7 @@
 // Sound, news, codes for gifts, agreements.
 
 import { Component, Controller, Image, Input, Package, Text, Use } from '#screen/elements';
+import { lettersOf } from '../../src/protocol/messages';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { icon } from '../kit/marks';
 import { BUTTONS } from '../kit/palette';
@@ -46,7 +47,10 @@ export default (
         valign="middle"
         at={[60, 216]}
         size={[300, 58]}
-        input={{ prompt: '请输入兑换码', maxLength: 30 }}
+        input={{
+          prompt: '请输入兑换码',
+          maxLength: lettersOf('GenUserUseExchangeCode', 'code'),
+        }}
       />
       <Use name="btn_affirm" is="Common/C_ButtonP1" title="兑换" at={[388, 212]} size={[160, 64]} />
       <Heading text="其他" at={[34, 306]} width={520} />

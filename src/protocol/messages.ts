@@ -20,7 +20,9 @@ import {
   int,
   letters,
   list,
+  type Message,
   push,
+  type Request,
   record,
   request,
   text,
@@ -163,7 +165,7 @@ export const gameProtocol = {
   RelationGetUserInfo: request('_1_1', [['uid', whole]], [['userDetailInfo', UserDetailInfo]]),
   SetHeadPortrait: request('_1_2', [['headPortrait', id]]),
   SetNickname: deal('_1_3', [
-    ['nickname', letters(100)],
+    ['nickname', letters(12)],
     ['isWechat', bool],
   ]),
   SetHeadPortraitFrame: request('_1_4', [['headPortraitFrame', id]]),
@@ -354,7 +356,7 @@ export const gameProtocol = {
     { channel: 1 },
   ),
   FriendGetRecommendList: request('_48_6', [], [['friendList', list(userInfoData)]], { channel: 1 }),
-  FriendSearch: request('_48_7', [['searchInfoStr', letters(100)]], [['friendList', list(userInfoData)]], {
+  FriendSearch: request('_48_7', [['searchInfoStr', letters(20)]], [['friendList', list(userInfoData)]], {
     channel: 1,
   }),
   on_PushRechargeReward: push('_201_0', [
@@ -391,7 +393,7 @@ export const genericProtocol = {
   GenGetUserGenData: request('g_1_2', [], [['userGenData', userGenericData]]),
   GenUpdateUserInviteUserId: request('g_1_3', [['inviteUserUID', whole]]),
   GenUserShareSucc: request('g_1_4', []),
-  GenUserUseExchangeCode: deal('g_1_5', [['code', letters(100)]], [['bonus', text]], { sm: 1 }),
+  GenUserUseExchangeCode: deal('g_1_5', [['code', letters(30)]], [['bonus', text]], { sm: 1 }),
   GenCopyUserGenData: request('g_1_6', [
     ['srcUserId', whole],
     ['destUserId', whole],
@@ -447,7 +449,7 @@ export const genericProtocol = {
   ),
   GenChatSendPublic: request('g_8_1', [
     ['channelType', id],
-    ['msg', letters(300)],
+    ['msg', letters(50)],
     ['chatType', id],
     ['chatExt', letters(300)],
   ]),
@@ -669,7 +671,7 @@ export const genericProtocol = {
     'cg_8_32',
     [
       ['friendUID', whole],
-      ['msg', letters(300)],
+      ['msg', letters(50)],
       ['chatType', id],
       ['chatExt', letters(300)],
     ],
@@ -701,4 +703,11 @@ const recordTypes = [
   MainLevelPassRecord,
 ];
 
-export const schema = schemaOf({ ...gameProtocol, ...genericProtocol }, recordTypes);
+const protocol = { ...gameProtocol, ...genericProtocol };
+export const schema = schemaOf(protocol, recordTypes);
+
+/** How long a text of a request may be: for the field that it is written in. */
+export const lettersOf = <K extends keyof typeof protocol>(
+  name: K,
+  field: keyof Request<(typeof protocol)[K]>,
+): number => (protocol[name] as Message).request!.find(([each]) => each === field)![1].most;

@@ -2,6 +2,7 @@
 
 import { Component, Controller, Group, Image, Input, Loader, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
+import { lettersOf } from '../../../src/protocol/messages';
 import { logo } from '../../art/logo';
 import { draw, INK, picture, place } from '../../art/svg';
 import { titleView } from '../../art/titleView';
@@ -101,7 +102,11 @@ const Choice = () => [
     valign="middle"
     at={[146, 924]}
     size={[288, 55]}
-    input={{ prompt: '请输入昵称', promptColor: '#b3adea', maxLength: 12 }}
+    input={{
+      prompt: '请输入昵称',
+      promptColor: '#b3adea',
+      maxLength: lettersOf('SetNickname', 'nickname'),
+    }}
     follow="bottom-bottom"
     show={{ showname: [1] }}
   />,

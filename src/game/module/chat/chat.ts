@@ -22,7 +22,6 @@ import { ChatTimeItem, chat, EmotionItem, PlayerChatItem, SysChatItem, TalkLines
 import { PrivateChatItem, peerOf, Talks } from './talks';
 
 const TEXT_CHECK = 4;
-const LONGEST = 50;
 const FIRST_GROUP = 1;
 const DELETE_MS = 800;
 
@@ -216,7 +215,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
 
   private onSend(): void {
     if (!isModuleOpen(ModuleId.ChatSpeak, true)) return;
-    const text = this.ui.txt_content.text.slice(0, LONGEST);
+    const text = this.ui.txt_content.text.slice(0, this.ui.txt_content.maxLength);
     const tab = this._tab;
     if (!text) plainTip('请输入内容');
     else if (/^ +$/.test(text)) plainTip('请输入正确的文本');
