@@ -1,5 +1,6 @@
 // The campaign: sixty levels in six lands, their waves and what they give.
 
+import { MONSTER_BOSS, MONSTER_HOUSE } from '../../src/battle/mode/monsterWaves';
 import { beatenBy, careers, circle, Unit } from '../../src/data/careers';
 import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../../src/data/items';
 import type {
@@ -72,8 +73,6 @@ const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. */
 const GROWTH = { hp: 0.08, atk: 0.05 };
 
-const HOUSE = 3;
-const BOSS = 2;
 const MONSTER = 1;
 const HOUSE_SHARE = 8;
 
@@ -101,16 +100,17 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     bornType,
     monsterType,
     bornMonster,
-    hpParm: monsterType === HOUSE ? 0 : GROWTH.hp * strength,
-    atkParm: monsterType === HOUSE ? 0 : GROWTH.atk * strength,
+    hpParm: monsterType === MONSTER_HOUSE ? 0 : GROWTH.hp * strength,
+    atkParm: monsterType === MONSTER_HOUSE ? 0 : GROWTH.atk * strength,
     barrierHpParm:
-      Math.round((strength * share * (monsterType === HOUSE ? HOUSE_SHARE : toughness) - 1) * 1000) / 1000,
+      Math.round((strength * share * (monsterType === MONSTER_HOUSE ? HOUSE_SHARE : toughness) - 1) * 1000) /
+      1000,
     barrierAtkParm: Math.round(((strength * share) / toughness - 1) * 1000) / 1000,
   });
   return [
-    row(1, HOUSE, Unit.enemyHouse),
+    row(1, MONSTER_HOUSE, Unit.enemyHouse),
     ...monstersOf(level).map((unit, i) => row(i + 2, MONSTER, unit)),
-    ...bosses.map(([bornType, unit, share]) => row(bornType, BOSS, unit, share)),
+    ...bosses.map(([bornType, unit, share]) => row(bornType, MONSTER_BOSS, unit, share)),
   ];
 }
 /** The prologue is the first level once more, for the guide. */
@@ -185,7 +185,7 @@ export const chapterSetting: ChapterSettingRow[] = [
         ...new Set([
           ...monstersOf(level),
           ...enemiesOf(level)
-            .filter(({ monsterType }) => monsterType === BOSS)
+            .filter(({ monsterType }) => monsterType === MONSTER_BOSS)
             .map(({ bornMonster }) => bornMonster),
         ]),
       ].join('#'),

@@ -1,12 +1,11 @@
 // The furnace: two trees of research, one for the kingdom's purse and one for its army.
 
+import { HOUSE } from '../../src/data/careers';
 import { Eco } from '../../src/data/ecoEffects';
 import { Item, item } from '../../src/data/items';
 import { Attr } from '../../src/data/props';
 import { EffectKind, ResearchBranch } from '../../src/data/research';
 import type { ForgeSettingRow } from '../../src/data/rows';
-
-const HOUSE = '6';
 
 interface Sketch {
   id: number;
@@ -127,7 +126,7 @@ const battle: Sketch[] = [
     icon: 'house',
     levels: 5,
     gain: [Attr.hpPercent, 400],
-    for: HOUSE,
+    for: String(HOUSE),
   },
   {
     id: 202,
@@ -265,7 +264,7 @@ const build = (tree: Sketch[], talentType: number, material: number, price: numb
       addEconomyValue: talentType === ResearchBranch.economy ? gains : '',
       addFightValue: talentType === ResearchBranch.battle ? gains : '',
       battleValue: rules.join('#'),
-      targetType: String(sketch.for === HOUSE ? EffectKind.units : EffectKind.heroes),
+      targetType: String(sketch.for === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
       targetId: sketch.for ?? '',
     };
   });

@@ -1,5 +1,6 @@
 // The tower of the abyss: thirty floors, each a single long wave with a boss.
 
+import { MONSTER_BOSS, MONSTER_HOUSE } from '../../src/battle/mode/monsterWaves';
 import { Unit } from '../../src/data/careers';
 import { all, Chest, chest, gold, Item, item } from '../../src/data/items';
 import type {
@@ -43,8 +44,6 @@ const strengthAt = (floor: number): number => 4.8 * CAMP.growth ** (12 + floor *
 /** What each floor above the last one of the tables adds, as a share of that one. */
 const ABOVE = 0.08;
 const growth = Math.round(ABOVE * strengthAt(FLOORS) * 100) / 100;
-const HOUSE = 3;
-const BOSS = 2;
 const MONSTER = 1;
 const HOUSE_SHARE = 8;
 /** The pictures of its halls follow those of the lands outside. */
@@ -57,9 +56,9 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   const strength = strengthAt(floor);
   const add = (share: number): number => Math.round((strength * share - 1 - floor * growth) * 1000) / 1000;
   const kinds: [unit: number, type: number][] = [
-    [Unit.enemyHouse, HOUSE],
+    [Unit.enemyHouse, MONSTER_HOUSE],
     ...[0, 4, 9].map((step): [number, number] => [monsters[(floor + step) % monsters.length].id, MONSTER]),
-    [bosses[(floor - 1) % bosses.length].id, BOSS],
+    [bosses[(floor - 1) % bosses.length].id, MONSTER_BOSS],
   ];
   return kinds.map(([bornMonster, monsterType], at) => ({
     id: floor * 10 + at + 1,
@@ -70,7 +69,7 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
     monsterType,
     hpParm: growth,
     atkParm: growth,
-    barrierHpParm: add(monsterType === HOUSE ? HOUSE_SHARE : 1),
+    barrierHpParm: add(monsterType === MONSTER_HOUSE ? HOUSE_SHARE : 1),
     barrierAtkParm: add(1),
   }));
 });

@@ -18,7 +18,7 @@ import { rogueOptionSetting, scriptSetting } from './cards';
 
 const WALKS = 2;
 const STANDS = 1;
-const BOSS = 4;
+const BOSS_AI = 4;
 const LEADER = 7;
 
 type Needed = Pick<
@@ -98,7 +98,7 @@ const monsters = allMonsters.map((monster) => {
     ...(HOUSE_BREAKERS.includes(style) && { lockRange: 640 }),
     ...(boss && {
       kind: 2,
-      aiType: BOSS,
+      aiType: BOSS_AI,
       avatarHeight: 96,
       hitTime: 120,
       dialogue: [...talk, ''].join('#'),

@@ -10,7 +10,7 @@ import { Store } from '../player/store';
 
 const KILLS = 6;
 const COUNTS = 999;
-const SERVER = path.join(import.meta.dirname, 'countingServer.ts');
+const SERVER = path.join(import.meta.dirname, '../testing/countingServer.ts');
 
 let folder: string;
 let child: ChildProcess;

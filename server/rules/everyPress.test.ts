@@ -5,6 +5,7 @@ import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
+import { HOUSE } from '../../src/data/careers';
 import { Camps, Heroes, Level, LevelGifts, Medal, Pools, Progress, PushGifts } from '../../src/data/cells';
 import { MedalData, ModuleOpenData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
@@ -81,7 +82,6 @@ const SILENT: Record<string, string> = {
 const FAR = 4e12;
 const PLENTY = 1e6;
 const TOP = 60;
-const HOUSE = 6;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;

@@ -8,6 +8,13 @@ export interface RandInfo {
   s: number;
 }
 
+/** The numbers by which battles draw, and all else that must come out the same again. */
+export const randInfo = (s: number): RandInfo => ({ a: 1103515245, c: 12345, m: 2147483647, s });
+export const randomFrom = (seed: number): RandomUtil => {
+  const { a, c, m, s } = randInfo(seed);
+  return new RandomUtil(a, c, m, s);
+};
+
 /** (x * y) mod m for whole numbers below 2^32, although x * y may exceed what a number can hold exactly. */
 function mulMod(x: number, y: number, m: number): number {
   const high = Math.floor(x / 65536);

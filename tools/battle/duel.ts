@@ -1,5 +1,6 @@
 // Two teams against each other: both send their heroes' copies from the first moment until a house falls.
 
+import { randInfo } from '../../src/base/randomUtil';
 import { ClockEvent } from '../../src/battle/core/clock/clockModelBase';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import { PLAYER } from '../../src/battle/define/camps';
@@ -91,8 +92,6 @@ class Enter extends BaseLoadBattleCommand {
   }
 }
 BattleModeFactory.registerMode(DUEL, Enter);
-
-export const randInfo = (s: number) => ({ a: 1103515245, c: 12345, m: 2147483647, s });
 
 export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
   const camp = (campId: 1 | 2) => {

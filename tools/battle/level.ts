@@ -1,7 +1,7 @@
 // A level, and players of all kinds for it.
 
 import type { AppEvent } from '../../src/base/events';
-import { RandomUtil } from '../../src/base/randomUtil';
+import { type RandomUtil, randInfo, randomFrom } from '../../src/base/randomUtil';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
@@ -14,7 +14,6 @@ import type { RoleModel } from '../../src/battle/model/roleModel';
 import type { SkillModel } from '../../src/battle/model/skillModel';
 import { ChapterData } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
-import { randInfo } from './duel';
 import { Misunderstood } from './options';
 import type { Player } from './play';
 import { heroRole, houseRole, leaderRole, type Team } from './teams';
@@ -79,7 +78,7 @@ export class CardPlayer implements Player {
     seed: number,
     private readonly _habits: Habits = PLAIN,
   ) {
-    this._random = new RandomUtil(1103515245, 12345, 2147483647, seed);
+    this._random = randomFrom(seed);
   }
 
   act(scene: BattleScene, tick: number): void {

@@ -6,7 +6,7 @@ import { testGame } from '../../server/testing/game';
 import { Regular } from '../../server/testing/regular';
 import { startServices } from '../../server/testing/services';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { RandomUtil } from '../../src/base/randomUtil';
+import { randomFrom } from '../../src/base/randomUtil';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { ActivityData } from '../../src/data/activityData';
 import { rowsOf } from '../../src/data/tables';
@@ -37,7 +37,7 @@ export type Day = Regular['state'] & { day: number; battles: Battle[] };
 export async function* live({ visits, videos, seed }: Life, days: number): AsyncGenerator<Day> {
   // Screens are missed all the time; what the server refuses is heard of.
   console.warn = console.error = () => {};
-  const chance = new RandomUtil(1103515245, 12345, 2147483647, seed);
+  const chance = randomFrom(seed);
   Math.random = () => chance.nextFloat();
   const game = testGame();
   // The first turn brings the tables that were built last; those of today's source take their place.

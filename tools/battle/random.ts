@@ -1,6 +1,6 @@
 // Battles of random teams, strengths, levels and inputs, each played twice and once more from its record.
 
-import { RandomUtil } from '../../src/base/randomUtil';
+import { randomFrom } from '../../src/base/randomUtil';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
@@ -33,7 +33,7 @@ interface RandomReport {
 
 /** A duel, a level or a floor. Many teams are too weak for theirs. */
 function randomBattle(seed: number): BattleEnterParam {
-  const random = new RandomUtil(1103515245, 12345, 2147483647, seed);
+  const random = randomFrom(seed);
   const draw = (most: number): number => Math.floor(random.nextFloat() * most);
   const some = <T>(all: readonly T[], count: number): T[] => {
     const left = [...all];

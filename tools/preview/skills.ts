@@ -1,6 +1,7 @@
 // Skills as they are seen on the field: a row of moments from the one in which somebody uses them.
 
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
+import { randInfo } from '../../src/base/randomUtil';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import { SceneEvent } from '../../src/battle/core/scene/battleScene';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
@@ -18,7 +19,6 @@ import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { useAvatars } from '../../src/game/battle/avatar/avatarProxies';
 import { registerPreviewMode } from '../../src/game/battle/previewMode';
-import { randInfo } from '../battle/duel';
 import { fighterRole } from '../battle/teams';
 
 const MOMENTS = 8;

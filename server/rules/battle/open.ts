@@ -1,5 +1,6 @@
 // The battle that a player has started: kept until the next one, also when the server starts anew.
 
+import { randInfo } from '../../../src/base/randomUtil';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { CardType } from '../../../src/data/products';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
@@ -42,7 +43,7 @@ export function openBattle(
   const param: BattleEnterParam = {
     modeType,
     battleId: id,
-    randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 + Math.floor(Math.random() * MOST_SEED) },
+    randInfo: randInfo(1 + Math.floor(Math.random() * MOST_SEED)),
     modeData: { ...modeData, maxSpeedRatio: mayHurry ? FASTEST : PLAIN },
     specialRuleList: [ONE_REFRESH, ...(isPlain ? [] : researchRulesOf(player))],
     campInfo: {

@@ -1,7 +1,7 @@
 // Cards that are picked before a floor of the tower: those that the heroes of the run could be offered in a battle.
 
 import { MD5 } from '../../../src/base/md5';
-import { RandomUtil, randByWeight } from '../../../src/base/randomUtil';
+import { randByWeight, randomFrom } from '../../../src/base/randomUtil';
 import type { BattleModel } from '../../../src/battle/core/scene/battleModel';
 import { RogueBuildCardsMgr, RogueCardData } from '../../../src/battle/model/rogue/rogueCards';
 import { HeroData } from '../../../src/data/heroData';
@@ -23,12 +23,7 @@ export function drawCards(
   picked: readonly number[],
   seed: string,
 ): number[] {
-  const random = new RandomUtil(
-    1103515245,
-    12345,
-    2147483647,
-    Number.parseInt(MD5.hex_md5(seed).slice(0, 8), 16),
-  );
+  const random = randomFrom(Number.parseInt(MD5.hex_md5(seed).slice(0, 8), 16));
   const cards = new RogueCardData();
   cards.init(learnt, CAMP);
   for (const id of [...heroes.map(wakingCard), ...picked]) {

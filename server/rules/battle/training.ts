@@ -1,5 +1,6 @@
 // The first battle that a process repeats takes ten times as long as later ones. This one is nobody's.
 
+import { randInfo } from '../../../src/base/randomUtil';
 import { Control } from '../../../src/battle/mode/controls';
 import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/battle/mode/fighters';
 import { ModeType } from '../../../src/battle/mode/modeType';
@@ -17,7 +18,7 @@ export function train(): void {
   const battle = new RepeatedBattle({
     modeType: ModeType.chapter,
     battleId: 0,
-    randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 },
+    randInfo: randInfo(1),
     modeData: { chapterId: 1 },
     campInfo: {
       1: {

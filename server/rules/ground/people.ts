@@ -2,7 +2,7 @@
 
 import { randomNames } from '../../../content/words/names';
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
-import { RandomUtil, randArray } from '../../../src/base/randomUtil';
+import { randArray, randomFrom } from '../../../src/base/randomUtil';
 import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
 import { Camps, Equips, Fashions, Heroes, Level, Slots, Teams, Tower } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
@@ -96,7 +96,7 @@ function settle(player: Player, level: number): void {
   const chosen: number[] = [];
   const best = 2 + Math.floor(level / 12);
   // Everybody has favourites, and keeps them.
-  const taste = new RandomUtil(1103515245, 12345, 2147483647, player.uid);
+  const taste = randomFrom(player.uid);
   const team = randArray(HeroData.heroMetarialIds.slice(), () => taste.nextFloat()).filter((id) => {
     const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
     const fits =

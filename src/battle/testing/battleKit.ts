@@ -1,6 +1,7 @@
 // A battle without pictures for tests: two houses, and whoever a test puts between them.
 
 import type { AppEventDispatcher } from '../../base/events';
+import { randInfo } from '../../base/randomUtil';
 import { ConfigParser } from '../../data/configParser';
 import { DataService } from '../../data/tables';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../core/scene/battleCommands';
@@ -133,7 +134,7 @@ export function sketchParam(roles: RoleSketch[], seed = 1234): BattleEnterParam 
   return {
     modeType: 1,
     battleId: 1,
-    randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: seed },
+    randInfo: randInfo(seed),
     campInfo: { 1: camp(1), 2: camp(2) },
   };
 }

@@ -7,13 +7,13 @@ import { AppEnvironment } from '../../projectCore/starter/environment';
 import { registerModeFactory } from '../battle/modes';
 import { serviceOf } from '../framework/serviceMgr';
 import { moduleClasses } from '../module/moduleClasses';
-import { BattleEventService } from '../services/battle/battleEventService';
+import { BattleReplays } from '../services/battle/battleReplays';
 import { RegisterModule } from './registerModule';
 
 export function addLateParts(): void {
   registerModeFactory();
   setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
   setClientVersion(() => AppEnvironment.getGameVersion());
-  BattleEventService.finishRun = finishRun;
+  BattleReplays.finishRun = finishRun;
   RegisterModule.me.addScreens(moduleClasses);
 }

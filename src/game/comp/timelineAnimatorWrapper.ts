@@ -1,5 +1,6 @@
 // For screens that show what a skill does, without a battle.
 
+import { randInfo } from '../../base/randomUtil';
 import { ClockEvent, type ClockModelBase } from '../../battle/core/clock/clockModelBase';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../battle/core/scene/battleScene';
@@ -52,12 +53,7 @@ export class TimelineAnimatorWrapper extends Node {
         2: { campId: 2, teamId: 2, nickname: 'right', userId: 2000, roleInfoList: [] },
       },
       modeData: { chapterId: 1 },
-      randInfo: {
-        a: 1103515245,
-        c: 12345,
-        m: 2147483647,
-        s: LEAST_SEED + Math.floor(Math.random() * SEEDS),
-      },
+      randInfo: randInfo(LEAST_SEED + Math.floor(Math.random() * SEEDS)),
     };
   }
   private leave(): void {

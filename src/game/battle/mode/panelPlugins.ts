@@ -13,7 +13,6 @@ import { floorName } from '../hud/panels';
 import { ScreenPlugin, SHOW_HELPER, SHOW_PAUSE } from './screenPlugins';
 
 const ORDINARY = 1;
-/** The clock knows them by these names. */
 
 abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> extends ScreenPlugin {
   protected _panel: P | null = null;

@@ -5,6 +5,7 @@ import { battleDebug } from '../../../battle/define/battleDebug';
 import { Cheat } from '../../../data/cheats';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
+import { heroGrade, qualityNames } from '../../../data/qualities';
 import type { RogueOptionSettingRow, TableName } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import type { UIButton } from '../../../engine/ui/uiButton';
@@ -29,6 +30,7 @@ const NO_DATA = '数据错误,获取战斗数据失败!';
 interface Row {
   id: number;
   name?: string;
+  quality?: number;
 }
 interface Entry {
   name: string;
@@ -144,8 +146,9 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     });
     this._entries = new CL_ListComp<Entry, UIButton>(ui.list_itemType, [], this, named);
     this._entries.onClick(() => this.showRows());
-    this._rows = new CL_ListComp<Row, UIButton>(ui.list_item, [], this, ({ id, name }, cell) => {
-      cell.title = name || String(id);
+    this._rows = new CL_ListComp<Row, UIButton>(ui.list_item, [], this, ({ id, name, quality = 0 }, cell) => {
+      const isHero = this._entries.curData?.table === 'heroItems';
+      cell.title = (name || String(id)) + (isHero ? ` · ${qualityNames[heroGrade(quality).quality]}` : '');
     });
     this._rows.onClick(({ id }) => {
       ui.txt_id.text = String(id);

@@ -2,30 +2,22 @@ import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import type { ClockModelBase } from '../../../battle/core/clock/clockModelBase';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../../battle/core/scene/battleScene';
-import { battleDebug } from '../../../battle/define/battleDebug';
-import { BattleLog } from '../../../battle/define/battleLog';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/modeType';
-import type { finishRun } from '../../../battle/mode/runBattle';
-import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { ModuleId } from '../../../data/features';
 import { BattleData } from '../../../data/levelData';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import type { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
-import { UserInfo } from '../../../protocol/records/userInfo';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { withAllCode } from '../../framework/lateCode';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { saveText } from '../../utils/saveText';
-import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
-import { type BattleInfo, BattleInfoMgr } from './battleInfoMgr';
+import { BattleReplays } from './battleReplays';
 
 interface Verdict {
   result: number;
@@ -47,7 +39,7 @@ const opensTower = (mode: number, end: any): boolean => mode === ModeType.tower 
 const WAITING = 'battle';
 
 /** The client's side of every battle, from the server's start parameter to the screen with the result. */
-export class BattleEventService extends ServiceBaseWithReconnect {
+export class BattleEventService extends BattleReplays {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     BE_START_BATTLE_EVENT: { type: number; battleScene: BattleScene };
     /** The mode: the result is on its way to the server. */
@@ -59,8 +51,6 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     BE_OPEN_BUY_PRIVILEGE_CARD: null;
     BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
   };
-  /** Comes with the code of battles. */
-  static finishRun: typeof finishRun;
   /** One battle of each mode at most. */
   private readonly _battleScenes = new Map<number, BattleScene>();
   private readonly _background = new Set<number>();
@@ -74,8 +64,6 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   private _unjudged: Ended | null = null;
   /** The screen over a battle that has ended. */
   private _shown: { id: number; scene: BattleScene; close: () => void } | null = null;
-  /** Only while somebody looks for a fault. */
-  private _history: BattleInfoMgr | null = null;
 
   override getModuleId(): FeatureId {
     return ModuleId.BattleEvent;
@@ -83,7 +71,6 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     super.initOKEnd();
     GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
-    if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.userUID);
     ProtoSendHelper.instance.on_PushBattleEnd((verdict) => {
       const handler = this._battleEndMap.get(verdict.battleId);
       this._battleEndMap.delete(verdict.battleId);
@@ -123,10 +110,10 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   enterBattle(text: string): void {
     this._unjudged = null;
     const param = this.readParam(text);
-    this._history?.setInfo({ battleId: param.battleId, startParam: text, ctrlInfo: '' });
+    this.note(param.battleId, text);
     this.enter(param.modeType, param);
   }
-  private readParam(text: string): BattleEnterParam {
+  protected readParam(text: string): BattleEnterParam {
     const param: BattleEnterParam = JSON.parse(text);
     const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
     return {
@@ -135,7 +122,7 @@ export class BattleEventService extends ServiceBaseWithReconnect {
       isBack: this.isBattleBackground(param.modeType),
     };
   }
-  private enter(
+  protected enter(
     mode: number,
     param: BattleEnterParam,
     replay: { userCtlData: UserCtlData } | null = null,
@@ -262,77 +249,5 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     const { scene, close } = this._shown!;
     this._shown = null;
     if (this.getBattleScene(scene.modeType) === scene) close();
-  }
-
-  // ---- Battles once more, for whoever looks for a fault.
-
-  private keep(battleId: number, end: object): void {
-    const info = this._history?.getInfo(battleId);
-    if (!info) return;
-    this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(end) });
-    this._history!.addBattleId(battleId);
-  }
-  /** The newest first. */
-  get battleIdList(): number[] {
-    return this._history?.battleIdList ?? [];
-  }
-  /** Of the newest battle. */
-  get battleData(): string {
-    const info = this._history?.getInfo(this.battleIdList[0]);
-    return info ? JSON.stringify(info) : '';
-  }
-  getBattleInfo(id: number): BattleInfo | undefined {
-    return this._history?.getInfo(id);
-  }
-  setBattleId(id: number): void {
-    this._history?.addBattleId(id);
-  }
-  setBattleData(info: BattleInfo): void {
-    this._history?.setInfo(info);
-  }
-  replayBattle({ startParam, ctrlInfo }: BattleInfo): void {
-    if (startParam && ctrlInfo) this.localReplay(startParam, ctrlInfo);
-  }
-  /** The battle is seen again; nobody can change it, and nothing is sent. */
-  localReplay(startParam: string, ctrlInfo: string): void {
-    const param = this.readParam(startParam);
-    const mode = BattleModeFactory.getModeCfg(param.modeType)?.replayModeType;
-    if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
-  }
-  /** Repeats a battle unseen and tells whether it goes the same way; null without a battle. */
-  verifyBattle({ battleId, startParam, ctrlInfo }: BattleInfo, frames: FrameSnapshot[] = []): boolean | null {
-    if (!startParam || !ctrlInfo) return null;
-    const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
-    const checked =
-      BattleModeFactory.getModeCfg(param.modeType) &&
-      BattleEventService.finishRun(param, end.userCtlData ?? {});
-    if (!checked) return null;
-    const frame = new BattleFrameAnalyst().checkFrames(frames, checked.test.frames);
-    return new BattleVerifyAnalyst().checkEndParam(battleId, end, checked.end, frame);
-  }
-  /** The same for a battle that has just ended, with all of its frames if they were recorded. */
-  localVerify({ battleId, battleEndParam: end, battleTestParam: test }: BattleScene): void {
-    const startParam = this._history?.getInfo(battleId)?.startParam;
-    if (!startParam) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
-    else if (
-      this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(end) }, test.frames) === false
-    )
-      battleDebug.verifyFail.push(battleId);
-  }
-  /** Saves what the battle on the screen is made of: 0 for comparing, 1 its start, 2 its end. */
-  writeLog(kind: 0 | 1 | 2): void {
-    const scene = this.getCurBattleScene();
-    if (!scene) return;
-    const [name, param] = (
-      [
-        ['battleTestParam', scene.battleTestParam],
-        ['battleParam', scene.enterBattleParam?.enterParam],
-        ['battleEndParam', scene.battleEndParam],
-      ] as const
-    )[kind];
-    saveText(name, JSON.stringify(param));
-  }
-  changeSpeed(scale: number): void {
-    this.getCurBattleScene()?.battleModel.getModel<ClockModelBase>('clockModel')?.setTimeScale(scale);
   }
 }

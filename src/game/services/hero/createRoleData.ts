@@ -1,5 +1,6 @@
 // For practice without a server: a level's start parameter, with the chosen team against the enemy's house.
 
+import { randInfo } from '../../../base/randomUtil';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { HeroRecord, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
@@ -51,7 +52,7 @@ export const CreateRoleData = {
           roleInfoList: CreateRoleData.getMonsterRoleInfoList(),
         },
       },
-      randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: Math.floor(3000 * Math.random() + 1000) },
+      randInfo: randInfo(Math.floor(3000 * Math.random() + 1000)),
       modeData: { chapterId },
       bgPath: ImagePathUtils.getBattleBg(chapterMap),
       timeLimit: TIME_LIMIT_MS,

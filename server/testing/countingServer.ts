@@ -3,8 +3,8 @@
 import { WebSocketServer } from 'ws';
 import { cells, each } from '../../src/data/cells';
 import { Game, type RawRule } from '../game';
+import { Connection } from '../net/connection';
 import { Store } from '../player/store';
-import { Connection } from './connection';
 
 const Counts = cells(999, { at: each(() => 0) });
 

@@ -1,0 +1,103 @@
+// Battles once more, for whoever looks for a fault: seen again, repeated unseen and compared, or saved.
+
+import type { ClockModelBase } from '../../../battle/core/clock/clockModelBase';
+import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
+import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
+import type { BattleScene } from '../../../battle/core/scene/battleScene';
+import { battleDebug } from '../../../battle/define/battleDebug';
+import { BattleLog } from '../../../battle/define/battleLog';
+import type { BattleEnterParam } from '../../../battle/define/enterParam';
+import type { finishRun } from '../../../battle/mode/runBattle';
+import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { UserInfo } from '../../../protocol/records/userInfo';
+import { saveText } from '../../utils/saveText';
+import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
+import { type BattleInfo, BattleInfoMgr } from './battleInfoMgr';
+
+export abstract class BattleReplays extends ServiceBaseWithReconnect {
+  /** Comes with the code of battles. */
+  static finishRun: typeof finishRun;
+  /** Only while somebody looks for a fault. */
+  private _history: BattleInfoMgr | null = null;
+
+  abstract getCurBattleScene(): BattleScene | undefined;
+  protected abstract readParam(text: string): BattleEnterParam;
+  protected abstract enter(mode: number, param: BattleEnterParam, replay: { userCtlData: UserCtlData }): void;
+
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.userUID);
+  }
+  protected note(battleId: number, startParam: string): void {
+    this._history?.setInfo({ battleId, startParam, ctrlInfo: '' });
+  }
+  protected keep(battleId: number, end: object): void {
+    const info = this._history?.getInfo(battleId);
+    if (!info) return;
+    this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(end) });
+    this._history!.addBattleId(battleId);
+  }
+  /** The newest first. */
+  get battleIdList(): number[] {
+    return this._history?.battleIdList ?? [];
+  }
+  /** Of the newest battle. */
+  get battleData(): string {
+    const info = this._history?.getInfo(this.battleIdList[0]);
+    return info ? JSON.stringify(info) : '';
+  }
+  getBattleInfo(id: number): BattleInfo | undefined {
+    return this._history?.getInfo(id);
+  }
+  setBattleId(id: number): void {
+    this._history?.addBattleId(id);
+  }
+  setBattleData(info: BattleInfo): void {
+    this._history?.setInfo(info);
+  }
+  replayBattle({ startParam, ctrlInfo }: BattleInfo): void {
+    if (startParam && ctrlInfo) this.localReplay(startParam, ctrlInfo);
+  }
+  /** The battle is seen again; nobody can change it, and nothing is sent. */
+  localReplay(startParam: string, ctrlInfo: string): void {
+    const param = this.readParam(startParam);
+    const mode = BattleModeFactory.getModeCfg(param.modeType)?.replayModeType;
+    if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
+  }
+  /** Repeats a battle unseen and tells whether it goes the same way; null without a battle. */
+  verifyBattle({ battleId, startParam, ctrlInfo }: BattleInfo, frames: FrameSnapshot[] = []): boolean | null {
+    if (!startParam || !ctrlInfo) return null;
+    const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
+    const checked =
+      BattleModeFactory.getModeCfg(param.modeType) && BattleReplays.finishRun(param, end.userCtlData ?? {});
+    if (!checked) return null;
+    const frame = new BattleFrameAnalyst().checkFrames(frames, checked.test.frames);
+    return new BattleVerifyAnalyst().checkEndParam(battleId, end, checked.end, frame);
+  }
+  /** The same for a battle that has just ended, with all of its frames if they were recorded. */
+  localVerify({ battleId, battleEndParam: end, battleTestParam: test }: BattleScene): void {
+    const startParam = this._history?.getInfo(battleId)?.startParam;
+    if (!startParam) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
+    else if (
+      this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(end) }, test.frames) === false
+    )
+      battleDebug.verifyFail.push(battleId);
+  }
+  /** Saves what the battle on the screen is made of: 0 for comparing, 1 its start, 2 its end. */
+  writeLog(kind: 0 | 1 | 2): void {
+    const scene = this.getCurBattleScene();
+    if (!scene) return;
+    const [name, param] = (
+      [
+        ['battleTestParam', scene.battleTestParam],
+        ['battleParam', scene.enterBattleParam?.enterParam],
+        ['battleEndParam', scene.battleEndParam],
+      ] as const
+    )[kind];
+    saveText(name, JSON.stringify(param));
+  }
+  changeSpeed(scale: number): void {
+    this.getCurBattleScene()?.battleModel.getModel<ClockModelBase>('clockModel')?.setTimeScale(scale);
+  }
+}
