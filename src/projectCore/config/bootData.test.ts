@@ -28,7 +28,7 @@ beforeEach(() => {
   reports.length = 0;
   setErrorSink((title) => reports.push(title));
   vi.stubGlobal('fetch', async (address: string) => {
-    const file = files[address.slice(1)];
+    const file = files[address];
     return new Response(file as BodyInit, { status: file ? 200 : 404 });
   });
   AssetManager.instance.rules.reloadWhenFail = false;
