@@ -5,7 +5,7 @@ import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
-import { named } from './content/paths';
+import { named } from './content/paths.ts';
 
 const RESOURCE_LIST = 'resource/default.res.json';
 const VERSIONS = 'versions.json';

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import { noteWrite } from './trace';
+import { noteWrite } from './trace.ts';
 
 export const ROOT = path.resolve(import.meta.dirname, '../..');
 export const CONTENT = path.join(ROOT, 'content');
