@@ -235,6 +235,27 @@ function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
   }
 }
 
+/** A box of the shop holds at least what it costs, at the shop's own prices; nobody knows those of heroes and equipment. */
+function checkBoxes({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
+  const priceOf = ({ needItems }: any): number => Number(needItems.split(':').at(-1));
+  const diamonds: Record<string, number> = { '1:2': 1 };
+  for (const row of shopItemsSetting) {
+    const [type, id, count] = row.itemsId.split(':');
+    const each = priceOf(row) / count;
+    if (each > 0) diamonds[`${type}:${id}`] = Math.min(each, diamonds[`${type}:${id}`] ?? each);
+  }
+  for (const row of shopItemsSetting) {
+    const box = randomItems.find(({ id }) => row.itemsId === `3:${id}:1`);
+    let [weights, worth] = [0, 0];
+    for (const [, weight, kind, count] of box?.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g) ?? []) {
+      weights += Number(weight);
+      worth += weight * count * diamonds[kind] * box.draws;
+    }
+    if (worth / weights < priceOf(row))
+      fail('shopItemsSetting', row, `this box holds ${(worth / weights).toFixed(0)} diamonds`);
+  }
+}
+
 const WITH_ICONS = [
   'basicCurrency',
   'basicItems',
@@ -258,6 +279,7 @@ export function check(tables: Rows, fail: Fail): void {
   checkGuide(tables, fail);
   checkLibraries(tables, fail);
   checkCards(tables, fail);
+  checkBoxes(tables, fail);
   for (const [name, first] of Object.entries(COUNTED))
     for (const [i, row] of tables[name].entries())
       if (row.id !== first + i) fail(name, row, `${first + i} is expected in its place`);

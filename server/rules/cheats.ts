@@ -12,6 +12,7 @@ import { checkCount, type Rules, refuse } from '../net/rules';
 import { endedBattle, openBattle, packed } from './battle/open';
 import { reachTask, TaskType } from './ground/counters';
 import { give, parse } from './ground/materials';
+import { stockShops } from './ground/shops';
 import { teamOf } from './ground/strength';
 
 /** Each piece of equipment is written down by itself. */
@@ -43,6 +44,7 @@ export const cheatRules = {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
       player.set(Level.passed, Number(text));
       reachTask(turn, TaskType.reachLevel, Number(text));
+      stockShops(player, false, false, false);
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
       const modeData = { chapterId: Number(text), ...(option === NO_SKILL && { noSkill: true }) };

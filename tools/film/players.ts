@@ -20,6 +20,7 @@ const each = (table: TableName, kind: number, count = 1): string =>
 function reach(turn: Deal, level: number): void {
   turn.player.set(Level.passed, level);
   turn.player.set(Level.stars, Array(level).fill(2));
+  rules.ShopRefresh(turn, { shopId: 1 });
 }
 function choose(turn: Deal, ...heroIdList: number[]): void {
   rules.FormationUpdate(turn, { formationId: 0, formationName: '', heroIdList, skillIdList: [] });
