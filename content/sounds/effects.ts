@@ -115,7 +115,7 @@ const FIELD: Record<string, [loud: number, samples: Samples]> = {
       [rush(0.5, 700, 120, 0.4, fade(0.16, 0.02)), 1, 0.03],
     ),
   ],
-  heal: [0.4, chime('g5 c6 e6', 0.07)],
+  heal: [0.55, chime('g5 c6 e6', 0.07)],
   pop: [
     0.42,
     mix([glide(0.11, 300, 820, fade(0.03)), 0.7], [rush(0.16, 1500, 500, 0.3, fade(0.05)), 0.4, 0.05]),

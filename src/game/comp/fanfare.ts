@@ -2,6 +2,7 @@ import { getTimer } from '../../base/getTimer';
 import type { Node } from '../../engine/display/node';
 import { MusicConst } from '../../login/utils/musicConst';
 import { ImagePathUtils } from '../utils/imagePathUtils';
+import { plainTip } from '../utils/tips';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
 
 const BEST = 6;
@@ -14,6 +15,12 @@ export function cheer(quality: number): void {
   if (at - last.at < TOGETHER_MS && quality <= last.quality) return;
   last = { quality, at };
   MusicConst.playSound(MusicConst.getMusicPath(`reward${Math.min(quality, BEST)}`));
+}
+
+/** For steps that are taken often. */
+export function cheerStep(text: string): void {
+  cheer(1);
+  plainTip(text);
 }
 
 /** Paper and a title over good news: they come with a burst and go on quietly. */

@@ -14,6 +14,7 @@ import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { attrText } from '../../comp/attrText';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_PowerNum } from '../../comp/common/stars';
+import { cheerStep } from '../../comp/fanfare';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -217,7 +218,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { costExp, costGold } = this.info;
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
     if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
-      castle().levelUp(this._id, 0, () => plainTip('升级成功'));
+      castle().levelUp(this._id, 0, () => cheerStep('升级成功'));
   }
   private onUnlock(): void {
     const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._form)!;

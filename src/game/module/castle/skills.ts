@@ -8,6 +8,7 @@ import type { UnitUnlockSettingRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_CostComp } from '../../comp/common/money';
+import { cheerStep } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -31,7 +32,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
     this.ui.btn_battle.onClick(() => {
       if (skillLevel(this._data) >= castle().skillMaxLv) plainTip('已满级');
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost))
-        castle().levelUpSkill(this._data.id, () => plainTip('升级成功'));
+        castle().levelUpSkill(this._data.id, () => cheerStep('升级成功'));
     });
   }
   protected override onShow(): void {
