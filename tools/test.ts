@@ -72,6 +72,8 @@ function run(step: Step): Promise<boolean> {
 }
 
 try {
+  // The tests' own tools read it as the start of a sign.
+  if (process.cwd().includes('%')) throw new Error('Tests need a folder without "%" in its path.');
   findBrowser();
 } catch (error) {
   console.error((error as Error).message);
