@@ -469,6 +469,9 @@ export const shoot = ({
 
 // ---- what stays on the ground
 
+/** Whom it reaches this time. */
+export const inZone = '_snareAffectTargetList_';
+
 export interface Zone {
   look?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   at: string;
@@ -517,7 +520,7 @@ export const zone = ({
       avatarType: 'spn',
       avatarPath: look && SNARES,
       animName: look,
-      callEffectTag: onTick && draft.procedure(draft.name('felt'), each('_snareAffectTargetList_', onTick)),
+      callEffectTag: onTick && draft.procedure(draft.name('felt'), each(inZone, onTick)),
     }),
   );
 

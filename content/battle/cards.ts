@@ -51,7 +51,7 @@ export const cardSkills: SkillDesign[] = [
       cd: 7000,
       first: 1000,
       range: 80,
-      params: [120],
+      params: [260],
     },
     sweep('whirl', self, 92),
     onEach(enemies({ around: 92, most: 5 }), (foe) => hit(foe, power(), { seen: 'slash' })),
@@ -64,7 +64,7 @@ export const cardSkills: SkillDesign[] = [
       des: '剑气造成攻击{0}%的伤害，波及1名敌人。',
       cd: 1000,
       range: 66,
-      params: [125, 1],
+      params: [160, 1],
     },
     hit(aim, power(), { seen: 'slash' }),
     onEach({ ...enemies({ ahead: [150, 60], most: param(1), houses: false }), except: aim }, (foe) =>
@@ -73,14 +73,14 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7103,
-    { name: '不动如山', des: '受到的伤害降低{0}%，并持续恢复生命。', icon: 'mountain', params: [12] },
+    { name: '不动如山', des: '受到的伤害降低{0}%，并持续恢复生命。', icon: 'mountain', params: [25] },
     add(self, 'damageDown', param(0), LONG),
-    mend(self, 5, LONG.ms, ''),
+    mend(self, 8, LONG.ms, ''),
   ),
   passive(
     7104,
     { name: '烈焰剑', des: '剑士的普通攻击点燃敌人3秒。', icon: 'fire' },
-    onOwnHit((foe) => burn(foe, 9, 3000, 2)),
+    onOwnHit((foe) => burn(foe, 16, 3000, 2)),
   ),
 
   smallSkill(
@@ -93,7 +93,7 @@ export const cardSkills: SkillDesign[] = [
       cd: 7000,
       first: 1000,
       range: 125,
-      params: [125],
+      params: [260],
     },
     lunge(170),
     onEach(enemies({ ahead: [170, 60], most: 5 }), (foe) => chain(hit(foe, power()), slow(foe, 35, 2000))),
@@ -106,7 +106,7 @@ export const cardSkills: SkillDesign[] = [
       des: '连刺造成攻击{0}%的伤害，刺中身后2名敌人。',
       cd: 1100,
       range: 118,
-      params: [120, 2],
+      params: [145, 2],
     },
     lunge(150),
     hit(aim, power()),
@@ -116,13 +116,13 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7203,
-    { name: '重甲', des: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [16] },
+    { name: '重甲', des: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [25] },
     add(self, 'damageDown', param(0), LONG),
   ),
   passive(
     7204,
-    { name: '雷枪', des: '枪兵的普通攻击有雷光，使敌人减速30%。', icon: 'high-voltage' },
-    onOwnHit((foe) => slow(foe, 30, 1500)),
+    { name: '雷枪', des: '枪兵的普通攻击有雷光，使敌人减速50%。', icon: 'high-voltage' },
+    onOwnHit((foe) => slow(foe, 50, 2000)),
   ),
 
   smallSkill(
@@ -135,7 +135,7 @@ export const cardSkills: SkillDesign[] = [
       cd: 8000,
       first: 1000,
       range: 270,
-      params: [34],
+      params: [80],
     },
     zone({ look: 'arrows', at: aim, radius: 75, ms: 2100, damage: power() }),
   ),
@@ -147,7 +147,7 @@ export const cardSkills: SkillDesign[] = [
       des: '同时射出{1}支箭，每支造成攻击{0}%的伤害。',
       cd: 1200,
       range: 275,
-      params: [66, 2],
+      params: [85, 2],
     },
     shoot({
       look: 'arrow',
@@ -163,13 +163,13 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7303,
-    { name: '猎心', des: '弓兵的暴击率提高{0}%。', icon: 'bullseye', params: [15] },
+    { name: '猎心', des: '弓兵的暴击率提高{0}%。', icon: 'bullseye', params: [30] },
     add(self, 'addCrit', param(0), LONG),
   ),
   passive(
     7304,
     { name: '火矢', des: '弓兵的箭点燃敌人3秒。', icon: 'fire' },
-    onOwnHit((foe) => burn(foe, 9, 3000, 2)),
+    onOwnHit((foe) => burn(foe, 16, 3000, 2)),
   ),
 
   smallSkill(
@@ -182,7 +182,7 @@ export const cardSkills: SkillDesign[] = [
       cd: 7500,
       first: 500,
       range: 210,
-      params: [130],
+      params: [240],
     },
     rushAt(aim, 0, 560),
     onEach(enemies({ at: aim, around: 75, most: 4 }), (foe) => hit(foe, power())),
@@ -195,7 +195,7 @@ export const cardSkills: SkillDesign[] = [
       des: '造成攻击{0}%的伤害，回身再刺中1名敌人。',
       cd: 1000,
       range: 72,
-      params: [126, 1],
+      params: [165, 1],
     },
     lunge(85),
     hit(aim, power()),
@@ -205,14 +205,14 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7403,
-    { name: '疾风', des: '骑兵的攻速提高{0}%，移速提高15%。', icon: 'dashing-away', params: [15] },
+    { name: '疾风', des: '骑兵的攻速提高{0}%，移速提高15%。', icon: 'dashing-away', params: [30] },
     raise(self, 'atkSpeed', param(0), LONG),
     raise(self, 'moveSpeed', 15, LONG),
   ),
   passive(
     7404,
-    { name: '破甲', des: '骑兵的普通攻击使敌人多受10%的伤害，持续3秒。', icon: 'hammer' },
-    onOwnHit((foe) => add(foe, 'damageDown', -10, { ms: 3000, bad: true })),
+    { name: '破甲', des: '骑兵的普通攻击使敌人多受20%的伤害，持续3秒。', icon: 'hammer' },
+    onOwnHit((foe) => add(foe, 'damageDown', -20, { ms: 3000, bad: true })),
   ),
 
   smallSkill(
@@ -225,7 +225,7 @@ export const cardSkills: SkillDesign[] = [
       cd: 8000,
       first: 1000,
       range: 235,
-      params: [120],
+      params: [260],
     },
     shoot({
       look: 'fire',
@@ -249,7 +249,7 @@ export const cardSkills: SkillDesign[] = [
       des: '法球造成攻击{0}%的伤害，溅射旁边3名敌人。',
       cd: 1500,
       range: 240,
-      params: [124, 3],
+      params: [150, 3],
     },
     shoot({
       look: 'shadow',
@@ -265,13 +265,13 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7503,
-    { name: '聚灵', des: '巫师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [15] },
+    { name: '聚灵', des: '巫师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [30] },
     raise(self, 'cdDesc', `-${param(0)}`, LONG),
   ),
   passive(
     7504,
-    { name: '霜火同源', des: '巫师的普通攻击有机会使敌人眩晕0.5秒。', icon: 'snowflake' },
-    onOwnHit((foe) => stun(foe, 500), '&&_eventData_.isCritical'),
+    { name: '霜火同源', des: '巫师的普通攻击有机会使敌人眩晕0.8秒。', icon: 'snowflake' },
+    onOwnHit((foe) => stun(foe, 800), '&&_eventData_.isCritical'),
   ),
 ];
 

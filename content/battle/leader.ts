@@ -5,6 +5,7 @@ import {
   aim,
   aimAt,
   burn,
+  choose,
   cure,
   enemies,
   flash,
@@ -13,8 +14,10 @@ import {
   grown,
   hit,
   house,
+  inZone,
   mend,
   onEach,
+  param,
   power,
   push,
   raise,
@@ -28,13 +31,15 @@ import {
   ward,
   zone,
 } from './actions';
-import { chain, pause, times } from './script';
+import { chain, each, pause, times } from './script';
 import { attack, leaderSkill, type SkillDesign, smallSkill } from './skill';
 
 const TOWER = { anim: 'hit', wind: 60, rest: 120 };
 /** Where the player has pointed. */
 const there = '_skillUseParam_.pos';
 const crowd = (around: number, most?: number) => enemies({ at: there, around, most });
+/** Whoever stands in a crowd suffers more: each further one of the struck adds its part. */
+const amongMany = (struck: string): string => `${power()}*(1+0.01*${param(1)}*(${struck}.length-1))`;
 
 /** Tactics: same ids as their materials. */
 export const tactics: SkillDesign[] = [
@@ -42,17 +47,18 @@ export const tactics: SkillDesign[] = [
     9001,
     {
       name: '滚木礌石',
-      des: '推下滚木，对选定区域的敌人造成攻击{0}%的伤害并击退。',
+      des: '推下滚木，对选定区域的敌人造成攻击{0}%的伤害并击退；每多砸中1名，伤害提高{1}%。',
       icon: 'wood',
-      cd: 18000,
+      cd: 20000,
       first: 5000,
-      params: [260],
-      drag: 95,
+      params: [700, 60],
+      drag: 55,
     },
     spectacle('logs', there),
     pause(260),
-    onEach(crowd(95), (foe) => hit(foe, power())),
-    onEach(enemies({ at: there, around: 100, houses: false }), (foe) => push(foe, 60)),
+    choose(crowd(55), 'struck'),
+    each('struck', (foe) => hit(foe, amongMany('struck'))),
+    onEach(enemies({ at: there, around: 60, houses: false }), (foe) => push(foe, 60)),
     shake,
   ),
   leaderSkill(
@@ -61,9 +67,9 @@ export const tactics: SkillDesign[] = [
       name: '甘霖',
       des: '降下甘霖，立即恢复所有同伴攻击{0}%的生命。',
       icon: 'droplet',
-      cd: 25000,
+      cd: 30000,
       first: 8000,
-      params: [320],
+      params: [500],
     },
     spectacle('rain'),
     onEach(friends(), (friend) => cure(friend, power())),
@@ -72,47 +78,53 @@ export const tactics: SkillDesign[] = [
     9003,
     {
       name: '火油罐',
-      des: '扔出火油，选定区域燃烧4秒，每半秒造成攻击{0}%的火焰伤害。',
+      des: '扔出火油，选定区域燃烧4秒，每半秒造成攻击{0}%的火焰伤害；每多烧着1名敌人，伤害提高{1}%。',
       icon: 'fire',
-      cd: 22000,
+      cd: 24000,
       first: 6000,
-      params: [70],
-      drag: 100,
+      params: [130, 60],
+      drag: 60,
     },
     spectacle('oil', there),
     pause(330),
-    zone({ look: 'fire', at: there, radius: 100, ms: 4100, damage: power(), element: 'fire' }),
+    zone({
+      look: 'fire',
+      at: there,
+      radius: 60,
+      ms: 4100,
+      onTick: (foe) => hit(foe, amongMany(inZone), { element: 'fire', seen: '' }),
+    }),
   ),
   leaderSkill(
     9004,
     {
       name: '寒潮',
-      des: '冻结选定区域的敌人2秒，造成攻击{0}%的冰霜伤害。',
+      des: '冻结选定区域的敌人3秒，造成攻击{0}%的冰霜伤害。',
       icon: 'snowflake',
       cd: 26000,
       first: 8000,
-      params: [160],
-      drag: 110,
+      params: [500],
+      drag: 95,
     },
     spectacle('cold', there),
     pause(130),
-    onEach(crowd(110), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 2000))),
+    onEach(crowd(95), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 3000))),
   ),
   leaderSkill(
     9005,
     {
       name: '战鼓',
-      des: '擂响战鼓，所有同伴攻击提高{0}%、攻速提高20%，持续8秒。',
+      des: '擂响战鼓，所有同伴攻击提高{0}%、攻速提高30%，持续8秒。',
       icon: 'drum',
       cd: 30000,
       first: 8000,
-      params: [25],
+      params: [40],
     },
     spectacle('drum', self),
     onEach(friends(), (friend) =>
       chain(
         raise(friend, 'atk', grown(), { ms: 8000, seen: 'up' }),
-        raise(friend, 'atkSpeed', 20, { ms: 8000 }),
+        raise(friend, 'atkSpeed', 30, { ms: 8000 }),
       ),
     ),
   ),
@@ -124,15 +136,15 @@ export const tactics: SkillDesign[] = [
       icon: 'high-voltage',
       cd: 28000,
       first: 10000,
-      params: [150],
-      drag: 120,
+      params: [500],
+      drag: 100,
     },
     spectacle('thunder', there),
     pause(200),
     times(
       5,
       chain(
-        onEach(enemies({ at: there, around: 120, most: 4, prefer: 'random' }), (foe) =>
+        onEach(enemies({ at: there, around: 100, most: 4, prefer: 'random' }), (foe) =>
           hit(foe, power(), { element: 'thunder' }),
         ),
         pause(200),
@@ -161,12 +173,12 @@ export const tactics: SkillDesign[] = [
       icon: 'comet',
       cd: 45000,
       first: 20000,
-      params: [300],
+      params: [900],
     },
     spectacle('meteors'),
     pause(530),
     shake,
-    onEach(enemies(), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 20, 4000))),
+    onEach(enemies(), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 60, 4000))),
   ),
 ];
 

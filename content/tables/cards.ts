@@ -29,9 +29,11 @@ const stronger = (who: string, percent: number, more = '') => ({
   des: `${who}普通攻击伤害${more}提高${percent}%。`,
   effect: `8:0:${percent}:0`,
 });
+/** Levels that a card for a skill brings at once. */
+const RAISE = 2;
 const raised = (skill: number, what: string, more = '') => ({
-  des: `${what}伤害${more}提高${100 * SKILL_STEP}%。`,
-  effect: `3:${skill}:1`,
+  des: `${what}伤害${more}提高${100 * SKILL_STEP * RAISE}%。`,
+  effect: `3:${skill}:${RAISE}`,
 });
 
 /** What a hero is taken for. */
@@ -93,11 +95,11 @@ interface Sketch {
 }
 const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
 const COMMON: Record<number, Pick<Sketch, 'name' | 'des' | 'effect'>> = {
-  1: { name: '势大力沉', ...stronger('剑士', 10, '再') },
+  1: { name: '势大力沉', ...stronger('剑士', 20, '再') },
   2: { name: '拒马强化', ...raised(6020, '拒马推开敌人，\\n', '再') },
   3: { name: '后跃强化', ...raised(6030, '贴近时后跃一箭，\\n', '再') },
   4: { name: '冲锋强化', ...raised(6040, '冲锋撞开敌人，\\n', '再') },
-  5: { name: '灵力充盈', ...stronger('巫师', 10, '再') },
+  5: { name: '灵力充盈', ...stronger('巫师', 20, '再') },
 };
 const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
 const skillOf = (career: number, n: number) => {
@@ -107,7 +109,7 @@ const skillOf = (career: number, n: number) => {
 };
 
 /** What the last card of the tree adds to the better attack. */
-const HARDER = 30;
+const HARDER = 50;
 const FURTHER: Record<number, string> = {
   1: '多波及1名敌人',
   2: '多刺中1名敌人',
@@ -123,7 +125,7 @@ function tree(career: number): Sketch[] {
     {
       n: 1,
       name: `${who}·锐利`,
-      ...stronger(who, 20),
+      ...stronger(who, 50),
       card: 2,
       useNum: 3,
       weight: 90,
@@ -139,7 +141,7 @@ function tree(career: number): Sketch[] {
     {
       n: 3,
       name: `${learnt.name}·精进`,
-      ...raised(learnt.id, `${learnt.name}等级+1，`),
+      ...raised(learnt.id, `${learnt.name}等级+${RAISE}，`),
       card: 3,
       useNum: 4,
       after: [2],
@@ -167,7 +169,7 @@ function tree(career: number): Sketch[] {
     {
       n: 6,
       name: `${who}·急行军`,
-      ...faster(who, 12),
+      ...faster(who, 25),
       card: 3,
       useNum: 2,
       weight: 80,

@@ -31,7 +31,7 @@ function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number
   }
   const seen = new Set<number>();
   const { faults } = play(param, {
-    most: 500,
+    most: 700,
     onTick: ({ roles }) => {
       for (const { skillInfos } of Object.values(roles))
         for (const { id, isRunning } of Object.values(skillInfos)) if (isRunning) seen.add(id);

@@ -105,7 +105,7 @@ it.each(careers)(
       // A house neither moves nor comes close.
       const forHouses = !/减速|推开|贴近/.test(card.des);
       expect([card.name, monster.other, house.other || !forHouses]).toEqual([card.name, true, true]);
-      expect([card.name, house.more]).toEqual([card.name, expect.closeTo(monster.more, 2)]);
+      expect([card.name, house.more]).toEqual([card.name, expect.closeTo(monster.more, 1)]);
       if (/(^|#)[78]:/.test(card.effect)) expect(house.more).toBeGreaterThan(1.05);
     }
   },

@@ -8,49 +8,68 @@ import type { HeroModel } from '../../src/battle/model/heroModel';
 import type { RogueCard } from '../../src/battle/model/rogue/rogueCards';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
 import type { RoleModel } from '../../src/battle/model/roleModel';
+import { HOUSE } from '../../src/data/careers';
 import { CardKind, ChapterData } from '../../src/data/levelData';
+import { heroGrade } from '../../src/data/qualities';
 import { RoleData } from '../../src/data/roleData';
 import { numbersOf, rowsOf } from '../../src/data/tables';
 
 // ---- Cards
 
 /** What a card of a career's tree adds to each hero of the career, in percent; by its place in the tree. */
-const WORTH: Record<number, number> = { 1: 12, 2: 15, 3: 6, 4: 20, 5: 15, 6: 14, 7: 50, 8: 4, 9: 12, 10: 30 };
+const WORTH: Record<number, number> = {
+  1: 20,
+  2: 55,
+  3: 20,
+  4: 60,
+  5: 25,
+  6: 20,
+  7: 60,
+  8: 8,
+  9: 30,
+  10: 60,
+};
 /** What a level is worth to its hero. */
-const LEVEL = 8;
-/** A card that leads on is worth a part of what follows. */
-const AHEAD = 0.4;
+const LEVEL = 5;
+/** Whoever leads on to others is worth a part of the best of them. */
+const AHEAD = 0.2;
+/** Each quality is so much stronger than the one before. */
+const QUALITY = 1.18;
+/** Cards of a career help both of its heroes. */
+const PAIR = 1.15;
 
 const beats = (career: number, other: number): boolean =>
   numbersOf(rowsOf('unitRepressionSetting').find(({ id }) => id === career)?.attackJob).includes(other);
 
 /** How well a career does against those whom the level's page shows. */
 function match(career: number, chapter: number): number {
-  const foes = [...ChapterData.getChapterRefreshCfgs(chapter).values()].map(
-    ({ bornMonster }) => RoleData.getRoleCfg(bornMonster)!.type,
-  );
+  const foes = [...ChapterData.getChapterRefreshCfgs(chapter).values()]
+    .map(({ bornMonster }) => RoleData.getRoleCfg(bornMonster)!.type)
+    .filter((type) => type < HOUSE);
   const share = (test: (foe: number) => boolean): number => foes.filter(test).length / foes.length;
   return 1 + 0.4 * (share((foe) => beats(career, foe)) - share((foe) => beats(foe, career)));
 }
+/** The best card that this one opens. */
+const following = (id: number): number =>
+  rowsOf('rogueOptionSetting')
+    .filter(({ condition }) => condition?.includes(`has_id==${id}`))
+    .reduce((most, { id: next }) => Math.max(most, WORTH[next % 100]), 0);
 
-/** Place of the card that helps the heroes on the field most. */
+/** Place of the card that helps the most. */
 export function fittingCard(scene: BattleScene, cards: readonly (RogueCard | undefined)[]): number {
   const heroes = scene.battleModel.getModel<HeroModel>('heroModel')!;
   const { chapterId } = scene.battleModel.getModel<RogueModel>('cardModel')!;
-  const onField = heroes.getAwakeCampHeros(PLAYER).filter((hero) => hero !== null);
-  const strength = ({ job, quality }: SceneHeroInfo): number => match(job, chapterId) * (1 + quality / 40);
-  const following = (id: number): number =>
-    rowsOf('rogueOptionSetting')
-      .filter(({ condition }) => condition?.includes(`has_id==${id}`))
-      .reduce((most, { id: next }) => Math.max(most, WORTH[next % 100]), 0);
+  const strength = ({ job, quality }: SceneHeroInfo): number =>
+    match(job, chapterId) * QUALITY ** heroGrade(quality).quality;
   const worth = cards.map((card) => {
     if (!card) return -1;
+    const partners = heroes.getAwakeJobHeros(PLAYER, Number(card.job));
     const hero = heroes.getHero(Number(card.icon), PLAYER);
-    if (card.cardType === CardKind.hero) return hero ? 100 * strength(hero) : 0;
+    if (card.cardType === CardKind.hero)
+      return hero ? 100 * strength(hero) * (partners.length > 0 ? PAIR : 1) : 0;
     if (card.cardType === CardKind.heroLevel) return hero ? LEVEL * strength(hero) : 0;
-    const helped = onField.filter(({ job }) => job === Number(card.job));
     const each = WORTH[card.id % 100] + AHEAD * following(card.id);
-    return each * helped.reduce((sum, one) => sum + strength(one), 0);
+    return each * partners.reduce((sum, one) => sum + strength(one), 0);
   });
   return worth.indexOf(Math.max(...worth));
 }
@@ -59,13 +78,14 @@ export function fittingCard(scene: BattleScene, cards: readonly (RogueCard | und
 
 const HEALS = 2;
 const STRENGTHENS = 4;
-/** So many foes together are worth a tactic; those before the own gate count more. */
-const CROWD = 5;
-const GATE = 640;
-/** So many soldiers' whole health is missing. */
-const HURT = 4;
+/** A tactic is worth its wait for so many foes, and for such a part of all. Those before the own gate count more. */
+const CROWD = 3;
+const MOST = 0.4;
+const GATE = 500;
+/** So much of all health is missing. */
+const HURT = 0.2;
 /** So many soldiers fight at once. */
-const ARMY = 8;
+const ARMY = 6;
 
 const isFoe = (info: SceneRoleInfo): boolean => !info.isHouse && !info.isLeader;
 
@@ -81,7 +101,10 @@ export function goodAim(scene: BattleScene, skillId: number): { x: number; y: nu
   const middle = { x: 293, y: 459 };
   const tags = numbersOf(rowsOf('fightSkillBasicSetting').find(({ id }) => id === skillId)?.fightSkillTag);
   if (tags.includes(HEALS))
-    return friends.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0) >= HURT ? middle : null;
+    return friends.length >= ARMY &&
+      friends.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0) > HURT * friends.length
+      ? middle
+      : null;
   if (tags.includes(STRENGTHENS)) return Math.min(friends.length, foes.length) >= ARMY ? middle : null;
   const circle = numbersOf(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];
   if (!circle) return foes.length >= 2 * CROWD ? middle : null;
@@ -95,5 +118,5 @@ export function goodAim(scene: BattleScene, skillId: number): { x: number; y: nu
     }, 0);
     if (worth > best.worth) best = { worth, x, y };
   }
-  return best.worth >= CROWD ? best : null;
+  return best.worth >= Math.max(CROWD, MOST * foes.length) ? best : null;
 }
