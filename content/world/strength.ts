@@ -29,14 +29,17 @@ export const QUALITY = [0, 86, 93, 100, 109, 120, 133, 148];
 export const STAR = 5;
 export const TOP_STAR = [0, 10, 15, 20, 25, 31, 31, 31];
 
-/** How often single heroes send somebody, in percent of their career: evens out the heroes of one quality. */
+/**
+ * How often single heroes send somebody, in percent of their career: evens out what the heroes of one quality are worth in
+ * levels. Riders need it most, for pikes wait there.
+ */
 // biome-ignore format: a row for each career
 export const HERO_TUNE: Record<number, number> = {
-  101: 107, 102: 95, 103: 104, 104: 102, 105: 95, 106: 101,
-  201: 98, 202: 110, 203: 101, 204: 112, 205: 108, 206: 88,
-  301: 90, 302: 85, 303: 85, 304: 87, 305: 87, 306: 82,
-  401: 133, 402: 130, 403: 117, 404: 116, 405: 113, 406: 115,
-  501: 94, 502: 77, 503: 91, 504: 85, 505: 96, 506: 94,
+  101: 104, 102: 92, 103: 101, 104: 99, 105: 92, 106: 104,
+  201: 92, 202: 103, 203: 95, 204: 105, 205: 102, 206: 83,
+  301: 106, 302: 100, 303: 100, 304: 103, 305: 103, 306: 97,
+  401: 173, 402: 169, 403: 152, 404: 151, 405: 147, 406: 157,
+  501: 92, 502: 75, 503: 89, 504: 83, 505: 90, 506: 92,
 };
 
 export const MONSTER_TIERS: Record<number, { hp: number; atk: number }> = {
