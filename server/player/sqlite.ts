@@ -107,12 +107,23 @@ const CHECK = `
   INSERT INTO findings SELECT * FROM pragma_integrity_check;
   DROP TABLE findings`;
 
-/** A backup that was laid over the file after a crash: the log beside it belongs to the one before. */
-function isSoundAlone(file: string): boolean {
-  const log = `${file}-wal`;
-  if (!fs.existsSync(log) || !takes(`${pathToFileURL(file)}?immutable=1`, CHECK, true)) return false;
-  fs.renameSync(log, `${file}-damaged-wal`);
+/** The log beside a backup that was laid over the file after a crash belongs to the one before. */
+function leaveLog(file: string): void {
+  fs.renameSync(`${file}-wal`, `${file}-damaged-wal`);
   logLine('damaged save data', `the log of changes does not belong to ${file}, which goes on without it`);
+}
+/** By its head: only the file of a game that runs, or has been killed, keeps a log. */
+function isBackup(file: string): boolean {
+  const head = Buffer.alloc(20);
+  const open = fs.openSync(file, 'r');
+  fs.readSync(open, head);
+  fs.closeSync(open);
+  return head[18] === 1 && head[19] === 1;
+}
+function isSoundAlone(file: string): boolean {
+  if (!fs.existsSync(`${file}-wal`) || !takes(`${pathToFileURL(file)}?immutable=1`, CHECK, true))
+    return false;
+  leaveLog(file);
   return true;
 }
 
@@ -150,6 +161,8 @@ function open(file: string): DatabaseSyncInstance {
   const [own, copy] = [file, copyOf(file)].map((each) => fs.statSync(each, { throwIfNoEntry: false }));
   // Nothing at all would be a new game.
   if (!copy || own?.size) {
+    // Changes of the one before would fit into it, and make a game that never was.
+    if (own && fs.existsSync(`${file}-wal`) && isBackup(file)) leaveLog(file);
     // Whoever may write would mix the log into the file at the end.
     const isSound =
       !own || takes(file, CHECK, fs.existsSync(`${file}-wal`)) || isSoundAlone(file) || isMended(file);
@@ -190,6 +203,10 @@ export class Sqlite {
     // The file alone holds everything then. Closing does so only once all statements are gone from memory.
     try {
       this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+      this._db.exec('PRAGMA journal_mode = DELETE');
+    } catch (error) {
+      // Another program looks into it: it keeps its log, which is empty.
+      if (codeOf(error) !== BUSY) throw error;
     } finally {
       this._db.close();
       this._release();

@@ -138,20 +138,26 @@ it('a backup that is laid over the file after a crash is the game', () => {
   let store = new Store(folder);
   const all = known(store);
   store.keepCopy(0);
-  const backup = fs.readFileSync(`${file}-copy`);
-  for (let i = 0; i < 50; i++) store.createPlayer(`later${i}`, 1, `later${i}`, 0);
-  store.saveCell(1, 5, 1, '{}');
-  // Files that no connection of this process has seen.
-  const crashed = path.join(folder, 'crashed');
-  fs.mkdirSync(crashed);
-  const left = path.join(crashed, 'game.sqlite');
-  fs.copyFileSync(`${file}-wal`, `${left}-wal`);
   store.close();
-  fs.writeFileSync(left, backup);
-  store = new Store(crashed);
-  expect(known(store)).toEqual(all);
-  expect(fs.existsSync(`${left}-damaged-wal`)).toBe(true);
-  store.close();
+  const [ended, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
+  // All changes fit into the file from which the game had gone on.
+  const cases = { 'its own copy': [copy, copy], 'the file of a server that has ended': [ended, ended] };
+  /** A file that no connection of this process has seen. */
+  const fresh = (name: string): string => path.join(fs.mkdtempSync(path.join(folder, name)), 'game.sqlite');
+  for (const [name, [begun, backup]] of Object.entries(cases)) {
+    const [running, crashed] = [fresh('running'), fresh('crashed')];
+    fs.writeFileSync(running, begun);
+    store = new Store(path.dirname(running));
+    for (let i = 0; i < 50; i++) store.createPlayer(`later${i}`, 1, `later${i}`, 0);
+    store.saveCell(1, 5, 1, '{}');
+    fs.copyFileSync(`${running}-wal`, `${crashed}-wal`);
+    store.close();
+    fs.writeFileSync(crashed, backup);
+    store = new Store(path.dirname(crashed));
+    expect(known(store), name).toEqual(all);
+    expect(fs.existsSync(`${crashed}-damaged-wal`)).toBe(true);
+    store.close();
+  }
 });
 
 it('a few lost bytes cost nobody anything', () => {
