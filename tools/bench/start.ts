@@ -1,21 +1,25 @@
-// From the page's address to the lobby on a phone of the middle class, for a new player and for one who comes back;
-// and what a first session up to the second battle weighs.
+// From the page's address to the lobby on a phone of the middle class, for a new player and for one who comes back,
+// beside a page that shows one picture; and what a first session up to the second battle weighs.
 
 import fs from 'node:fs';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
+import { gzipSync } from 'node:zlib';
+import * as esbuild from 'esbuild';
 import type { Browser, Page } from 'playwright-core';
 import { type GameServer, startServer } from '../../server/server';
 import { openBrowser } from '../browser';
+import { RES, ROOT } from '../content/paths';
 import { findObject, pause, pointOf, pressObject } from '../pointer';
-import type { Result } from './result';
+import { median, type Result } from './result';
 
 const PHONE = { width: 360, height: 640 };
 /** So many times slower than this machine. */
 const PROCESSOR = 4;
-const SPIN_MS = 400;
 const ANSWER_MS = 170;
-const ROUND_TRIPS = 3;
+const ROUNDS = 3;
 const MOST_MB = 10.3;
 const PRESS_MS = 50;
 const LOBBY = 'the lobby is open';
@@ -23,21 +27,47 @@ const LOBBY = 'the lobby is open';
 interface Network {
   name: string;
   mbit: number;
-  /** Seconds. */
+  /** Times as long as the bare page. */
   title: number;
   lobby: number;
 }
 const NETWORKS: Network[] = [
-  { name: '4G', mbit: 9, title: 1.5, lobby: 3.5 },
-  { name: 'slow 4G', mbit: 1.6, title: 4, lobby: 9 },
+  { name: '4G', mbit: 9, title: 2.5, lobby: 6 },
+  { name: 'slow 4G', mbit: 1.6, title: 2.5, lobby: 6 },
 ];
 
-/** What others leave of a processor: a busy machine is slow by itself. */
-function freeShare(): number {
-  const start = performance.now();
-  const before = process.cpuUsage();
-  while (performance.now() - start < SPIN_MS);
-  return process.cpuUsage(before).user / 1000 / SPIN_MS;
+/** The least that a page with this renderer does. */
+const BARE = `
+  import { Application, Assets, Sprite } from 'pixi.js';
+  const app = new Application();
+  await app.init({ resizeTo: window, resolution: devicePixelRatio });
+  document.body.append(app.canvas);
+  app.stage.addChild(new Sprite(await Assets.load('picture.jpg')));
+  await new Promise(requestAnimationFrame);
+  await new Promise(requestAnimationFrame);
+  seen.lobby = performance.now();
+  console.log('${LOBBY}');`;
+
+async function serveBare(): Promise<Server> {
+  const { outputFiles } = await esbuild.build({
+    stdin: { contents: BARE, resolveDir: ROOT },
+    bundle: true,
+    minify: true,
+    format: 'esm',
+    write: false,
+  });
+  const files: Record<string, [type: string, data: Uint8Array]> = {
+    '/': ['text/html', Buffer.from('<body style="margin:0"><script type="module" src="script.js"></script>')],
+    '/script.js': ['text/javascript', outputFiles[0].contents],
+    '/picture.jpg': ['image/jpeg', fs.readFileSync(path.join(RES, 'fguibg/lobby/lobby_bg.jpg'))],
+  };
+  const server = createServer(({ url = '' }, response) => {
+    const [type, data] = files[url] ?? ['', Buffer.alloc(0)];
+    const headers = { 'Content-Type': type, 'Content-Encoding': 'gzip', 'Cache-Control': 'max-age=3600' };
+    response.writeHead(200, headers).end(gzipSync(data));
+  });
+  await new Promise<void>((ready) => server.listen(0, ready));
+  return server;
 }
 
 /** The host that the page finds notes when the main part has ended its start. */
@@ -99,7 +129,7 @@ async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
     downloadThroughput,
     uploadThroughput: downloadThroughput / 2,
   });
-  await session.send('Emulation.setCPUThrottlingRate', { rate: Math.max(1, PROCESSOR * freeShare()) });
+  await session.send('Emulation.setCPUThrottlingRate', { rate: PROCESSOR });
   return page;
 }
 
@@ -133,37 +163,60 @@ async function weigh(browser: Browser, url: string): Promise<number> {
   return bytes / 1e6;
 }
 
-async function startOn(
+interface Visits {
+  first: Start;
+  second: Start;
+}
+async function visitTwice(
   browser: Browser,
+  mbit: number,
   url: string,
-  button: [number, number],
-  network: Network,
-): Promise<Result[]> {
-  const page = await openPhone(browser, network.mbit);
-  const rows = (who: string, { title, lobby, bytes }: Start): Result[] => {
-    const needed = bytes / (network.mbit * 125) + ROUND_TRIPS * ANSWER_MS;
-    const row = (what: string, ms: number, goal: number): Result => ({
-      what: `${what}, ${who}, ${network.name}`,
-      value: `${(ms / 1000).toFixed(2)} s`,
-      baseline: `${(needed / 1000).toFixed(2)} s for ${(bytes / 1e6).toFixed(2)} MB and ${ROUND_TRIPS} answers`,
-      ratio: ms / needed,
-      goal: `${goal} s`,
-      good: ms / 1000 <= goal,
-    });
-    return [row('title', title, network.title), row('lobby', lobby, network.lobby)];
-  };
+  button?: [number, number],
+): Promise<Visits> {
+  const page = await openPhone(browser, mbit);
   const first = await visit(page, url);
   // What is loaded ahead comes in the meantime.
-  await page.waitForTimeout(5000);
+  if (button) await page.waitForTimeout(5000);
   const second = await visit(page, url, button);
   await page.context().close();
-  return [...rows('first visit', first), ...rows('second visit', second)];
+  return { first, second };
+}
+
+async function startOn(
+  browser: Browser,
+  { mbit, name, ...goals }: Network,
+  url: string,
+  button: [number, number],
+  bareUrl: string,
+): Promise<Result[]> {
+  const [games, bares]: Visits[][] = [[], []];
+  // In turns: what else the machine does slows down both.
+  for (let round = 0; round < ROUNDS; round++) {
+    bares.push(await visitTwice(browser, mbit, bareUrl));
+    games.push(await visitTwice(browser, mbit, url, button));
+  }
+  return (['first', 'second'] as const).flatMap((which) => {
+    const bare = median(bares.map((visits) => visits[which].lobby));
+    const mb = median(games.map((visits) => visits[which].bytes)) / 1e6;
+    return (['title', 'lobby'] as const).map((what): Result => {
+      const ms = median(games.map((visits) => visits[which][what]));
+      return {
+        what: `${what}, ${which} visit, ${name}`,
+        value: `${(ms / 1000).toFixed(2)} s, ${mb.toFixed(2)} MB`,
+        baseline: `${(bare / 1000).toFixed(2)} s for one picture`,
+        ratio: ms / bare,
+        goal: `ratio up to ${goals[what]}`,
+        good: ms <= bare * goals[what],
+      };
+    });
+  });
 }
 
 export async function benchStart(): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
   const server: GameServer = await startServer({ port: 0, dataDir, developer: true, version: '1.0.11' });
   const browser = await openBrowser();
+  const bare = await serveBare();
   try {
     // Nobody is led away from the lobby.
     const url = `http://localhost:${server.port}/?test=1`;
@@ -174,7 +227,8 @@ export async function benchStart(): Promise<Result[]> {
     const button = await pointOf(page, await findObject(page, 'btn_startGame'));
     await page.context().close();
     const results: Result[] = [];
-    for (const network of NETWORKS) results.push(...(await startOn(browser, url, button, network)));
+    const bareUrl = `http://localhost:${(bare.address() as AddressInfo).port}/`;
+    for (const network of NETWORKS) results.push(...(await startOn(browser, network, url, button, bareUrl)));
     results.push({
       what: 'first session up to the second battle',
       value: `${mb.toFixed(1)} MB`,
@@ -186,6 +240,7 @@ export async function benchStart(): Promise<Result[]> {
     return results;
   } finally {
     await browser.close();
+    bare.close();
     await server.close();
     fs.rmSync(dataDir, { recursive: true, force: true });
   }

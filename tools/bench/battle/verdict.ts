@@ -101,7 +101,8 @@ export async function benchVerdict(): Promise<Result[]> {
   });
   return [
     line('verdict on the longest battle', alone, 0.5),
-    line('beside the largest record', crowded, 1),
+    // Who came first is judged to the end first: a whole battle more.
+    line('beside the largest record', crowded, 1.5),
     await judgeCrowd(),
   ];
 }
