@@ -9,7 +9,7 @@ import type { SkillModel } from '../../src/battle/model/skillModel';
 
 const SECOND = 15;
 /** Longer than any move that a script forces on somebody. */
-const FORCED = 5 * SECOND;
+const FORCED = 6 * SECOND;
 const IDLE = 8 * SECOND;
 
 interface Since {
