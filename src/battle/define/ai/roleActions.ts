@@ -13,7 +13,7 @@ import { AIRoleStateActionBase, RoleAIState } from './roleStates';
 
 const COMMON_EFFECTS = 'res/battle/role/effect/tongyong/tongyong';
 /** Bars, marks and plate go at once; the figure is still seen to fall. */
-const MARK_LAYERS = ['layer_belowRole', 'layer_roleTopUI', 'layer_aboveRole'];
+export const MARK_LAYERS = ['layer_belowRole', 'layer_roleTopUI', 'layer_aboveRole'];
 const BODY_LAYERS = [...MARK_LAYERS, 'layer_role'];
 const BORN_KEY = '_AI_STATE_BORN_LOCK_KEY_';
 const MANUAL_KEY = 'manualCtrlLockKey';

@@ -1,5 +1,6 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
+import { MARK_LAYERS } from '../../../battle/define/ai/roleActions';
 import { BRE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
@@ -53,7 +54,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
     }
   }
   private fall(role: BattleSceneRole): void {
-    role.getAvatarProxy()?.setLayerVis(['layer_roleTopUI'], false);
+    role.getAvatarProxy()?.setLayerVis(MARK_LAYERS, false);
     this.play(role, AnimState.die);
   }
   /** Whoever was in the middle of a blow leaves it. */
