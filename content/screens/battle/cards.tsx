@@ -118,7 +118,7 @@ const glow = picture(
 const offer = [
   <Component name="SuggestMark" size={[WIDTH, 372]} opaque={false}>
     <Image name="img_glow" src={glow} at={[-25, -25]} size={[WIDTH + 50, 422]} />
-    <Image name="img_tag" src={tag('推荐', 'danger', 22)} at={[128, -24]} rotation={4} />
+    <Image name="img_tag" src={tag('推荐', 'danger', 22)} at={[134, -10]} rotation={4} />
   </Component>,
   <Component
     name="BattleRoguelikeItem"
@@ -131,12 +131,12 @@ const offer = [
     <Controller name="cntlr_quality" pages={QUALITY_PAGES} />
     <Controller name="cntlr_type" pages={['skill', 'hero']} />
     <Loader name="icon" url="" size={[WIDTH, 380]} fit="fill" />
-    <Use name="img_suggest" is="SuggestMark" visible={false} touchable={false} />
     <Image
       name="img_face"
       src={qualityFace(1)}
       pages={{ cntlr_quality: byPage(QUALITY_PAGES, qualityFace) }}
     />
+    <Use name="img_suggest" is="SuggestMark" visible={false} touchable={false} />
     <Loader name="loader_skill" at={[24, 14]} size={[150, 150]} fit="contain" show={{ cntlr_type: [0] }} />
     <FigurePlace name="loader_hero" at={[100, 162]} />
     <Image

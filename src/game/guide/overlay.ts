@@ -30,6 +30,8 @@ export interface Presentation {
   onPress: (at: Point) => void;
 }
 const DRAG_MS = 1000;
+/** Badges and bands stand out of what they belong to. */
+const STANDS_OUT = 10;
 const BESIDE = 24;
 const HAND_BELOW_TOP = 64;
 const HAND_TO_RIGHT = 58;
@@ -45,6 +47,12 @@ function around(a: Rect, b: Rect): Rect {
   const right = Math.max(a.x + a.width, b.x + b.width);
   return { x, y, width: right - x, height: Math.max(a.y + a.height, b.y + b.height) - y };
 }
+const withEdges = ({ x, y, width, height }: Rect): Rect => ({
+  x: x - STANDS_OUT,
+  y: y - STANDS_OUT,
+  width: width + 2 * STANDS_OUT,
+  height: height + 2 * STANDS_OUT,
+});
 const middle = ({ x, y, width, height }: Rect): Point => ({ x: x + width / 2, y: y + height / 2 });
 const holds = (rect: Rect, { x, y }: Point): boolean =>
   x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
@@ -102,7 +110,7 @@ export class GuideOverlay {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this._ui.setSize(logicWidth, logicHeight);
     const own = target && rectOf(target);
-    const hole = own && move ? around(own, rectOf(move)) : (own ?? area);
+    const hole = own ? withEdges(move ? around(own, rectOf(move)) : own) : area;
     const key = JSON.stringify([hole, logicWidth, logicHeight]);
     if (key === this._hole) return;
     this._hole = key;
