@@ -31,14 +31,18 @@ function fontWith(char: string): fontkit.Font {
   return open(path.resolve(CHINESE, slice.file));
 }
 
+/** These stand low in their line, whose middle is so high, as a share of the size. */
+const LOW = '，。、';
+const MIDDLE = 0.34;
 /** Outline of one letter, its middle at (0, 0). */
 export function letterPath(char: string, size: number): string {
   const font = fontWith(char);
   const glyph = font.glyphForCodePoint(char.codePointAt(0)!);
   const scale = size / font.unitsPerEm;
   const { minX, maxX, minY, maxY } = glyph.bbox;
+  const middle = LOW.includes(char) ? MIDDLE * font.unitsPerEm : (minY + maxY) / 2;
   return glyph.path
-    .translate(-(minX + maxX) / 2, -(minY + maxY) / 2)
+    .translate(-(minX + maxX) / 2, -middle)
     .scale(scale, -scale)
     .toSVG();
 }

@@ -82,7 +82,7 @@ const RowParts = ({ x, width }: { x: number; width: number }) => [
 
 const rows = [
   <PushButton name="RiseButton" price="goods" size={[86, 52]} title="升级">
-    <RedPoint corner={[86, 0]} />
+    <RedPoint corner={[84, 6]} />
   </PushButton>,
   <Component name="CastleUpgradeItem" id="igre7" size={[ROW, 44]}>
     <RowParts x={66} width={ROW - 80} />
@@ -98,7 +98,7 @@ const rows = [
       <Image name="img_lock" src={icon('locked', 28)} at={[ROW - 36, 4]} />
     </Group>
     {/* With its red dot inside of the row: the list would cut it off. */}
-    <Use name="btn_up" is="RiseButton" at={[ROW - 90, 11]} scale={0.85} />
+    <Use name="btn_up" is="RiseButton" at={[ROW - 90, 5]} scale={0.85} />
   </Component>,
   <Component name="AttrComp" id="9cam20" size={[250, 44]}>
     <Image name="img_card" src={card()} size={[250, 47]} />

@@ -73,7 +73,7 @@ export default (
         item="Common/C_HeroBox2"
         layout="flowRow"
         perLine={4}
-        gap={[18, 8]}
+        gap={[18, 14]}
         scroll="vertical"
         at={[47, 704]}
         size={[496, 226]}

@@ -119,8 +119,8 @@ export const heroes = [
   <Component name="C_HeroAvatarComp" id="xjw7x5s" size={[148, 168]}>
     <Controller name="ctrl" pages={['card']} />
     <Controller name="verCtrl" pages={['new', 'old']} />
-    <Loader name="img_banner" at={[62, 3]} size={[84, 31]} fit="fill" />
     <FigurePlace name="gp_hero" at={[74, 121]} />
+    <Loader name="img_banner" at={[62, 3]} size={[84, 31]} fit="fill" />
     <Loader name="img_job" at={[-6, -8]} size={[44, 44]} fit="contain" />
     <Text name="lb_lv" {...style.hud} align="right" at={[60, 2]} size={[80, 28]} />
     <Image name="img_s" src={tag('S', 'main', 18)} at={[112, 38]} visible={false} />
