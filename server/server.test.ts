@@ -271,10 +271,15 @@ it.each([
 
 it('a platform vouches for the players of its pages, and for what they have paid', async () => {
   const asked: unknown[] = [];
+  let answerLate = (_account: string): void => {};
   const platform = {
     // Each of its tokens is good for one question.
-    accountOf: async ({ username, token }: Record<string, unknown>) =>
-      token === 'once' && !asked.includes(username) && asked.push(username) ? `玩家 ${username}` : null,
+    accountOf: async ({ username, token }: Record<string, unknown>) => {
+      if (token === 'late') return new Promise<string>((answer) => (answerLate = answer));
+      return token === 'once' && !asked.includes(username) && asked.push(username)
+        ? `玩家 ${username}`
+        : null;
+    },
     paidOrder: async (notice: string) => (notice.startsWith('{') ? JSON.parse(notice) : null),
   };
   await withServer({ page: 'https://game.example', platform }, async (other, peer) => {
@@ -286,6 +291,17 @@ it('a platform vouches for the players of its pages, and for what they have paid
     expect((await peer.login({ ...login, sessionKey: `${sessionInfo}1` })).result).toBe(-10001);
     const { result, userUID } = await peer.login({ ...login, sessionKey: sessionInfo });
     expect([result, other.game.player(userUID)!.account]).toEqual([0, '玩家 7']);
+
+    // Whoever has gone before the platform answers doesn't push out the one who is there.
+    const gone = await new Peer(other.port).open();
+    void gone.login({ ...login, token: 'late' });
+    await gone.ask('user/version.do', new Uint8Array(), FrameKind.WEB);
+    gone.socket.terminate();
+    await gone.closed;
+    await post(other.port, 'api/user/version.do', {});
+    answerLate('玩家 7');
+    await post(other.port, 'api/user/version.do', {});
+    expect(peer.socket.readyState).toBe(peer.socket.OPEN);
 
     const { body } = await peer.ask(ORDER, new ByteWriter().writeInt(10108).toBytes());
     const order = ProtoCfgParser.instance.read(ORDER, new ByteReader(body)) as { payParam: string };

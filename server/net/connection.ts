@@ -63,6 +63,8 @@ export class Connection implements Line {
   }
   /** From now on everything on this socket belongs to this player. */
   bind(uid: number): void {
+    // It may have been lost while a platform was asked who it is.
+    if (this._socket.readyState !== this._socket.OPEN) return;
     if (this.uid !== 0 && this.uid !== uid) this._game.disconnect(this.uid, this);
     this.uid = uid;
     this._game.connect(uid, this);
