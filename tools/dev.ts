@@ -30,8 +30,8 @@ await checkStart(settings).catch((error) => {
 await buildContent().catch(say);
 
 let server: ChildProcess | undefined;
-/** Its own; the page's server passes on to it. */
-let address = 'http://localhost:0';
+/** Its own, after the first start that succeeds; the page's server passes on to it. */
+const address = new URL('http://localhost');
 /** A process of its own, which takes up the rules as they are. */
 async function startServer(): Promise<void> {
   if (server?.connected) {
@@ -40,11 +40,11 @@ async function startServer(): Promise<void> {
   }
   server = fork('server/main.ts', {
     // Strangers may look at an open game, but not cheat.
-    env: { ...process.env, PORT: new URL(address).port || '0', DEVELOPER: isOpen(settings) ? '' : '1' },
+    env: { ...process.env, PORT: address.port || '0', DEVELOPER: isOpen(settings) ? '' : '1' },
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
   const [said] = await Promise.race([once(server.stdout!, 'data'), once(server, 'exit')]);
-  if (said instanceof Buffer) [address] = said.toString().split('\n');
+  if (said instanceof Buffer) [address.href] = said.toString().split('\n');
   else console.error('The server begins anew after the next change.');
 }
 await startServer();
