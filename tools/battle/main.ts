@@ -1,6 +1,7 @@
 // npm run battle
 
 import fs from 'node:fs';
+import { campFor } from '../../content/world/strength';
 import { HeroData } from '../../src/data/heroData';
 import { heroGrade } from '../../src/data/qualities';
 import { RoleData } from '../../src/data/roleData';
@@ -169,8 +170,12 @@ async function main(args: string[]): Promise<void> {
     );
   } else if (options.worth) {
     const { chapter, runs, seed } = options;
-    const often = runs > 1 ? runs : 40;
-    console.log(chapter === null ? await evenOut(often, seed) : campNeeded(chapter, PLAIN, often, seed));
+    const often = runs > 1 ? runs : 20;
+    console.log(
+      chapter === null
+        ? await evenOut(often, seed)
+        : campNeeded(chapter, PLAIN, often, seed, campFor(chapter)),
+    );
   } else if (options.days) await months(options, options.days);
   else if (options.compare !== null) {
     const { compare } = options;

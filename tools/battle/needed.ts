@@ -11,14 +11,24 @@ const STAR = 8;
 const TOP_CAMP = 120;
 /** So many levels more turn even chances into three to one. */
 const EDGE = 2;
+/** How far off an expected camp may easily be. */
+const DOUBT = 8;
 
 /**
  * Each battle says how likely every level of camps is the one where half are won; the next is fought at their mean, so
  * that the first ones halve what is left.
  */
-export function campNeeded(chapter: number, habits: Habits, battles: number, seed: number): number {
-  let likely: number[] = Array(TOP_CAMP + 1).fill(1);
-  let camp = TOP_CAMP / 2;
+export function campNeeded(
+  chapter: number,
+  habits: Habits,
+  battles: number,
+  seed: number,
+  expected?: number,
+): number {
+  let camp = expected ?? TOP_CAMP / 2;
+  let likely = Array.from({ length: TOP_CAMP + 1 }, (_, needed) =>
+    expected ? Math.exp(-(((needed - expected) / DOUBT) ** 2)) : 1,
+  );
   for (let i = 0; i < battles; i++) {
     const level = Math.max(1, Math.round(camp));
     const param = levelParam({ heroes: HEROES, level, star: STAR }, chapter, seed + i);
