@@ -52,8 +52,9 @@ export default (
         item="Common/C_ItemB"
         layout="row"
         gap={[6, 0]}
-        at={[114, 8]}
-        size={[316, 92]}
+        at={[118, 6]}
+        size={[316, 104]}
+        scale={0.86}
       />
       <Group name="group_end">
         <Image name="img_end" src={tag('已领取', 'confirm', 20)} at={[432, 36]} />
