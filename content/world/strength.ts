@@ -86,5 +86,5 @@ export const FIRST_LEVELS = [
  */
 export function campFor(level: number): number {
   const step = level - FIRST_LEVELS.length;
-  return 15 + 2.5 * step - 0.0157 * step ** 2;
+  return 11 + 2.85 * step - 0.0217 * step ** 2;
 }
