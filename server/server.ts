@@ -44,7 +44,7 @@ export interface GameServer {
   close(): Promise<void>;
 }
 
-/** `page` answers what the server has no file for; the development server puts its own there. */
+/** `page` answers what the server has no file for, in place of the built page. */
 export async function startServer(settings: Settings, page?: Handler): Promise<GameServer> {
   if (isOpen(settings) && settings.developer)
     throw new Error('DEVELOPER=1 lets everybody cheat: it needs a server that only this machine can reach');
@@ -136,7 +136,7 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   });
   http.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== SOCKET_PATH) {
-      if (!page) socket.destroy();
+      socket.destroy();
       return;
     }
     if (!door.admits(request)) {

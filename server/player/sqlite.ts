@@ -112,7 +112,7 @@ function leaveLog(file: string): void {
   fs.renameSync(`${file}-wal`, `${file}-damaged-wal`);
   logLine('damaged save data', `the log of changes does not belong to ${file}, which goes on without it`);
 }
-/** By its head: only the file of a game that runs, or has been killed, keeps a log. */
+/** By its head: a copy that the engine has made keeps no log until a game runs on it. */
 function isBackup(file: string): boolean {
   const head = Buffer.alloc(20);
   const open = fs.openSync(file, 'r');
@@ -203,10 +203,6 @@ export class Sqlite {
     // The file alone holds everything then. Closing does so only once all statements are gone from memory.
     try {
       this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
-      this._db.exec('PRAGMA journal_mode = DELETE');
-    } catch (error) {
-      // Another program looks into it: it keeps its log, which is empty.
-      if (codeOf(error) !== BUSY) throw error;
     } finally {
       this._db.close();
       this._release();

@@ -139,25 +139,22 @@ it('a backup that is laid over the file after a crash is the game', () => {
   const all = known(store);
   store.keepCopy(0);
   store.close();
-  const [ended, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
-  // All changes fit into the file from which the game had gone on.
-  const cases = { 'its own copy': [copy, copy], 'the file of a server that has ended': [ended, ended] };
-  /** A file that no connection of this process has seen. */
-  const fresh = (name: string): string => path.join(fs.mkdtempSync(path.join(folder, name)), 'game.sqlite');
-  for (const [name, [begun, backup]] of Object.entries(cases)) {
-    const [running, crashed] = [fresh('running'), fresh('crashed')];
-    fs.writeFileSync(running, begun);
-    store = new Store(path.dirname(running));
-    for (let i = 0; i < 50; i++) store.createPlayer(`later${i}`, 1, `later${i}`, 0);
-    store.saveCell(1, 5, 1, '{}');
-    fs.copyFileSync(`${running}-wal`, `${crashed}-wal`);
-    store.close();
-    fs.writeFileSync(crashed, backup);
-    store = new Store(path.dirname(crashed));
-    expect(known(store), name).toEqual(all);
-    expect(fs.existsSync(`${crashed}-damaged-wal`)).toBe(true);
-    store.close();
-  }
+  const backup = fs.readFileSync(`${file}-copy`);
+  // Files that no connection of this process has seen.
+  const [running, crashed] = ['running', 'crashed'].map((name) => path.join(folder, name, 'game.sqlite'));
+  for (const each of [running, crashed]) fs.mkdirSync(path.dirname(each));
+  // The game had gone on from that backup: all changes would fit into it.
+  fs.writeFileSync(running, backup);
+  store = new Store(path.dirname(running));
+  for (let i = 0; i < 50; i++) store.createPlayer(`later${i}`, 1, `later${i}`, 0);
+  store.saveCell(1, 5, 1, '{}');
+  fs.copyFileSync(`${running}-wal`, `${crashed}-wal`);
+  store.close();
+  fs.writeFileSync(crashed, backup);
+  store = new Store(path.dirname(crashed));
+  expect(known(store)).toEqual(all);
+  expect(fs.existsSync(`${crashed}-damaged-wal`)).toBe(true);
+  store.close();
 });
 
 it('a few lost bytes cost nobody anything', () => {
