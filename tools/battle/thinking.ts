@@ -79,8 +79,8 @@ export function fittingCard(scene: BattleScene, cards: readonly (RogueCard | und
 const HEALS = 2;
 const STRENGTHENS = 4;
 /** A tactic is worth its wait for so many foes, and for such a part of all. Those before the own gate count more. */
-const CROWD = 3;
-const MOST = 0.4;
+const CROWD = 7;
+const MOST = 0.3;
 const GATE = 500;
 /** So much of all health is missing. */
 const HURT = 0.2;
