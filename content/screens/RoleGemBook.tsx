@@ -39,7 +39,7 @@ export default (
         name="list_desc"
         item="RoleGemBookCmp"
         layout="column"
-        gap={[0, 4]}
+        gap={[0, 9]}
         scroll="vertical"
         at={[28, 58]}
         size={[ROW.width, 620]}

@@ -64,7 +64,7 @@ async function loaded(): Promise<void> {
   while (AssetManager.instance.isLoading);
 }
 
-/** Less of an entry is no hint that the list goes on, but a stain at its end. */
+/** With less of an entry at its end, or of its rest below, a list gives no hint that it goes on: it looks cut off. */
 const SLIVER = 14;
 /** What is seen of the entry at the end of a list that can be scrolled. */
 function sliverOf({ name, children, scrollPane: pane }: UIList): string[] {
@@ -76,7 +76,8 @@ function sliverOf({ name, children, scrollPane: pane }: UIList): string[] {
   return ends.flatMap(([end, from, length]) => {
     const last = children.find((cell) => from(cell) < end && from(cell) + length(cell) > end);
     const seen = last ? Math.round(end - from(last)) : 0;
-    return last && seen > 0 && seen < SLIVER ? [`${name} ends with ${seen} of ${length(last)}`] : [];
+    const isCut = last && seen > 0 && Math.min(seen, length(last) - seen) < SLIVER;
+    return isCut ? [`${name} ends with ${seen} of ${length(last)}`] : [];
   });
 }
 
