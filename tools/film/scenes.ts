@@ -101,7 +101,7 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   LotteryProbability: [given(1)],
   Rule: [given(ModuleId.MineCave), { name: 'short', data: () => ModuleId.Attendant }],
   ItemTip: [given(item('2:3:1'))],
-  ItemWay: [given({ item: item('1:1:1') })],
+  ItemWay: [given(item('1:1:1'))],
   BuyGoods: [{ play: ({ service }) => service('BuyGoodsService').buy('2:3:1', '1:2:80', null) }],
   SeePlayer: [
     {
