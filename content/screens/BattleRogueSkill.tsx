@@ -40,10 +40,10 @@ export default (
         item="BattleRogueSkillItem"
         layout="flowRow"
         perLine={2}
-        gap={[28, 8]}
+        gap={[28, 0]}
         scroll="vertical"
-        at={[64, 60]}
-        size={[460, 790]}
+        at={[64, 56]}
+        size={[460, 798]}
       />
     </Component>
   </Package>
