@@ -47,11 +47,12 @@ export default (
           fontSize={19}
           leading={5}
           at={[200, 112]}
-          size={[340, 66]}
+          size={[340, 88]}
+          valign="middle"
           autoSize="shrink"
         />
-        <Image name="img_cd" src={icon('stopwatch', 24)} at={[198, 177]} />
-        <Text name="txt_cd" {...style.bodySoft} at={[228, 178]} size={[310, 26]} />
+        <Image name="img_cd" src={icon('stopwatch', 24)} at={[470, 72]} />
+        <Text name="txt_cd" {...style.bodySoft} at={[500, 73]} size={[54, 26]} />
         <Text
           name="txt_name"
           {...style.heading}
