@@ -71,9 +71,16 @@ async function start(): Promise<void> {
   const env = { ...process.env, PORT: '0', DATA_DIR: folder, DEVELOPER: '1' };
   child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
     env,
-    stdio: ['ignore', 'pipe', 'ignore'],
+    stdio: ['ignore', 'pipe', 'pipe'],
   });
-  const address = String(await new Promise((resolve) => child.stdout!.once('data', resolve))).trim();
+  let told = '';
+  child.stderr!.on('data', (text) => {
+    told += text;
+  });
+  const address = await new Promise<string>((started, failed) => {
+    child.stdout!.once('data', (text) => started(String(text).trim()));
+    child.once('exit', () => failed(new Error(`The server does not start: ${told}`)));
+  });
   account ??= await (await fetch(`${address}host/guest`, { method: 'POST', body: '{}' })).json();
   waiting = new Map();
   socket = new WebSocket(`${address.replace('http', 'ws')}websocket`);
