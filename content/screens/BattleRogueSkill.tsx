@@ -43,7 +43,7 @@ export default (
         gap={[28, 0]}
         scroll="vertical"
         at={[64, 56]}
-        size={[460, 798]}
+        size={[460, 796]}
       />
     </Component>
   </Package>
