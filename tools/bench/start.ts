@@ -32,8 +32,8 @@ interface Network {
   lobby: number;
 }
 const NETWORKS: Network[] = [
-  { name: '4G', mbit: 9, title: 2.5, lobby: 6 },
-  { name: 'slow 4G', mbit: 1.6, title: 2.5, lobby: 6 },
+  { name: '4G', mbit: 9, title: 3, lobby: 8 },
+  { name: 'slow 4G', mbit: 1.6, title: 3, lobby: 8 },
 ];
 
 /** The least that a page with this renderer does. */
