@@ -47,10 +47,13 @@ export function watchGraphics(canvas: HTMLCanvasElement): void {
   canvas.addEventListener('webglcontextlost', () => {
     let panel: HostPanel | undefined;
     const timer = setTimeout(() => {
+      // Browsers put the sign of a broken picture there.
+      canvas.style.visibility = 'hidden';
       panel = ask('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD]);
     }, GRAPHICS_MS);
     const end = (): void => {
       clearTimeout(timer);
+      canvas.style.visibility = '';
       panel?.close();
     };
     canvas.addEventListener('webglcontextrestored', end, { once: true });
