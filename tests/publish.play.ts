@@ -32,6 +32,8 @@ it('what is published plays from a plain file server, which is asked for nothing
   await player.findLobby();
   await player.press('btn_fight');
   await player.find('comp_titleCopy/txt_time');
+  // Files wait in templates for their turn to be loaded ahead.
+  await expect.poll(() => player.page.locator('template').count()).toBe(0);
   await player.stop();
   files.close();
   fs.rmSync(folder, { recursive: true });

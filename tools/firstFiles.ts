@@ -25,8 +25,8 @@ const LOBBY = [
 ];
 /** Battles and other screens. */
 const REST = 'res/ui/screens.bin';
-/** Each turn waits in a template until the files before it have come. */
-const NEXT_TURN = `addEventListener('load', ({ target }) => {
+/** Each turn waits in a template until the files before it have come. The window hears nothing of a link's "load". */
+const NEXT_TURN = `document.addEventListener('load', ({ target }) => {
   if (target.className !== 'coming') return;
   target.className = '';
   const next = document.querySelector('.coming') ? null : document.querySelector('template');
