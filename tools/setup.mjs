@@ -3,6 +3,7 @@
 
 import { spawnSync } from 'node:child_process';
 import fs from 'node:fs';
+import os from 'node:os';
 import { setTimeout as pause } from 'node:timers/promises';
 
 /** Holds the number of the process that installs. */
@@ -38,10 +39,12 @@ function isInstalled() {
   );
 }
 
-/** Its number stays in the file when it was killed. */
+/** Its number stays in the file when it was killed, and is another's after a restart of the machine. */
 function isDead(file) {
   try {
-    return !process.kill(Number(fs.readFileSync(file, 'utf8')), 0);
+    const number = Number(fs.readFileSync(file, 'utf8'));
+    const isOlder = fs.statSync(file).mtimeMs < Date.now() - os.uptime() * 1000;
+    return isOlder || number === process.pid || !process.kill(number, 0);
   } catch (error) {
     return error.code === 'ESRCH';
   }
@@ -57,7 +60,6 @@ function install() {
     if (isDead(INSTALLING)) fs.rmSync(INSTALLING, { force: true });
     return false;
   }
-  console.error('installing packages …');
   // Unlike "npm ci" it keeps what is there when the network is missing.
   const { status } = spawnSync(
     process.platform === 'win32' ? 'npm.cmd' : 'npm',
@@ -69,4 +71,5 @@ function install() {
   return true;
 }
 
+if (!isInstalled()) console.error('installing packages …');
 while (!isInstalled() && !install()) await pause(200);
