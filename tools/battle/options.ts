@@ -33,16 +33,16 @@ export interface Options {
 
 export const HELP = `npm run battle -- --level N               the first heroes of a new player in level N of the game
 npm run battle -- TEAM TEAM [options]     two teams against each other
-npm run battle -- TEAM --chapter N       a team plays a level with its waves
+npm run battle -- TEAM --chapter N        a team plays a level with its waves
 npm run battle -- --days N [--runs N]     N days of three players who never pay: levels, waits, tries, what is left over
 npm run battle -- --days N --visits N     the same day by day, of one who comes so often; --videos watches them
-npm run battle -- --needed               how strong the camps must be for nine levels, by who plays: at random, after the
-                                         rarest card, with or without tactics, thinking; --chapter N takes one level
-npm run battle -- --worth                evens out the levels: measures what their monsters are worth, and writes it down;
-                                         after each change to monsters, and again until levels need what they want
-npm run battle -- --ranking [HERO]       every hero, or one, against all others of its quality
-npm run battle -- --random N             N random battles, each played twice and from its record;
-                                         with --browser also in Chromium
+npm run battle -- --needed                how strong the camps must be for nine levels, by who plays: at random, after the
+                                          rarest card, with or without tactics, thinking; --chapter N takes one level
+npm run battle -- --worth                 evens out the levels: measures what their monsters are worth, and writes it down;
+                                          after each change to monsters, and again until levels need what they want
+npm run battle -- --ranking [HERO]        every hero, or one, against all others of its quality
+npm run battle -- --random N              N random battles, each played twice and from its record;
+                                          with --browser also in Chromium
 
 TEAM is a list of heroes or monsters, as 102,204,2011; up to five.
   --seed N       the chance of the battle, default 1

@@ -80,6 +80,7 @@ async function main(args: string[]): Promise<void> {
       size: { type: 'string', default: '640x1136' },
       zoom: { type: 'string', default: '1' },
       out: { type: 'string' },
+      help: { type: 'boolean' },
     },
   });
   const [width, height] = values.size.split('x').map(Number);
