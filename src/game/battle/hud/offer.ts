@@ -4,7 +4,9 @@ import { HeroData } from '../../../data/heroData';
 import { CardKind } from '../../../data/levelData';
 import { HeroQualityToColorArr } from '../../../data/qualities';
 import type { RogueOptionSettingRow } from '../../../data/rows';
+import { gesture } from '../../../engine/ui/gesture';
 import type { UIButton } from '../../../engine/ui/uiButton';
+import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_StarHero } from '../../comp/common/stars';
@@ -138,7 +140,10 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
         .wait(60 * i)
         .to({ alpha: 1, y }, 180)
         .call(() => {
-          if (i === cells.length - 1) this._answered = false;
+          if (i < cells.length - 1) return;
+          // A press that has begun sooner was meant for what lay here.
+          gesture.cancelPress(LayerManager.instance.stage);
+          this._answered = false;
         });
     });
   }

@@ -1,10 +1,12 @@
-// The speed button of a real battle: who has no card is offered one, and has what was paid for at once.
+// What the player presses on the screen of a real battle.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import type { ClockModelBase } from '../../src/battle/core/clock/clockModelBase';
 import { Level } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
+import { LayerManager } from '../../src/framework/panels/layerManager';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
@@ -16,9 +18,14 @@ import { testGame } from '../testing/game';
 import { openScreens, press } from '../testing/screens';
 
 const PASSED = 5;
+const FRAME_MS = 20;
+/** Until the last of three cards lies there. */
+const COMING_MS = 300;
+const SHORT_MS = 60;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
+let now = performance.now();
 beforeAll(() => {
   for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
   useBuiltContent();
@@ -44,13 +51,13 @@ async function fight(level: number) {
   const scene = battles.getCurBattleScene()!;
   const clock = scene.battleModel.getModel<ClockModelBase>('clockModel')!;
   const ui = scene.battleModel.getModel<UIModel>('uiModel')!;
-  return { scene, clock, press: () => press(ui.getBattleUI()!.btn_speed) };
+  return { scene, clock, ui: ui.getBattleUI()! };
 }
 
-it('offers the card where a level is known, and lets time run faster once it is bought', async () => {
+it('the speed button offers the card where a level is known, and lets time run faster once it is bought', async () => {
   const first = await fight(PASSED + 1);
   const tip = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockReturnValue();
-  first.press();
+  press(first.ui.btn_speed);
   expect(first.clock.getTimeScale()).toBe(1);
   expect(tip).toHaveBeenCalledWith('通关且开通特权月卡后开启加速');
   first.scene.leaveBattle();
@@ -58,10 +65,34 @@ it('offers the card where a level is known, and lets time run faster once it is 
 
   const known = await fight(PASSED);
   expect(known.clock.getTimeScale()).toBe(1);
-  known.press();
+  press(known.ui.btn_speed);
   expect(GameModuleMgr.me.isOpen(ModuleId.PrivilegeCard)).toBe(true);
   press(GameModuleMgr.me.getModule(ModuleId.PrivilegeCard)!.cntlr!.ui.btn_buy);
   client.wait();
   expect(GameModuleMgr.me.isOpen(ModuleId.PrivilegeCard)).toBe(false);
   expect(known.clock.getTimeScale()).toBe(2);
+});
+
+it('a press that begins before the last card has come in takes none', async () => {
+  const { scene, ui } = await fight(PASSED);
+  const { pointer } = LayerManager.instance.stage;
+  const cards = ui.comp_roguelike.list_card;
+  const pass = (ms: number): void => {
+    for (let left = ms; left > 0; left -= FRAME_MS) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
+  };
+  /** Answers how many cards are left. */
+  const take = (): number => {
+    const { x, y, width, height } = cards.getChildAt(1)!.node.getStageRect();
+    const middle = [x + width / 2, y + height / 2] as const;
+    pointer.press(...middle);
+    pass(SHORT_MS);
+    pointer.release(...middle);
+    return cards.numItems;
+  };
+  pass(COMING_MS);
+  expect(take()).toBe(0);
+  while (cards.numItems === 0) pass(FRAME_MS);
+  pass(COMING_MS - SHORT_MS);
+  expect([take(), take()]).toEqual([3, 0]);
+  scene.leaveBattle();
 });
