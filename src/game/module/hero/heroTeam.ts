@@ -27,7 +27,6 @@ const RENAME_TEAM = 1;
 
 export class HeroCntlr extends GameCntlr<HeroMain> {
   private _career: number = HeroCareer.ALL;
-  private _team: (Hero | null)[] = [];
   private _teams!: CL_ListComp<Team, TeamButton>;
   private _careers!: CL_ListComp<CareerCount>;
   private _heroes!: CL_AListComp<Hero, M_HeroBoxComp>;
@@ -61,7 +60,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._careers = recordList(ui.list_careernum, M_HeroCareerNum);
     this._drag = new HeroDrag(ui.drapAvatar, {
       places,
-      mayTake: (hero, place) => refusal(hero, place, this._team) === null,
+      mayTake: (hero, place) => refusal(hero, place, teamPlaces()) === null,
       onLifted: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
       onDropped: (hero, place) => this.deploy(hero, place),
     });
@@ -132,12 +131,12 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this.refreshHeroes();
   }
   private refreshTeam(): void {
-    this._team = teamPlaces();
+    const team = teamPlaces();
     this.places.forEach((place, i) => {
-      place.cntlr.refresh(this._team[i]);
+      place.cntlr.refresh(team[i]);
     });
     this.ui.lb_power.text = String(heroService().currSelectTeamFormationInfo.battleForce);
-    this._careers.refresh(careerCounts(this._team));
+    this._careers.refresh(careerCounts(team));
   }
   /** Whoever can get a star comes first; the service has them by power. */
   private refreshHeroes(): void {
@@ -160,7 +159,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     });
   }
   private deploy(hero: Hero, place: number): void {
-    const why = refusal(hero, place, this._team);
+    const why = refusal(hero, place, teamPlaces());
     if (why) tip(why);
     else
       heroService().upHero(place, hero.gId, (result) => {

@@ -89,6 +89,7 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
   heroes.upHero(2, 102);
   heroes.upHeroTactics([9001]);
   expect(send.mock.calls.at(-1)!.slice(2, 4)).toEqual([[101, 0, 102], [9001]]);
+  expect(heroes.currSelectTeamFormationInfo).toMatchObject({ heroIdList: [101, 0, 102], skillList: [9001] });
 });
 
 test('a skill of the house can be raised once the house has learnt it, while it can be paid', () => {

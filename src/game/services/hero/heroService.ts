@@ -34,6 +34,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   readonly teamCount = TEAMS;
   /** Team that is being changed on a screen. */
   private _selectedTeam: number | null = null;
+  /** As it was sent last: the next change builds on it, before the server has answered. */
   private _sentTeam: Team | null = null;
   lastSelectTab = 0;
   readonly materialsId2Map = new Map<number, HeroMaterial>();
@@ -60,6 +61,10 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this.syncSevData();
     this.notifyInited();
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
+  }
+  override handleReconnect(): void {
+    this._sentTeam = null;
+    super.handleReconnect();
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
     if (data.type === Teams.type) this.fire('UP_HERO_DATA_UPDATE');
@@ -118,8 +123,10 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
 
   private team(index: number): Team {
-    const team = getUserGenData().read(Teams.at(index));
-    return { ...team, formationName: team.formationName || `自定义${index + 1}` };
+    const stored = getUserGenData().read(Teams.at(index));
+    const team = this._sentTeam?.formationId === index ? this._sentTeam : stored;
+    const formationName = team.formationName || `自定义${index + 1}`;
+    return { ...team, formationName, battleForce: stored.battleForce };
   }
   get fromationInfo(): Team[] {
     return Array.from({ length: TEAMS }, (_, index) => this.team(index));
@@ -220,13 +227,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       callback?.(result);
     });
   }
-  /** With what was sent last, which the server may not have answered yet. */
-  private get latestTeam(): Team {
-    const team = this.currSelectTeamFormationInfo;
-    return this._sentTeam?.formationId === team.formationId ? this._sentTeam : team;
-  }
   private changeTeam(change: Partial<Team>, callback: ResultCallback, joined: boolean): void {
-    const team = { ...this.latestTeam, ...change };
+    const team = { ...this.currSelectTeamFormationInfo, ...change };
     const { formationId, formationName, heroIdList, skillList } = team;
     this._sentTeam = team;
     net.FormationUpdate(formationId, formationName, heroIdList, skillList, ({ result }) => {
@@ -237,7 +239,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     });
   }
   upHero(slot: number, gId: number, callback: ResultCallback = null): void {
-    const heroIdList = [...this.latestTeam.heroIdList];
+    const heroIdList = [...this.currSelectTeamFormationInfo.heroIdList];
     heroIdList[slot] = gId;
     // Places before the slot may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
