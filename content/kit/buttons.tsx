@@ -121,18 +121,25 @@ interface SquareButtonProps {
   mark?: Mark;
   /** Name of an icon in place of the mark. */
   picture?: string;
+  /** So far beside it on all sides it can be pressed too. */
+  room?: number;
   children?: any;
 }
 
 export function SquareButton(props: SquareButtonProps) {
-  const { name, id, kind = 'danger', size = 54, picture, children } = props;
+  const { name, id, kind = 'danger', size = 54, picture, room = 0, children } = props;
   const { mark = picture || children ? 'none' : 'cross' } = props;
   const edge = Math.round(size * 0.15);
   return (
-    <Component name={name} id={id} size={[size, size]} button>
-      <Image name="img_face" src={squareFace(kind, size, mark)} />
+    <Component name={name} id={id} size={[size + 2 * room, size + 2 * room]} button>
+      <Image name="img_face" src={squareFace(kind, size, mark)} at={[room, room]} />
       {picture && (
-        <Image name="img_mark" src={icon(picture, size - 2 * edge)} at={[edge, edge - 2]} touchable={false} />
+        <Image
+          name="img_mark"
+          src={icon(picture, size - 2 * edge)}
+          at={[room + edge, room + edge - 2]}
+          touchable={false}
+        />
       )}
       {children}
     </Component>

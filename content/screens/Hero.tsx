@@ -54,21 +54,10 @@ export default (
     <TabButton name="TeamButton" id="k58g10" width={116}>
       <RedPoint corner={[116, 4]} />
     </TabButton>
-    <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" />
+    <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" room={10} />
 
     <Component name="HeroMain" id="k58gy" size={[640, 1136]}>
       <Loader name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />
-      <List
-        name="list_team"
-        item="TeamButton"
-        layout="row"
-        gap={[4, 0]}
-        selection="single"
-        at={[10, 102]}
-        size={[356, 58]}
-      />
-      <Use name="btn_rename" is="RenameButton" at={[390, 108]} />
-      <Use name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />
       <Image name="img_power" src={powerPlate()} at={[494, 112]} size={[138, 37]} />
       <Image name="img_swords" src={icon('crossed-swords', 30)} at={[500, 113]} />
       <Text name="lb_power" {...style.hudGold} at={[530, 112]} size={[98, 32]} autoSize="shrink" />
@@ -79,6 +68,18 @@ export default (
       {PLACES.map(([x, y], i) => (
         <Use name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
       ))}
+      {/* Above the heroes, whose heads reach up here. */}
+      <List
+        name="list_team"
+        item="TeamButton"
+        layout="row"
+        gap={[4, 0]}
+        selection="single"
+        at={[10, 102]}
+        size={[356, 58]}
+      />
+      <Use name="btn_rename" is="RenameButton" at={[376, 98]} />
+      <Use name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />
 
       <Image name="img_sheet" src={panel()} at={[-16, SHEET]} size={[672, 760]} follow="height" />
       <List

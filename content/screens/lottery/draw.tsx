@@ -75,7 +75,7 @@ const drawButton = (id: string) => (
 export const DrawParts = ({ id }: { id: string }) => [
   drawButton(id),
   <SquareButton name="HelpButton" kind="second" size={54} mark="help" />,
-  <CheckButton name="SkipCheck" title={{ text: '跳过动画', width: 118, above: 14 }} />,
+  <CheckButton name="SkipCheck" title={{ text: '跳过动画', width: 118, above: 40 }} />,
 ];
 
 const BOTTOM = 'bottom-bottom';
@@ -127,7 +127,7 @@ export const DrawFoot = ({ qualities, things }: { qualities: [number, number]; t
   <Group name="gp_3">
     <Text name="lb_remain" {...style.dense} align="left" at={[66, 826]} size={[300, 36]} follow={BOTTOM} />
   </Group>,
-  <Use name="btn_check" is="SkipCheck" at={[416, 812]} follow={BOTTOM} />,
+  <Use name="btn_check" is="SkipCheck" at={[416, 786]} follow={BOTTOM} />,
   <Use name="btn_1" is="LotteryButton" title="抽1次" at={[54, 880]} follow={BOTTOM} />,
   <Use name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} follow={BOTTOM} />,
   <Use name="btn_help" is="HelpButton" at={[568, 82]} />,
