@@ -1,5 +1,6 @@
 // A new feature announces itself, and its icon flies to its place in the lobby.
 
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -56,7 +57,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
     const { btn_module: icon, txt_name, gp_bg, loader_bg, loader_effect } = this.ui;
     const target = this._target;
     if (!target || target.isDisposed || !target.displayObject.stage || !icon) {
-      this.finish();
+      this.closeMe();
       return;
     }
     this._playing = true;
@@ -70,17 +71,14 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
         FLIGHT_MS,
         Ease.sineInOut,
       )
-      .call(this.finish, this);
+      .call(this.closeMe, this);
   }
-  private finish(): void {
-    // The next one may be announced in the same window.
-    this.closeMe();
-    this.modules.dispatchModuleOpen();
-  }
+  /** Also when the flight is cut off. */
   protected override onHide(): void {
     if (this._ui) Tween.removeTweens(this.ui.btn_module);
-    // Also when the flight is cut off.
     if (this._target) this._target.alpha = 1;
+    // The next one may be announced in the same window.
+    EnterFrameDispatcher.instance.callNextFrame(() => this.modules.dispatchModuleOpen());
   }
 }
 export class ModuleOpenModule extends GameModule<ModuleOpenCntlr> {
