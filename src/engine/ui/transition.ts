@@ -68,9 +68,13 @@ export class Transition {
     return this._playing;
   }
 
-  /** So many times (-1 or 0: for ever); the end is reported once, after the last time. */
+  /**
+   * So many times (-1 or 0: for ever); the end is reported once, after the last time. What is gone, while an answer of
+   * the server was on its way, plays nothing and reports nothing.
+   */
   play(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
     this.stop(false);
+    if (this._owner.isDisposed) return;
     this._times = times <= 0 ? Number.POSITIVE_INFINITY : times;
     this._onEnd = onEnd;
     this._playing = true;

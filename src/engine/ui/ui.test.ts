@@ -430,6 +430,10 @@ describe('transitions', () => {
     expect([a.x, a.alpha]).toEqual([100, 0]);
     t.reset();
     expect([a.x, a.alpha]).toEqual([0, 1]);
+    main.dispose();
+    t.play(end);
+    pass(352);
+    expect(end).toHaveBeenCalledTimes(1);
   });
 
   it('that play by themselves begin on the stage and rest beside it', () => {

@@ -61,7 +61,6 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   }
   private turned(): void {
     const { _ui: ui, hero } = this;
-    if (ui.isDisposed) return;
     burst(ui.gp_role1, heroGrade(hero?.defineData.quality ?? 1).quality, () => {
       if (!ui.isDisposed) this.onRefresh();
     });

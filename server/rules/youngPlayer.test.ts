@@ -1,4 +1,4 @@
-// What the player presses on the screen of a real battle.
+// The first evening on the screen: real battles, and what they open in the lobby.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
@@ -11,6 +11,7 @@ import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import type { LobbyMain } from '../../src/game/ui/Lobby';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { useBuiltContent } from '../../tools/battle/content';
 import { startClient } from '../testing/client';
@@ -38,6 +39,9 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
+function pass(ms: number): void {
+  for (let left = ms; left > 0; left -= FRAME_MS) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
+}
 async function fight(level: number) {
   const battles = serviceOf('BattleEventService');
   battles.askForBattle((done) => ProtoSendHelper.instance.MainLevelFightStart('', level, done));
@@ -77,9 +81,6 @@ it('a press that begins before the last card has come in takes none', async () =
   const { scene, ui } = await fight(PASSED);
   const { pointer } = LayerManager.instance.stage;
   const cards = ui.comp_roguelike.list_card;
-  const pass = (ms: number): void => {
-    for (let left = ms; left > 0; left -= FRAME_MS) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
-  };
   /** Answers how many cards are left. */
   const take = (): number => {
     const { x, y, width, height } = cards.getChildAt(1)!.node.getStageRect();
@@ -95,4 +96,16 @@ it('a press that begins before the last card has come in takes none', async () =
   pass(COMING_MS - SHORT_MS);
   expect([take(), take()]).toEqual([3, 0]);
   scene.leaveBattle();
+});
+
+it('a feature whose announcement is cut off is in the lobby all the same', () => {
+  const modules = GameModuleMgr.me;
+  const opened = vi.spyOn(serviceOf('ModuleOpenService'), 'dispatchModuleOpen');
+  const { comp_left_fun } = modules.getModule(ModuleId.Lobby)!.cntlr!.ui as LobbyMain;
+  const unseen = () => comp_left_fun.list_entry.children.filter(({ alpha }) => alpha === 0).length;
+  modules.openModule(ModuleId.ModuleOpen, ModuleId.Task);
+  expect(unseen()).toBe(1);
+  modules.closeModuleAll();
+  pass(FRAME_MS);
+  expect([unseen(), opened.mock.calls.length]).toEqual([0, 1]);
 });
