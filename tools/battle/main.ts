@@ -6,6 +6,7 @@ import { HeroData } from '../../src/data/heroData';
 import { heroGrade } from '../../src/data/qualities';
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
+import { buildContent } from '../content/build';
 import { ContentError } from '../content/report';
 import { describeDifference, type Frames, keep, readFrames, saveFrames } from './compare';
 import { type FightingContent, useContent } from './content';
@@ -123,7 +124,8 @@ function ranking(options: Options, only: number | 'all'): void {
 
 /** One player day by day, or all kinds of them side by side. */
 async function months(options: Options, days: number): Promise<void> {
-  // Only here the server is needed; the client asks for its browser.
+  // Only here the server is needed, and the client with its built screens; it asks for its browser.
+  await buildContent();
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
   const { live, tellDay } = await import('./months');
   const { tellAll } = await import('./manyLives');

@@ -85,7 +85,8 @@ async function main(args: string[]): Promise<void> {
   });
   const [width, height] = values.size.split('x').map(Number);
   const orders = readOrders(positionals);
-  const [script] = await Promise.all([bundlePage(), buildContent()]);
+  await buildContent();
+  const script = await bundlePage();
   const browser = await openBrowser();
   try {
     const page = await browser.newPage({
