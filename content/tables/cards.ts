@@ -30,7 +30,7 @@ const stronger = (who: string, percent: number, more = '') => ({
   effect: `8:0:${percent}:0`,
 });
 /** Levels that a card for a skill brings at once. */
-const RAISE = 2;
+const RAISE = 4;
 const raised = (skill: number, what: string, more = '') => ({
   des: `${what}伤害${more}提高${100 * SKILL_STEP * RAISE}%。`,
   effect: `3:${skill}:${RAISE}`,
@@ -66,8 +66,8 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
     job: career,
     icon: String(id),
     name: `${name}·升级`,
-    des: `${name}等级+1，技能伤害提高${100 * HERO_STEP}%，\\n${faster('', 4).des}`,
-    effect: `${faster('', 4).effect}:${id}#1:1:${id}`,
+    des: `${name}等级+1，技能伤害提高${100 * HERO_STEP}%，\\n${faster('', 2).des}`,
+    effect: `${faster('', 2).effect}:${id}#1:1:${id}`,
     condition: `has_hero==${id}&&hero_lv<${id}#${TOP_BATTLE_LEVEL}`,
     useNum: TOP_BATTLE_LEVEL - 1,
     weight: 60,
@@ -95,11 +95,11 @@ interface Sketch {
 }
 const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
 const COMMON: Record<number, Pick<Sketch, 'name' | 'des' | 'effect'>> = {
-  1: { name: '势大力沉', ...stronger('剑士', 20, '再') },
+  1: { name: '势大力沉', ...stronger('剑士', 100, '再') },
   2: { name: '拒马强化', ...raised(6020, '拒马推开敌人，\\n', '再') },
   3: { name: '后跃强化', ...raised(6030, '贴近时后跃一箭，\\n', '再') },
   4: { name: '冲锋强化', ...raised(6040, '冲锋撞开敌人，\\n', '再') },
-  5: { name: '灵力充盈', ...stronger('巫师', 20, '再') },
+  5: { name: '灵力充盈', ...stronger('巫师', 100, '再') },
 };
 const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
 const skillOf = (career: number, n: number) => {
@@ -109,7 +109,7 @@ const skillOf = (career: number, n: number) => {
 };
 
 /** What the last card of the tree adds to the better attack. */
-const HARDER = 50;
+const HARDER = 200;
 const FURTHER: Record<number, string> = {
   1: '多波及1名敌人',
   2: '多刺中1名敌人',
@@ -125,7 +125,7 @@ function tree(career: number): Sketch[] {
     {
       n: 1,
       name: `${who}·锐利`,
-      ...stronger(who, 50),
+      ...stronger(who, 150),
       card: 2,
       useNum: 3,
       weight: 90,
@@ -169,7 +169,7 @@ function tree(career: number): Sketch[] {
     {
       n: 6,
       name: `${who}·急行军`,
-      ...faster(who, 25),
+      ...faster(who, 35),
       card: 3,
       useNum: 2,
       weight: 80,

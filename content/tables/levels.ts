@@ -20,29 +20,33 @@ import { WORTH } from '../world/worth';
 import { opensAt } from './modules';
 
 const STAMINA = 5;
-const WAVE_SECONDS = 18;
 
-/** How many of each kind a wave brings: the house, four kinds of monsters, captain, master. */
-const WAVES = [
-  [0, 9],
-  [0, 9, 4],
-  [0, 9, 5, 2],
-  [0, 9, 7, 4],
-  [0, 11, 7, 4, 2, 1],
-  [0, 11, 9, 5, 4],
-  [0, 13, 9, 5, 4],
-  [0, 13, 10, 7, 5],
-  [0, 14, 11, 7, 7],
-  [0, 14, 12, 9, 7, 0, 1],
+/**
+ * When each wave begins, in seconds, and how many of each kind it brings: the house, four kinds of monsters, captain, master.
+ * With it come cards to choose from. The first ones come quickly, and enemies grow fast, so that choices decide the battle.
+ */
+const WAVES: [at: number, counts: number[]][] = [
+  [0, [0, 4]],
+  [7, [0, 4]],
+  [15, [0, 4, 1]],
+  [24, [0, 5, 2, 1]],
+  [34, [0, 5, 4, 1, 1]],
+  [46, [0, 7, 4, 3, 1]],
+  [60, [0, 9, 6, 4, 3, 1]],
+  [78, [0, 13, 9, 7, 5]],
+  [100, [0, 20, 15, 10, 10]],
+  [130, [0, 36, 30, 24, 18, 0, 1]],
 ];
-/** One row more than waves: the last time only ends the battle. */
-export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = [...WAVES, [0]].map((counts, i) => ({
+/** Whoever still stands then has won. */
+const END = 180;
+const TIMES = [...WAVES, [END, [0]] as const];
+export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = TIMES.map(([, counts], i) => ({
   id: i + 1,
   monsterType: counts.join(':'),
 }));
-export const battlePtSetting: BattlePtSettingRow[] = [...WAVES, [0]].map((_, i) => ({
+export const battlePtSetting: BattlePtSettingRow[] = TIMES.map(([at], i) => ({
   id: i + 1,
-  needBattlePt: i * WAVE_SECONDS,
+  needBattlePt: at,
 }));
 
 interface Level {
@@ -71,10 +75,13 @@ const strengthOf = (id: number): number =>
 /** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. */
-const GROWTH = { hp: 0.08, atk: 0.05 };
+const GROWTH = { hp: 0.4, atk: 0.3 };
 
 const MONSTER = 1;
-const HOUSE_SHARE = 8;
+/** Beside a monster. */
+const HOUSE = { hp: 19, atk: 2.4 };
+/** What is added to the unit's own value. */
+const added = (times: number): number => Math.round((times - 1) * 1000) / 1000;
 
 function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const { id, chapter, place } = level;
@@ -94,19 +101,22 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     monsterType: number,
     bornMonster: number,
     share = 1,
-  ): ChapterDungeonSettingRow => ({
-    id: id * 10 + bornType,
-    chapter: id,
-    bornType,
-    monsterType,
-    bornMonster,
-    hpParm: monsterType === MONSTER_HOUSE ? 0 : GROWTH.hp * strength,
-    atkParm: monsterType === MONSTER_HOUSE ? 0 : GROWTH.atk * strength,
-    barrierHpParm:
-      Math.round((strength * share * (monsterType === MONSTER_HOUSE ? HOUSE_SHARE : toughness) - 1) * 1000) /
-      1000,
-    barrierAtkParm: Math.round(((strength * share) / toughness - 1) * 1000) / 1000,
-  });
+  ): ChapterDungeonSettingRow => {
+    const isHouse = monsterType === MONSTER_HOUSE;
+    const hp = strength * share * (isHouse ? HOUSE.hp : toughness);
+    const atk = (strength * share * (isHouse ? HOUSE.atk : 1)) / toughness;
+    return {
+      id: id * 10 + bornType,
+      chapter: id,
+      bornType,
+      monsterType,
+      bornMonster,
+      hpParm: isHouse ? 0 : GROWTH.hp * strength,
+      atkParm: isHouse ? 0 : GROWTH.atk * strength,
+      barrierHpParm: added(hp),
+      barrierAtkParm: added(atk),
+    };
+  };
   return [
     row(1, MONSTER_HOUSE, Unit.enemyHouse),
     ...monstersOf(level).map((unit, i) => row(i + 2, MONSTER, unit)),

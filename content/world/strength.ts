@@ -35,11 +35,11 @@ export const TOP_STAR = [0, 10, 15, 20, 25, 31, 31, 31];
  */
 // biome-ignore format: a row for each career
 export const HERO_TUNE: Record<number, number> = {
-  101: 104, 102: 92, 103: 101, 104: 99, 105: 92, 106: 104,
-  201: 92, 202: 103, 203: 95, 204: 105, 205: 102, 206: 83,
-  301: 106, 302: 100, 303: 100, 304: 103, 305: 103, 306: 97,
-  401: 173, 402: 169, 403: 152, 404: 151, 405: 147, 406: 157,
-  501: 92, 502: 75, 503: 89, 504: 83, 505: 90, 506: 92,
+  101: 105, 102: 92, 103: 95, 104: 104, 105: 73, 106: 107,
+  201: 95, 202: 105, 203: 97, 204: 107, 205: 108, 206: 90,
+  301: 105, 302: 105, 303: 104, 304: 102, 305: 121, 306: 106,
+  401: 166, 402: 154, 403: 139, 404: 146, 405: 139, 406: 139,
+  501: 88, 502: 82, 503: 91, 504: 87, 505: 79, 506: 95,
 };
 
 export const MONSTER_TIERS: Record<number, { hp: number; atk: number }> = {
@@ -78,7 +78,7 @@ export const STYLES: Record<Style, FightingStyle> = {
 
 /** The first evening: how strong the monsters of its levels are, by hand. */
 export const FIRST_LEVELS = [
-  0.95, 1.05, 1.15, 1.25, 1.4, 1.6, 1.85, 2.1, 2.45, 2.85, 3.25, 3.95, 4.3, 5.05, 6.4,
+  0.399, 0.441, 0.483, 0.525, 0.588, 0.672, 0.777, 0.882, 1.03, 1.2, 1.36, 1.66, 1.81, 2.12, 2.69,
 ];
 /**
  * The camps that a later level asks for: with them half of the battles are won. Players grow ever more slowly, so that

@@ -18,21 +18,21 @@ import { numbersOf, rowsOf } from '../../src/data/tables';
 
 /** What a card of a career's tree adds to each hero of the career, in percent; by its place in the tree. */
 const WORTH: Record<number, number> = {
-  1: 20,
-  2: 55,
-  3: 20,
-  4: 60,
-  5: 25,
-  6: 20,
-  7: 60,
-  8: 8,
-  9: 30,
-  10: 60,
+  1: 45,
+  2: 25,
+  3: 95,
+  4: 85,
+  5: 110,
+  6: 90,
+  7: 135,
+  8: 35,
+  9: 100,
+  10: 100,
 };
 /** What a level is worth to its hero. */
-const LEVEL = 5;
+const LEVEL = 2;
 /** Whoever leads on to others is worth a part of the best of them. */
-const AHEAD = 0.2;
+const AHEAD = 0.3;
 /** Each quality is so much stronger than the one before. */
 const QUALITY = 1.18;
 /** Cards of a career help both of its heroes. */
@@ -79,8 +79,8 @@ export function fittingCard(scene: BattleScene, cards: readonly (RogueCard | und
 const HEALS = 2;
 const STRENGTHENS = 4;
 /** A tactic is worth its wait for so many foes, and for such a part of all. Those before the own gate count more. */
-const CROWD = 7;
-const MOST = 0.3;
+const CROWD = 5;
+const MOST = 0.2;
 const GATE = 500;
 /** So much of all health is missing. */
 const HURT = 0.2;
