@@ -29,10 +29,11 @@ export function startServices(server: ReturnType<typeof testGame>, passTimers: (
   const tips: string[] = [];
   const refused: string[] = [];
   const sent: Frame[] = [];
+  const line: Line = { late: null };
   const tell = (text: unknown): void => void tips.push(String(text));
   Object.assign(FloatTipsManager.instance, { addFloatTips: tell, addCustomTips: tell });
   connectGameState();
-  Object.assign(globalThis, { WebSocket: joinedSocket(server, sent, refused) });
+  Object.assign(globalThis, { WebSocket: joinedSocket(server, sent, refused, line) });
   NetManager.instance.connectToServer('');
   NetManager.instance.markLogin();
   NetManager.instance.markChatLogin();
@@ -57,6 +58,15 @@ export function startServices(server: ReturnType<typeof testGame>, passTimers: (
     sent,
     /** What the server says of the requests that it has refused. */
     refused,
+    /** What the server answers to the work comes after `then`. */
+    late(work: () => void, then: () => void): void {
+      const late: (() => void)[] = [];
+      line.late = late;
+      work();
+      line.late = null;
+      if (late.length > 0) then();
+      for (const arrive of late) arrive();
+    },
     /** Time passes for the server and, frame by frame at its end, for the client. */
     wait(ms = 0): void {
       if (ms > 0) Clock.move(ms);
@@ -78,7 +88,16 @@ export function pressWhile(due: () => boolean, press: () => void): void {
   }
 }
 
-function joinedSocket({ uid, game }: ReturnType<typeof testGame>, sent: Frame[], refused: string[]) {
+interface Line {
+  /** Messages that are held back. */
+  late: (() => void)[] | null;
+}
+function joinedSocket(
+  { uid, game }: ReturnType<typeof testGame>,
+  sent: Frame[],
+  refused: string[],
+  line: Line,
+) {
   return class {
     readonly readyState = 1;
     onmessage: ((event: { data: ArrayBuffer }) => void) | null = null;
@@ -86,7 +105,10 @@ function joinedSocket({ uid, game }: ReturnType<typeof testGame>, sent: Frame[],
       send: (frame: Frame) => {
         if (frame.seq !== NO_REPLY && frame.body.length >= 4 && new ByteReader(frame.body).readInt() < 0)
           refused.push(lastLine);
-        this.onmessage?.({ data: new Uint8Array(writeFrame(frame)).buffer });
+        const data = new Uint8Array(writeFrame(frame)).buffer;
+        const arrive = (): void => this.onmessage?.({ data });
+        if (line.late) line.late.push(arrive);
+        else arrive();
       },
       close() {},
     };

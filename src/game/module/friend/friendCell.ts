@@ -57,7 +57,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     else if (myFriendList.length >= FriendData.basicCfg.friendsMax) plainTip('好友数量已达上限');
     else
       friends().changeFriendRelation(uid, FriendOp.apply, () => {
-        if (this._data === person) this._ui.addCtrl.selectedIndex = 1;
+        if (this.isAwake && this._data === person) this._ui.addCtrl.selectedIndex = 1;
       });
   }
   private onChat(): void {
@@ -83,7 +83,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     if (friends().giveCount >= FriendData.basicCfg.giveMax) plainTip('今天赠送体力次数已用完');
     else
       friends().manageFriendReward(false, GiftOp.give, person.uid, () => {
-        if (this._data === person) this._ui.giveCtrl.selectedIndex = 1;
+        if (this.isAwake && this._data === person) this._ui.giveCtrl.selectedIndex = 1;
       });
   }
 }

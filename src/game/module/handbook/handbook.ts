@@ -93,11 +93,12 @@ class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
     ui.comp_red.visible = book().heroCanGetScore(this._data);
   }
   score(): void {
+    const { star } = this;
     if (!this.hero) tip('英雄未解锁');
     else if (!book().heroCanGetScore(this._data)) tip('提升英雄星级可领取微星值');
     else
       book().reqHeroStarScore(this._data, () => {
-        if (!this.star.isDisposed) this.star.fly();
+        if (!star.isDisposed) star.fly();
       });
   }
 }
