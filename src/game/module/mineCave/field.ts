@@ -22,6 +22,7 @@ import { MineCaveWay } from '../../ui/MineCave';
 import { tip } from '../../utils/tips';
 import {
   type BoxStripCntlr,
+  type M_ButtonBox,
   M_MineCaveBoxTile,
   M_MineCaveTile,
   M_MineCaveToolClone,
@@ -211,9 +212,14 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._clone = null;
     for (const each of this.tiles) each.showNormal();
     if (!tile || data.cancelled) return;
-    const [box] = [...this._lines.values()].flatMap(({ strip }) => strip?.boxOver(tile.cell) ?? []);
-    if (box && this._tool === MineTool.PICKAXE) box.open();
+    const box = this.boxAt(tile);
+    if (box) box.open();
     else this.dig(tile);
+  }
+  /** The chest that a pickaxe opens there. */
+  private boxAt({ cell }: TileCntlr): M_ButtonBox | undefined {
+    const boxes = [...this._lines.values()].flatMap(({ strip }) => strip?.boxOver(cell) ?? []);
+    return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
   }
   private mayDig({ cell, isEmpty }: TileCntlr): boolean {
     return cell.reachable && isEmpty === (this._tool !== MineTool.PICKAXE);
@@ -222,7 +228,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     return this.tiles.filter((tile) => reaches(this._tool, cell, tile.cell, this._depth));
   }
   private aim(target: TileCntlr): void {
-    const area = this.areaOf(target);
+    const area = this.boxAt(target) ? [] : this.areaOf(target);
     const status = this.mayDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
     for (const tile of this.tiles) {
       if (area.includes(tile)) tile.status = status;
