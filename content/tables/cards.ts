@@ -30,7 +30,7 @@ const stronger = (who: string, percent: number, more = '') => ({
   effect: `8:0:${percent}:0`,
 });
 /** Levels that a card for a skill brings at once. */
-const RAISE = 4;
+const RAISE = 5;
 const raised = (skill: number, what: string, more = '') => ({
   des: `${what}伤害${more}提高${100 * SKILL_STEP * RAISE}%。`,
   effect: `3:${skill}:${RAISE}`,
@@ -125,7 +125,7 @@ function tree(career: number): Sketch[] {
     {
       n: 1,
       name: `${who}·锐利`,
-      ...stronger(who, 150),
+      ...stronger(who, 200),
       card: 2,
       useNum: 3,
       weight: 90,

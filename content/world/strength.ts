@@ -86,5 +86,5 @@ export const FIRST_LEVELS = [
  */
 export function campFor(level: number): number {
   const step = level - FIRST_LEVELS.length;
-  return 11 + 2.85 * step - 0.018 * step ** 2;
+  return 11 + 2.85 * step - 0.0192 * step ** 2;
 }
