@@ -27,8 +27,8 @@ const net = ProtoSendHelper.instance;
 const ORE = [4, 5];
 /** Defeats by the next level before somebody leaves it for this visit. */
 const PATIENCE = 3;
-/** Days before the same level; then each battle for it is fought with care. */
-const CARELESS = 2;
+/** Days before the same level; then each battle for the next one is fought with care. */
+const CARELESS = 1;
 /** Whose team has grown by so much climbs higher. */
 const STRONGER = 1.05;
 /** Nobody comes for less, also when no new level can be won. */
