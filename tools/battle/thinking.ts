@@ -8,7 +8,7 @@ import type { HeroModel } from '../../src/battle/model/heroModel';
 import type { RogueCard } from '../../src/battle/model/rogue/rogueCards';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
 import type { RoleModel } from '../../src/battle/model/roleModel';
-import { HOUSE } from '../../src/data/careers';
+import { beatenBy, HOUSE } from '../../src/data/careers';
 import { CardKind, ChapterData } from '../../src/data/levelData';
 import { heroGrade } from '../../src/data/qualities';
 import { RoleData } from '../../src/data/roleData';
@@ -38,16 +38,13 @@ const QUALITY = 1.18;
 /** Cards of a career help both of its heroes. */
 const PAIR = 1.15;
 
-const beats = (career: number, other: number): boolean =>
-  numbersOf(rowsOf('unitRepressionSetting').find(({ id }) => id === career)?.attackJob).includes(other);
-
 /** How well a career does against those whom the level's page shows. */
 function match(career: number, chapter: number): number {
   const foes = [...ChapterData.getChapterRefreshCfgs(chapter).values()]
     .map(({ bornMonster }) => RoleData.getRoleCfg(bornMonster)!.type)
     .filter((type) => type < HOUSE);
   const share = (test: (foe: number) => boolean): number => foes.filter(test).length / foes.length;
-  return 1 + 0.4 * (share((foe) => beats(career, foe)) - share((foe) => beats(foe, career)));
+  return 1 + 0.4 * (share((foe) => beatenBy(career) === foe) - share((foe) => beatenBy(foe) === career));
 }
 /** The best card that this one opens. */
 const following = (id: number): number =>
