@@ -109,7 +109,7 @@ const skillOf = (career: number, n: number) => {
 };
 
 /** What the last card of the tree adds to the better attack. */
-const HARDER = 200;
+const HARDER = 300;
 const FURTHER: Record<number, string> = {
   1: '多波及1名敌人',
   2: '多刺中1名敌人',
@@ -125,7 +125,7 @@ function tree(career: number): Sketch[] {
     {
       n: 1,
       name: `${who}·锐利`,
-      ...stronger(who, 200),
+      ...stronger(who, 300),
       card: 2,
       useNum: 3,
       weight: 90,

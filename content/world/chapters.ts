@@ -43,7 +43,7 @@ export const chapters: Chapter[] = [
     id: 4,
     name: '霜雪山口',
     land: 'snow',
-    monsters: [2010, 2020, 2011, 2012, 2022, 2023, 2025, 2029],
+    monsters: [2010, 2020, 2011, 2022, 2012, 2023, 2025, 2029],
     captain: 3004,
     master: 3003,
   },

@@ -139,6 +139,9 @@ export const ChallengeAbyssData = {
   },
 };
 
+/** Special rule: one offer of cards may be drawn anew, without a video. */
+export const ONE_REFRESH = 3;
+
 interface CardEffect {
   effectType: number;
   value: string[];

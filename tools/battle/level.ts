@@ -12,13 +12,14 @@ import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
 import type { RoleModel } from '../../src/battle/model/roleModel';
 import type { SkillModel } from '../../src/battle/model/skillModel';
-import { ChapterData } from '../../src/data/levelData';
+import { ChapterData, ONE_REFRESH } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
 import { Misunderstood } from './options';
 import type { Player } from './play';
 import { heroRole, houseRole, leaderRole, type Team } from './teams';
 import { fittingCard, goodAim } from './thinking';
 
+const FREE = 1;
 const TACTICS = [9001, 9002, 9003];
 const TICKS_BETWEEN = 30;
 /** Whoever watches sees a crowd within half a second. */
@@ -34,7 +35,7 @@ export function levelParam(team: Team, chapterId: number, seed: number): BattleE
     battleId: 1,
     randInfo: randInfo(seed),
     modeData: { chapterId, maxSpeedRatio: 2 },
-    specialRuleList: [],
+    specialRuleList: [ONE_REFRESH],
     campInfo: {
       1: {
         campId: 1,
@@ -90,7 +91,9 @@ export class CardPlayer implements Player {
       record.tryTriggerBtn(PLAYER, Control.diceRolled, 0);
     } else if (this._offered) {
       this._offered = false;
-      record.tryTriggerBtn(PLAYER, Control.pickCard, this.choose(scene, rogue));
+      const place = this.choose(scene, rogue);
+      if (place < 0) record.tryTriggerBtn(PLAYER, Control.refreshCards, FREE);
+      else record.tryTriggerBtn(PLAYER, Control.pickCard, place);
     }
     const { tactics, restless } = this._habits;
     if (tactics === 'anywhere' && tick % TICKS_BETWEEN === 0) this.throwTactic(scene, record);
@@ -105,6 +108,9 @@ export class CardPlayer implements Player {
     scene.dispatcher.on(RogueEvents.offer, ({ data }: AppEvent<{ empty?: boolean }>) => {
       this._offered = !data?.empty;
     });
+    scene.dispatcher.on(RogueEvents.refreshed, () => {
+      this._offered = true;
+    });
     scene.dispatcher.on(RogueEvents.dice, () => {
       this._dice = true;
     });
@@ -115,7 +121,8 @@ export class CardPlayer implements Player {
   private choose(scene: BattleScene, rogue: RogueModel): number {
     const cards = rogue.getCards();
     if (this._habits.cards === 'any') return this.draw(cards.length);
-    if (this._habits.cards === 'fitting') return fittingCard(scene, cards);
+    if (this._habits.cards === 'fitting')
+      return fittingCard(scene, cards, rogue.specialRule.refreshesLeft(false) > 0);
     const worth = cards.map((card) => (card ? (card.cardType === 0 ? 100 : 0) + card.card : -1));
     return worth.indexOf(Math.max(...worth));
   }

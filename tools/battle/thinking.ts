@@ -18,7 +18,7 @@ import { numbersOf, rowsOf } from '../../src/data/tables';
 
 /** What a card of a career's tree adds to each hero of the career, in percent; by its place in the tree. */
 const WORTH: Record<number, number> = {
-  1: 45,
+  1: 70,
   2: 25,
   3: 95,
   4: 85,
@@ -38,6 +38,9 @@ const QUALITY = 1.18;
 /** Cards of a career help both of its heroes. */
 const PAIR = 1.15;
 
+/** Less than this isn't worth taking while another offer may be had. */
+const POOR = 200;
+
 /** How well a career does against those whom the level's page shows. */
 function match(career: number, chapter: number): number {
   const foes = [...ChapterData.getChapterRefreshCfgs(chapter).values()]
@@ -52,8 +55,12 @@ const following = (id: number): number =>
     .filter(({ condition }) => condition?.includes(`has_id==${id}`))
     .reduce((most, { id: next }) => Math.max(most, WORTH[next % 100]), 0);
 
-/** Place of the card that helps the most. */
-export function fittingCard(scene: BattleScene, cards: readonly (RogueCard | undefined)[]): number {
+/** Place of the card that helps the most, or -1 for an offer that had better be dealt anew. */
+export function fittingCard(
+  scene: BattleScene,
+  cards: readonly (RogueCard | undefined)[],
+  mayRefresh: boolean,
+): number {
   const heroes = scene.battleModel.getModel<HeroModel>('heroModel')!;
   const { chapterId } = scene.battleModel.getModel<RogueModel>('cardModel')!;
   const strength = ({ job, quality }: SceneHeroInfo): number =>
@@ -68,7 +75,8 @@ export function fittingCard(scene: BattleScene, cards: readonly (RogueCard | und
     const each = WORTH[card.id % 100] + AHEAD * following(card.id);
     return each * partners.reduce((sum, one) => sum + strength(one), 0);
   });
-  return worth.indexOf(Math.max(...worth));
+  const best = Math.max(...worth);
+  return mayRefresh && best < POOR ? -1 : worth.indexOf(best);
 }
 
 // ---- Tactics

@@ -2,6 +2,7 @@
 
 import { randInfo } from '../../../src/base/randomUtil';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { ONE_REFRESH } from '../../../src/data/levelData';
 import { CardType } from '../../../src/data/products';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { refuse } from '../../net/rules';
@@ -19,8 +20,6 @@ const TOPIC = 'battle';
 const ENDED = 'endedBattle';
 const FASTEST = 3;
 const PLAIN = 1;
-/** Special rule: one offer of cards may be drawn anew. */
-const ONE_REFRESH = 3;
 const MOST_SEED = 2_000_000_000;
 
 type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {

@@ -22,8 +22,6 @@ const BY_BOSS = 1;
 const EXTRA = 2;
 
 const EXTRA_OFFERS = 'addtional_battle_start_rogue_num';
-const REFRESHES = 'addtional_battle_fresh_rogue_num';
-const AD_REFRESHES = 'addtional_battle_ad_fresh_rogue_num';
 
 abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   private readonly _effects = new Map<string, CardEffectNotice['effect'][]>();
@@ -130,10 +128,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
   );
 
   private isLeft(byAd: boolean): boolean {
-    const { specialRule: rules } = this._rogueModel;
-    return byAd
-      ? rules.rogueAdFreshedNum < rules.getData(AD_REFRESHES)
-      : rules.rogueFreshedNum < rules.getData(REFRESHES);
+    return this._rogueModel.specialRule.refreshesLeft(byAd) > 0;
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);

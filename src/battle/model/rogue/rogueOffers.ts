@@ -128,6 +128,7 @@ export class RogueVirtualCardMgr {
   }
 }
 
+const REFRESHES = 'addtional_battle_fresh_rogue_num';
 const AD_REFRESHES = 'addtional_battle_ad_fresh_rogue_num';
 
 export class RogueSpecialData {
@@ -151,6 +152,11 @@ export class RogueSpecialData {
   }
   addData(key: string, value: number): void {
     this.setData(key, this.getData(key) + value);
+  }
+  refreshesLeft(byAd: boolean): number {
+    return byAd
+      ? this.getData(AD_REFRESHES) - this.rogueAdFreshedNum
+      : this.getData(REFRESHES) - this.rogueFreshedNum;
   }
   addRogueFreshedNum(count = 1): void {
     this.rogueFreshedNum += count;

@@ -74,7 +74,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     return [
       rules.rogueFreshedNum,
       rules.getData('addtional_battle_fresh_rogue_num'),
-      rules.getData('addtional_battle_ad_fresh_rogue_num') - rules.rogueAdFreshedNum,
+      rules.refreshesLeft(true),
     ];
   }
   private cards(): OfferedCard[] {
