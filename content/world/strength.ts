@@ -78,13 +78,13 @@ export const STYLES: Record<Style, FightingStyle> = {
 
 /** The first evening: how strong the monsters of its levels are, by hand. */
 export const FIRST_LEVELS = [
-  0.399, 0.441, 0.483, 0.525, 0.588, 0.672, 0.777, 0.882, 1.03, 1.2, 1.36, 1.66, 1.81, 2.12, 2.69,
+  0.399, 0.441, 0.483, 0.525, 0.588, 0.672, 0.777, 0.882, 1.03, 1.2, 1.36, 1.66, 1.9, 2.4, 3.1,
 ];
 /**
  * The camps that a later level asks for: with them half of the battles are won. Players grow ever more slowly, so that
- * the steps become smaller: `npm run battle -- --days 90` shows how they get on.
+ * the steps become smaller, but for the last ones: `npm run battle -- --days 90` shows how they get on.
  */
 export function campFor(level: number): number {
   const step = level - FIRST_LEVELS.length;
-  return 11 + 2.85 * step - 0.0192 * step ** 2;
+  return 11 + 3.23 * step - 0.0414 * step ** 2 + 0.00034 * step ** 3;
 }
