@@ -81,10 +81,24 @@ export const FIRST_LEVELS = [
   0.399, 0.441, 0.483, 0.525, 0.588, 0.672, 0.777, 0.882, 1.03, 1.2, 1.36, 1.66, 1.9, 2.4, 3.1,
 ];
 /**
- * The camps that a later level asks for: with them half of the battles are won. Players grow ever more slowly, so that
- * the steps become smaller, but for the last ones: `npm run battle -- --days 90` shows how they get on.
+ * The camps that later levels ask for: with them half of the battles are won. The steps follow how players grow: quickly
+ * in the first week, slowest before the last land's middle. `npm run battle -- --days 90` shows how they get on.
  */
+const ASKED: [level: number, camp: number][] = [
+  [15, 11],
+  [20, 26],
+  [26, 41.5],
+  [31, 57],
+  [40, 72],
+  [50, 87],
+  [54, 91],
+  [60, 103],
+];
 export function campFor(level: number): number {
-  const step = level - FIRST_LEVELS.length;
-  return 11 + 3.23 * step - 0.0414 * step ** 2 + 0.00034 * step ** 3;
+  const next = Math.max(
+    1,
+    ASKED.findIndex(([to]) => to >= level),
+  );
+  const [[from, camp], [to, last]] = ASKED.slice(next - 1);
+  return camp + ((last - camp) * (level - from)) / (to - from);
 }
