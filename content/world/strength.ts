@@ -89,10 +89,10 @@ const ASKED: [level: number, camp: number][] = [
   [20, 26],
   [26, 41.5],
   [31, 57],
-  [40, 72],
-  [50, 87],
-  [54, 91],
-  [60, 103],
+  [40, 73],
+  [50, 89],
+  [54, 93.5],
+  [60, 107],
 ];
 export function campFor(level: number): number {
   const next = Math.max(
