@@ -82,17 +82,15 @@ export const FIRST_LEVELS = [
 ];
 /**
  * The camps that later levels ask for: with them half of the battles are won. The steps follow how players grow: quickly
- * in the first week, slowest before the last land's middle. `npm run battle -- --days 90` shows how they get on.
+ * in the first weeks, then ever slower. `npm run battle -- --days 90` shows how they get on.
  */
 const ASKED: [level: number, camp: number][] = [
   [15, 11],
-  [20, 26],
-  [26, 41.5],
-  [31, 57],
-  [40, 73],
-  [50, 89],
-  [54, 93.5],
-  [60, 107],
+  [22, 33],
+  [30, 56],
+  [40, 75],
+  [50, 90.5],
+  [60, 108],
 ];
 export function campFor(level: number): number {
   const next = Math.max(

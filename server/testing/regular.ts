@@ -27,8 +27,8 @@ const net = ProtoSendHelper.instance;
 const ORE = [4, 5];
 /** Defeats by the next level before somebody leaves it for this visit. */
 const PATIENCE = 3;
-/** Days before the same level; then each battle for the next one is fought with care. */
-const CARELESS = 1;
+/** Defeats by the same level, on however many days, before somebody thinks about what beats it. */
+const CARELESS = 5;
 /** Whose team has grown by so much climbs higher. */
 const STRONGER = 1.05;
 /** Nobody comes for less, also when no new level can be won. */
@@ -51,8 +51,8 @@ export class Regular {
   /** Of this visit. */
   private _wins = 0;
   protected day = 0;
-  /** The day that has brought the last new level. */
-  private _advanced = 0;
+  /** By the next level, since the last one was won. */
+  private _defeats = 0;
   /** Floors of the last run up the tower that was really fought, and the team's power then. */
   private _climbed = { power: 0, ends: [] as TrueEnd[] };
   /** The last victory: known levels are won like that again. */
@@ -87,8 +87,8 @@ export class Regular {
       const level = levels.getNextLevelId();
       if (level === levels.getCurrLevel()) break;
       const won = this.fight(level);
-      if (won) this._advanced = this.day;
-      else lost++;
+      this._defeats = won ? 0 : this._defeats + 1;
+      if (!won) lost++;
       // Whoever was beaten looks for help.
       if (!won || fought % SPREE === 0) this.claim();
       else this.grow();
@@ -133,7 +133,7 @@ export class Regular {
     let end: TrueEnd | null = null;
     ask((text) => {
       const param: BattleEnterParam = JSON.parse(text);
-      const fought = known ?? this._habits.fight(param, this.day > this._advanced + CARELESS);
+      const fought = known ?? this._habits.fight(param, this._defeats >= CARELESS);
       this.end(param, fought);
       end = fought;
     });
