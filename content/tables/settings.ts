@@ -34,8 +34,8 @@ export const initializeSetting: InitializeSettingRow[] = [
     renameCost: diamonds(200),
     keyType: '1#2#3',
     // Whether the sweep of that place asks for an advertisement.
-    wipeoutCost: '0#0#0#1#1',
-    wipeoutLimit: 5,
+    wipeoutCost: '0#0#0#1',
+    wipeoutLimit: 4,
     forgeSpeedCost: 2,
     freeAdTimes: 3,
     shareReward: all(diamonds(20), `${MaterialType.BUFF}:3:1`),
@@ -68,7 +68,7 @@ export const barrierConstantSetting: BarrierConstantSettingRow[] = [
     maxTime: 420_000,
     killBossRogue: '1:60#2:30#3:10',
     adFreshTime: 2,
-    doubleRewardTimes: 3,
+    doubleRewardTimes: 2,
   },
 ];
 

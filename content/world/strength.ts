@@ -90,7 +90,7 @@ const ASKED: [level: number, camp: number][] = [
   [30, 56],
   [40, 75],
   [50, 90.5],
-  [60, 108],
+  [60, 107],
 ];
 export function campFor(level: number): number {
   const next = Math.max(
