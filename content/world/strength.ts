@@ -82,7 +82,7 @@ export const FIRST_LEVELS = [
 ];
 /**
  * The camps that later levels ask for: with them half of the battles are won. The steps follow how players grow: quickly
- * in the first weeks, then ever slower. `npm run battle -- --days 90` shows how they get on.
+ * in the first weeks, then more slowly. `npm run battle -- --days 90` shows how they get on.
  */
 const ASKED: [level: number, camp: number][] = [
   [15, 11],
