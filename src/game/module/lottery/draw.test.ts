@@ -4,11 +4,14 @@ import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
 import { players } from '../../../../tools/film/players';
+import type { FeatureId } from '../../../base/ids';
 import { Pools } from '../../../data/cells';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import type { LotteryMain } from '../../ui/Lottery';
+import type { LotteryShowMain } from '../../ui/LotteryShow';
 import type { LotteryTreasureMain } from '../../ui/LotteryTreasure';
 import { PlatformUtils } from '../../utils/platformUtils';
 
@@ -22,11 +25,13 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
+const uiOf = <U>(id: FeatureId): U => GameModuleMgr.me.getModule<any>(id).cntlr.ui;
 function openVault(): LotteryTreasureMain {
+  GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Summon);
   GameModuleMgr.me.openModule(ModuleId.LotteryTreasure);
   client.wait();
-  return GameModuleMgr.me.getModule<any>(ModuleId.LotteryTreasure).cntlr.ui;
+  return uiOf(ModuleId.LotteryTreasure);
 }
 
 it('gems are shown as a reward when their page is left while the chest opens', () => {
@@ -35,6 +40,30 @@ it('gems are shown as a reward when their page is left while the chest opens', (
   expect(celebrate).not.toHaveBeenCalled();
   GameModuleMgr.me.openModule(ModuleId.Lottery);
   expect(celebrate.mock.calls.map(([id]) => id)).toEqual([ModuleId.GetAward]);
+});
+
+it('whoever taps 再抽10次 twice draws once more, and can go on', () => {
+  const drawn = (): number =>
+    [LotteryType.Normal, LotteryType.Treasure]
+      .map((pool) => game.player.get(Pools.at(pool)).drawCount)
+      .reduce((sum, count) => sum + count);
+  const before = drawn();
+  GameModuleMgr.me.openModule(ModuleId.Summon);
+  const { btn_10, btn_check } = uiOf<LotteryMain>(ModuleId.Lottery);
+  press(btn_check);
+  press(btn_10);
+  client.wait();
+  const again = uiOf<LotteryShowMain>(ModuleId.LotteryShow).btn_again;
+  // The second tap hits what lies below.
+  client.late(
+    () => press(again),
+    () => press(btn_10),
+  );
+  expect(drawn() - before).toBe(20);
+  GameModuleMgr.me.closeModule(ModuleId.LotteryShow);
+  press(btn_10);
+  press(openVault().btn_10);
+  expect(drawn() - before).toBe(40);
 });
 
 it('a day without draws has a word for whoever asks, and neither video nor badge', () => {

@@ -90,7 +90,8 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     ui.btn_help.onClick(() => this.openModule(ModuleId.LotteryProbability, this.pool));
     ui.btn_1.onClick(this.onOne, this);
     ui.btn_10.onClick(() => {
-      if (this._info) drawOrAsk(this._info, TEN, this.word, () => this.draw(TEN, false));
+      const info = this.choice;
+      if (info) drawOrAsk(info, TEN, this.word, () => this.draw(TEN, false));
     });
   }
   /** Whoever leaves early sees at once what there is; a page behind another one is left too. */
@@ -106,6 +107,10 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   }
   protected get isDrawing(): boolean {
     return this._drawn !== null;
+  }
+  /** Nothing to choose while a draw is on its way or being shown. */
+  private get choice(): LotteryInfo | null {
+    return this.isDrawing || lotteries().isLottery ? null : this._info;
   }
   protected get isSeen(): boolean {
     return this.isShow && this.view.container.visible;
@@ -138,22 +143,16 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   }
 
   private onOne(): void {
-    const info = this._info;
-    if (!info || lotteries().isLottery) return;
+    const info = this.choice;
+    if (!info) return;
     if (this.isPresent) this.draw(1, false);
     else if (info.canAdLottery)
       PlatformUtils.playOrSkipAd(() => this.draw(1, true), null, AdTypeEnum.LOTTERY_FREE);
     else drawOrAsk(info, 1, this.word, () => this.draw(1, false));
   }
   protected draw(count: number, forAd: boolean): void {
-    const service = lotteries();
-    if (service.isLottery) return;
-    service.isLottery = true;
-    service.lottery(this.pool, count, forAd, (result, reward) => {
-      if (result !== 0 || !reward) {
-        service.isLottery = false;
-        return;
-      }
+    if (this.isDrawing) return;
+    lotteries().lottery(this.pool, count, forAd, (reward) => {
       this._drawn = reward;
       if (this._skip || !this.isSeen) this.finish();
       else this.celebrate(Math.max(...reward.getAllBonuses().map(colorOf)));
@@ -163,7 +162,6 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     const reward = this._drawn;
     if (!reward) return;
     this._drawn = null;
-    lotteries().isLottery = false;
     this.showDrawn(reward);
   }
 }

@@ -153,10 +153,16 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }
   private onAgain(): void {
-    const info = lotteries().getLotteryInfo(lotteries().lotteryType);
+    const service = lotteries();
+    const info = service.getLotteryInfo(service.lotteryType);
     const count = this.several ? TEN : 1;
     this.closeMe();
-    if (info) drawOrAsk(info, count, '招募', () => lotteries().lotteryAgain(count));
+    if (!info) return;
+    drawOrAsk(info, count, '招募', () =>
+      service.lottery(info.lotteryType, count, false, (reward) =>
+        PopupModuleMgr.me.celebrate(ModuleId.LotteryShow, reward),
+      ),
+    );
   }
 }
 export const LotteryShowModule = screenModule(LotteryShowCntlr);

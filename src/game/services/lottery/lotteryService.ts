@@ -1,14 +1,12 @@
-import { BonusItem, BonusWrapper } from '../../../base/bonus';
+import { BonusItem, type BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { reportError } from '../../../base/report';
 import { type PoolCell, Pools } from '../../../data/cells';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { PopupModuleMgr } from '../../popup/popupModuleMgr';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export interface LotteryInfo extends PoolCell {
@@ -37,7 +35,7 @@ export class LotteryService extends FeatureService {
   ownerIds: number[] = [];
   /** Pool of the last draw. */
   lotteryType: number = LotteryType.Normal;
-  /** A draw is being shown. */
+  /** A draw has no answer yet. */
   isLottery = false;
 
   override getModuleId(): FeatureId {
@@ -86,38 +84,23 @@ export class LotteryService extends FeatureService {
     );
   }
 
-  private noteOwned(): void {
-    this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
-  }
-  /** One draw or ten; a refusal is told too, so that the screen can go on. */
+  /** One draw or ten, from whichever screen: while one is on its way there is no other. */
   lottery(
     pool: number,
     count: number,
     forAd: boolean,
-    callback: ((result: number, reward?: BonusWrapper) => void) | null = null,
+    callback: ((reward: BonusWrapper) => void) | null = null,
   ): void {
-    this.noteOwned();
-    ProtoSendHelper.instance.Lottery(pool, count, Number(forAd), ({ result, reward }) => {
-      if (result !== 0) {
-        reportError(`Lottery error${result}`);
-        callback?.(result);
-        return;
-      }
+    if (this.isLottery) return;
+    this.isLottery = true;
+    this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
+    const done = rewardAnswer('Lottery error', (reward) => {
       this.lotteryType = pool;
-      callback?.(0, BonusWrapper.parseFromString(reward, true));
+      callback?.(reward);
     });
-  }
-  /** From the screen that shows what was drawn. */
-  lotteryAgain(count: number, callback: Rewarded = null): void {
-    this.noteOwned();
-    ProtoSendHelper.instance.Lottery(
-      this.lotteryType,
-      count,
-      0,
-      rewardAnswer('Lottery error', (reward) => {
-        callback?.(0, reward);
-        PopupModuleMgr.me.celebrate(ModuleId.LotteryShow, reward);
-      }),
-    );
+    ProtoSendHelper.instance.Lottery(pool, count, Number(forAd), (reply) => {
+      this.isLottery = false;
+      done(reply);
+    });
   }
 }
