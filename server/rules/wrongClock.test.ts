@@ -239,14 +239,37 @@ it.each([
   },
 );
 
-it('a pass that is bought under a wrong clock joins those of the right month', () => {
-  const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.pass);
-  const buy = (row: (typeof passes)[0]): void => game.change((turn) => deliver(turn, row, 0, false));
-  Clock.move(31 * DAY_MS);
-  buy(passes[0]);
-  Clock.move(AHEAD);
-  buy(passes[1]);
-  Clock.move(-AHEAD);
-  game.ask('GenGetUserInfo');
-  expect(game.player.get(Passes.at(1)).passportActiveList).toEqual(passes.map((row) => row.functionID2));
-});
+it.each([
+  { away: -20, had: 0 },
+  { away: -20, had: 1 },
+  { away: 400, had: 0 },
+  { away: 400, had: 1 },
+])(
+  'a pass that is bought under a clock that is $away days away joins the $had of the month',
+  ({ away, had }) => {
+    const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.pass);
+    const points = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
+    const visit = (days: number): void => {
+      Clock.move(days * DAY_MS);
+      game.ask('GenGetUserInfo');
+    };
+    const buy = (row: (typeof passes)[0]): void => game.change((turn) => deliver(turn, row, 0, false));
+    Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) + HOUR_MS - Clock.now());
+    visit(1);
+    for (const row of passes.slice(0, had)) buy(row);
+    game.change(({ player }) => player.set(Progress.at(points), 1000));
+    visit(away);
+    const before = game.player.get(Progress.at(points));
+    buy(passes[had]);
+    const brought = game.player.get(Progress.at(points)) - before;
+    expect(brought).toBeGreaterThan(0);
+    // Its week ends, too.
+    visit(7);
+    visit(-7 - away);
+    expect(game.player.get(Passes.at(1)).passportActiveList).toEqual(
+      passes.slice(0, had + 1).map((row) => row.functionID2),
+    );
+    expect(game.player.get(Progress.at(points))).toBe(1000 + brought);
+    expect(game.ask('GenGetOrderInfo', { billId: passes[had].id }).result).not.toBe(0);
+  },
+);

@@ -6,6 +6,8 @@ import type { Cell, CellType } from '../../../src/base/ids';
 import { type PassCell, Passes, Progress, Weekly } from '../../../src/data/cells';
 import { THIS_MONTH } from '../../../src/data/taskTypes';
 import type { Turn } from '../../net/turn';
+import type { Player } from '../../player/player';
+import { openTrack, openTracks } from './purchases';
 
 interface Day {
   start: number;
@@ -20,9 +22,13 @@ const PERIODS = [{ startOf: DateUtil.getCurWeekZeroTime, types: [Weekly.type] },
 
 const cellAt = (type: CellType, id: number): Cell<unknown> => ({ type, id, missing: () => null });
 
-/** Of a pass those that were paid for. */
-const tracksOf = (cells: Day['cells']): readonly number[] =>
-  (cells.find(([type]) => type === Passes.type)?.[2] as PassCell | undefined)?.passportActiveList ?? [];
+const cellsOf = (player: Player, { types }: (typeof PERIODS)[0]): Day['cells'] =>
+  types.flatMap((type) =>
+    player
+      .ids({ type })
+      .filter((id) => type !== Progress.type || id >= THIS_MONTH)
+      .map((id): Day['cells'][0] => [type, id, player.get(cellAt(type, id))]),
+  );
 
 /** Before time changes anything. The answer brings back, after that, how the week and the month of today were left. */
 export function leaveDay({ player, world }: Turn, today: number): () => void {
@@ -32,26 +38,22 @@ export function leaveDay({ player, world }: Turn, today: number): () => void {
   const known = world.store.shared<Day[]>(TOPIC, player.uid) ?? [];
   const leftOf = (time: number, { startOf, types }: (typeof PERIODS)[0]): Day['cells'] =>
     known
-      .findLast(({ start }) => startOf(start) === startOf(time))
-      ?.cells.filter(([type]) => types.includes(type)) ?? [];
-  const cells = PERIODS.flatMap(({ types }) => types).flatMap((type) =>
-    player
-      .ids({ type })
-      .filter((id) => type !== Progress.type || id >= THIS_MONTH)
-      .map((id): Day['cells'][0] => [type, id, player.get(cellAt(type, id))]),
-  );
+      .filter(({ start }) => startOf(start) === startOf(time))
+      .map(({ cells }) => cells.filter(([type]) => types.includes(type)))
+      .findLast((cells) => cells.length > 0) ?? [];
+  const cells = changed.flatMap((period) => cellsOf(player, period));
   world.store.saveShared(TOPIC, player.uid, [...known, { start: day, cells }].slice(-KEPT));
-  const had = tracksOf(leftOf(day, MONTH));
-  const bought = tracksOf(cells).filter((track) => !had.includes(track));
+  const pass = leftOf(day, MONTH).find(([type]) => type === Passes.type)?.[2] as PassCell | undefined;
+  const bought = openTracks(player).filter((track) => !pass?.passportActiveList?.includes(track));
   return () => {
-    const left = changed.flatMap((period) => leftOf(today, period));
-    for (const [type, id, value] of left) player.set(cellAt(type, id), value);
-    // What was bought meanwhile stays.
-    const missing = bought.filter((track) => !tracksOf(left).includes(track));
-    if (left.some(([type]) => type === Passes.type) && missing.length > 0)
-      player.set(Passes.at(1), {
-        ...player.get(Passes.at(1)),
-        passportActiveList: [...tracksOf(left), ...missing],
-      });
+    for (const period of changed) {
+      const left = leftOf(today, period);
+      if (left.length === 0) continue;
+      for (const [type, id] of cellsOf(player, period)) player.set(cellAt(type, id), null);
+      for (const [type, id, value] of left) player.set(cellAt(type, id), value);
+      // What was bought meanwhile stays, also when there had been no pass.
+      if (period === MONTH)
+        for (const track of bought) if (!openTracks(player).includes(track)) openTrack(player, track);
+    }
   };
 }

@@ -105,6 +105,17 @@ const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * 
 const offerOf = (row: ProductRow): number | undefined =>
   rowsOf('pushGiftSetting').find(({ productID }) => productID === row.id)?.id;
 
+export const openTracks = (player: Player): readonly number[] =>
+  player.get(Passes.at(PASS_GROUP)).passportActiveList ?? [];
+
+/** One more track of the month's pass, with the points that it begins with. */
+export function openTrack(player: Player, id: number): void {
+  const pass = player.get(Passes.at(PASS_GROUP));
+  player.set(Passes.at(PASS_GROUP), { ...pass, passportActiveList: [...openTracks(player), id] });
+  const counter = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
+  player.set(Progress.at(counter), counterOf(player, counter) + (track(id)?.firstReward ?? 0));
+}
+
 function bring(turn: Deal, row: ProductRow): string {
   const { player, now } = turn;
   const { functionID1: kind, functionID2: target } = row;
@@ -122,13 +133,7 @@ function bring(turn: Deal, row: ProductRow): string {
     return joinRewards(card(target)?.firstReward ?? '', target === CardType.month ? KNIGHT_FRAME : '');
   }
   if (kind === Product.pass) {
-    const pass = player.get(Passes.at(PASS_GROUP));
-    player.set(Passes.at(PASS_GROUP), {
-      ...pass,
-      passportActiveList: [...new Set([...(pass.passportActiveList ?? []), target])],
-    });
-    const counter = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
-    player.set(Progress.at(counter), counterOf(player, counter) + (track(target)?.firstReward ?? 0));
+    openTrack(player, target);
     return '';
   }
   if (kind === Product.pack) {
@@ -190,6 +195,7 @@ function isUsedUp({ player, now }: Turn, row: ProductRow): boolean {
   const { cell, most } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
   if (player.get(BillLimits.at(cell)) >= most) return true;
   if (row.functionID1 === Product.pack && bringsOwnedOutfit(player, row.functionID2)) return true;
+  if (row.functionID1 === Product.pass) return openTracks(player).includes(row.functionID2);
   if (row.functionID1 === Product.goblet) return player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum;
   return row.functionID1 === Product.levelGift && levelGiftOf(player, row.functionID2)?.gift.buyFlag !== 0;
 }
