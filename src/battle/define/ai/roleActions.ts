@@ -1,5 +1,7 @@
 // What a role does in each state. Actions serve one role after another: they set everything anew when they start.
 
+import type { AIStateMachine, StateAction } from '../../core/ai/stateMachine';
+import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { RoleModel } from '../../model/roleModel';
 import { EE, RE } from '../battleEvents';
 import { PLAYER } from '../camps';
@@ -9,7 +11,7 @@ import { RoleJob } from '../info/roleRecord';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import { AnimState } from '../object/roleStateHelper';
 import { RoleEvents } from './roleEvents';
-import { AIRoleStateActionBase, RoleAIState } from './roleStates';
+import { RoleAIState, type RoleMind } from './roleStates';
 
 const COMMON_EFFECTS = 'res/battle/role/effect/tongyong/tongyong';
 /** Bars, marks and plate go at once; the figure is still seen to fall. */
@@ -18,13 +20,22 @@ const BODY_LAYERS = [...MARK_LAYERS, 'layer_role'];
 const BORN_KEY = '_AI_STATE_BORN_LOCK_KEY_';
 const MANUAL_KEY = 'manualCtrlLockKey';
 
-abstract class RoleAction extends AIRoleStateActionBase {
+abstract class RoleAction implements StateAction {
+  constructor(protected readonly _machine: AIStateMachine<RoleMind>) {}
+
+  startAction(): void {}
+  stopAction(): void {}
+  tick(_dt: number): void {}
+
   /** Only while a role is there. */
   protected get _role(): BattleSceneRole {
-    return this.roleState.sceneRole!;
+    return this._machine.mind!.sceneRole!;
+  }
+  protected get _dispatcher(): BattleDispatcher {
+    return this._machine.mind!.dispatcher;
   }
   protected get _roles(): RoleModel {
-    return this.roleState.model.getModel('roleModel')!;
+    return this._machine.mind!.model.getModel('roleModel')!;
   }
   protected lockTarget(): BattleSceneRole | undefined {
     const id = this._role.getInfo().lockTargetId;
@@ -32,7 +43,7 @@ abstract class RoleAction extends AIRoleStateActionBase {
   }
   /** An effect on the role that plays once. */
   protected showEffect(avatarType: string, avatarPath: string, aniName: string, scale?: number): void {
-    this.roleState.dispatcher.fire(EE.afterBuffAdded, {
+    this._dispatcher.fire(EE.afterBuffAdded, {
       entityId: this._roles.buildEffectEntityId(),
       avatarType,
       avatarPath,
@@ -67,10 +78,10 @@ export class AIBornAction extends RoleAction {
   override tick(dt: number): void {
     this._elapsed += dt;
     if (this._elapsed >= (this._role.getInfo().getDefineInfo()?.bornTime ?? 0))
-      this.state.stateMachine.changeToState(RoleAIState.idle);
+      this._machine.changeToState(RoleAIState.idle);
   }
   override stopAction(): void {
-    const role = this.roleState.sceneRole;
+    const role = this._machine.mind?.sceneRole;
     if (!role || role.hasDisposed()) return;
     this.protect(role, false);
     this.show(role, true);
@@ -173,7 +184,7 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
     this._hitTime = 0;
     super.startAction();
     this._listening = this._role.getInfo().id;
-    RoleEvents.of(this.roleState.dispatcher).on(RE.roleDamage, this._listening, this.onDamage, this);
+    RoleEvents.of(this._dispatcher).on(RE.roleDamage, this._listening, this.onDamage, this);
   }
   override tick(dt: number): void {
     super.tick(dt);
@@ -183,7 +194,7 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
   }
   override stopAction(): void {
     if (this._listening !== 0)
-      RoleEvents.of(this.roleState.dispatcher).off(RE.roleDamage, this._listening, this.onDamage, this);
+      RoleEvents.of(this._dispatcher).off(RE.roleDamage, this._listening, this.onDamage, this);
     this._listening = 0;
     super.stopAction();
   }
@@ -211,8 +222,7 @@ export class AIHitAction extends RoleAction {
   }
   override tick(dt: number): void {
     this._elapsed += dt;
-    if (this._elapsed >= this._role.getInfo().hitLastTime)
-      this.state.stateMachine.changeToState(RoleAIState.idle);
+    if (this._elapsed >= this._role.getInfo().hitLastTime) this._machine.changeToState(RoleAIState.idle);
   }
 }
 
@@ -222,7 +232,7 @@ export class AIManualCtrlAction extends RoleAction {
     this.control(this._role, true);
   }
   override stopAction(): void {
-    const role = this.roleState.sceneRole;
+    const role = this._machine.mind?.sceneRole;
     if (role) this.control(role, false);
   }
   private control(role: BattleSceneRole, on: boolean): void {
@@ -251,7 +261,7 @@ export class AIDeadAction extends RoleAction {
     if (!role.hasDisposed()) this.showEffect('mc', `${COMMON_EFFECTS}_mc.json`, clip, info.isBoss ? 1 : 0.5);
   }
   override stopAction(): void {
-    const role = this.roleState.sceneRole;
+    const role = this._machine.mind?.sceneRole;
     const avatar = role?.hasDisposed() ? null : role?.getAvatarProxy();
     const container = avatar?.getContainer();
     if (!avatar || !container || container.destroyed) return;

@@ -8,22 +8,22 @@ import { ROLE_AI_KINDS } from './roleAIKinds';
 /** The mind of one role at a time. */
 export class BattleRoleAI implements RoleMind {
   sceneRole: BattleSceneRole | null = null;
-  private readonly _machine = new AIStateMachine();
+  private readonly _machine: AIStateMachine<RoleMind>;
 
   constructor(
     readonly aiType: number,
     readonly model: BattleModel,
     readonly dispatcher: BattleDispatcher,
-    states: StateEntry[],
+    states: StateEntry<RoleMind>[],
   ) {
-    this._machine.initState(states);
+    this._machine = new AIStateMachine(states);
   }
   get stateType(): string | undefined {
-    return this._machine.curActiveState?.stateType;
+    return this._machine.stateType;
   }
   bind(sceneRole: BattleSceneRole): void {
     this.sceneRole = sceneRole;
-    this._machine.resetStateMachine(this);
+    this._machine.reset(this);
   }
   start(): void {
     this._machine.start();
@@ -32,15 +32,11 @@ export class BattleRoleAI implements RoleMind {
     this._machine.stop();
   }
   unbind(): void {
-    this.stop();
+    this._machine.reset(null);
     this.sceneRole = null;
-    this._machine.resetStateMachine(null);
   }
   tick(dt: number): void {
     this._machine.tick(dt);
-  }
-  dispose(): void {
-    this._machine.dispose();
   }
 }
 
