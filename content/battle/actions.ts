@@ -15,9 +15,9 @@ import {
 } from '../../src/battle/define/actions';
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
-import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
 import { heardMovements } from '../../src/battle/define/viewRequests';
 import { SKILL_STEP } from '../../src/data/levelData';
+import { Attr } from '../../src/data/props';
 import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step } from './script';
 
 export const self = '_sourceRole_';
@@ -93,7 +93,7 @@ function selection(choice: Choice, varName: string): SelectTargetData {
     sortType: prefer === 'random' ? 1 : undefined,
     nearFirst: prefer === 'far' ? false : undefined,
     hpPercentLowFirst: prefer === 'hurt' ? true : undefined,
-    ...(prefer === 'strong' && { sortPropName: RolePropStrTypes.atk, propLowFirst: false }),
+    ...(prefer === 'strong' && { sortPropName: Attr.atk, propLowFirst: false }),
   };
 }
 
@@ -260,14 +260,14 @@ const lasting = (seen: string): BuffData['viewParam'] => ({
   scale: [1, 1],
 });
 
-type Prop = keyof typeof RolePropStrTypes;
+type Prop = keyof typeof Attr;
 const change = (
   who: string,
   prop: Prop,
   propParamType: 'a' | 'b',
   propParamValue: string,
   options: State,
-): Step => state(who, 'prop', { propType: RolePropStrTypes[prop], propParamType, propParamValue }, options);
+): Step => state(who, 'prop', { propType: Attr[prop], propParamType, propParamValue }, options);
 /** Percent of what the property is: 20 raises by a fifth. */
 export const raise = (who: string, prop: Prop, percent: Amount, options: State): Step =>
   change(who, prop, 'a', `(${percent})*100`, options);

@@ -1,6 +1,5 @@
 // What the code takes for granted about the tables, checked before anybody plays with them.
 
-import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
 import { ecoName } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
 import { Attr } from '../../src/data/props';
@@ -160,7 +159,7 @@ function checkEffects(tables: Rows, fail: Fail): void {
 
 /** Code knows them by number. */
 function checkAttributes({ attributeSetting }: Rows, fail: Fail): void {
-  for (const [name, id] of Object.entries({ ...RolePropStrTypes, ...Attr }))
+  for (const [name, id] of Object.entries(Attr))
     for (const row of attributeSetting)
       if (row.dataName === name && row.id !== id)
         fail('attributeSetting', row, `"${name}" must have the id ${id}`);

@@ -1,17 +1,52 @@
 // Properties of roles as the screens show them.
 
-/** Attributes by the ids of their table. The shares raise the plain ones. */
+/** What a role's numbers mean: keys of `propValues`, of property buffs and of the attribute table. */
 export const Attr = {
   atk: 1,
+  /** Taken off every blow. */
   def: 2,
   hp: 3,
   maxHp: 4,
-  critDamage: 6,
+  addCrit: 5,
+  addCritDamage: 6,
+  addDodge: 7,
+  addDodgeOff: 8,
+  /** Percent. */
+  atkSpeed: 9,
+  /** Logic units a second. */
+  moveSpeed: 10,
   damageUp: 11,
   damageDown: 12,
+  atkCD: 13,
+  findRange: 14,
+  atkRange: 15,
+  /** The entries of its part b are the blows that are still absorbed. */
+  shield: 16,
+  addHeal: 17,
+  cdDesc: 18,
+  /** The shares raise the plain ones. */
   atkPercent: 19,
   defPercent: 20,
   hpPercent: 21,
+  debuffTimePer: 22,
+  buffTimePer: 23,
+  iceAdd: 25,
+  iceReduce: 26,
+  fireAdd: 27,
+  fireReduce: 28,
+  thunderAdd: 29,
+  thunderReduce: 30,
+  addDcrit: 31,
+  addKill: 32,
+  killResistance: 33,
+  iceAtkAdd: 34,
+  fireAtkAdd: 35,
+  thunderAtkAdd: 36,
+  addSpecialAtk: 37,
+  addBleed: 38,
+  addPoison: 39,
+  addBleedDamage: 40,
+  addPoisonDamage: 41,
 } as const;
 
 export const PropNumberType = {
@@ -59,10 +94,10 @@ export const PropIcon: Record<
   [Attr.atk]: 'ATK',
   [Attr.hp]: 'HP',
   [Attr.maxHp]: 'HP',
-  [Attr.critDamage]: 'CRIT',
-  9: 'ATK_SPEED',
-  10: 'RUN_SPEED',
-  15: 'ATK_RANGE',
+  [Attr.addCritDamage]: 'CRIT',
+  [Attr.atkSpeed]: 'ATK_SPEED',
+  [Attr.moveSpeed]: 'RUN_SPEED',
+  [Attr.atkRange]: 'ATK_RANGE',
   [-1]: 'LV',
   [-2]: 'LV',
   100: 'ATK_SPEED',

@@ -3,13 +3,13 @@ import type { AppEvent } from '../../src/base/events';
 import { RE, SE } from '../../src/battle/define/battleEvents';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import { PROP_MAX_HP, RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
 import { RogueEvents } from '../../src/battle/mode/modeEvents';
 import type { HeroModel } from '../../src/battle/model/heroModel';
 import type { RoleModel } from '../../src/battle/model/roleModel';
 import type { SkillNotice } from '../../src/battle/rules/skill/skillNotices';
 import { careers } from '../../src/data/careers';
 import { CardKind } from '../../src/data/levelData';
+import { Attr } from '../../src/data/props';
 import type { RogueOptionSettingRow } from '../../src/data/rows';
 import { partsOf, rowsOf } from '../../src/data/tables';
 import { useBuiltContent } from './content';
@@ -66,8 +66,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
         info.lockCntlr.setTauntTarget(target.getInfo().id);
         if (together === 0)
           for (const one of [fighter, target])
-            for (const prop of [PROP_MAX_HP, RolePropStrTypes.hp])
-              one.getInfo().getPropInfo(prop).setBaseValue(HP);
+            for (const prop of [Attr.maxHp, Attr.hp]) one.getInfo().props.get(prop).setBaseValue(HP);
         if (++together === 20) {
           for (const { effect, job } of cards) for (const part of partsOf(effect)) pick(part, job);
           const isAttack = ({ skillType }: { skillType: number }): boolean => skillType <= SkillType.normal;

@@ -4,10 +4,10 @@ import { beforeAll, describe, expect, it } from 'vitest';
 import { allSkills } from '../../content/battle/skills';
 import { RoleMove } from '../../src/battle/define/actions';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import { PROP_MAX_HP, RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
 import { skillOf } from '../../src/battle/mode/fighters';
 import type { RoleModel } from '../../src/battle/model/roleModel';
 import type { SkillModel } from '../../src/battle/model/skillModel';
+import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { useBuiltContent } from './content';
 import { duelParam } from './duel';
@@ -30,7 +30,7 @@ function use(id: number, at: 'house' | number) {
   const [house, user] = param.campInfo[1].roleInfoList!;
   for (const role of [house, ...param.campInfo[2].roleInfoList!]) {
     role.skillInfo!.skillInfoList = [];
-    role.propInfo.propValues[PROP_MAX_HP] = role.propInfo.propValues[RolePropStrTypes.hp] = HP;
+    role.propInfo.propValues[Attr.maxHp] = role.propInfo.propValues[Attr.hp] = HP;
   }
   const range = skillOf(id).attackRange || CLOSE;
   user.skillInfo!.skillInfoList = [{ ...skillOf(id), initSkillCD: 0 }];
@@ -102,7 +102,7 @@ describe('a skill', () => {
           const shield = roles
             .find((role) => !role.getInfo().isHouse)
             ?.getInfo()
-            .getPropInfo(RolePropStrTypes.shield);
+            .props.get(Attr.shield);
           const [worn] = shield?.getParamB().getValueList() ?? [];
           if (worn) left.push(worn.value);
           // As if blows had come.

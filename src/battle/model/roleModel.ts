@@ -1,4 +1,5 @@
 import { reportError } from '../../base/report';
+import { Attr } from '../../data/props';
 import { BattleModelBase } from '../core/scene/battleModel';
 import { RE, RME } from '../define/battleEvents';
 import { ENEMY, PLAYER } from '../define/camps';
@@ -7,7 +8,6 @@ import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
 import type { SceneRoleDieInfo } from '../define/info/sceneRoleDieInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
-import { RolePropStrTypes } from '../define/prop/rolePropTypes';
 
 /** 0 takes every job, -1 every one but the house. */
 export const fitsJob = (wanted: number, job: number): boolean =>
@@ -172,7 +172,6 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this._roles.set(info.id, sceneRole);
     if (info.isLeader) this._leaders.set(info.campId, sceneRole);
     else if (info.isHouse) this._houses.set(info.campId, sceneRole);
-    info.setLifeChangeHook(() => this.forgetLists());
     this.forgetLists();
     this.dispatcher.fire(RE.roleAdded, { sceneRole });
     if (info.isBoss) this.dispatcher.fire(RME.bossAdded, { sceneRole });
@@ -185,7 +184,6 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     }
     this.dispatcher.fire(RE.roleRemoving, { sceneRole });
     this._roles.delete(info.id);
-    info.setLifeChangeHook(null);
     this.forgetLists();
     this.dispatcher.fire(RE.roleRemoved, { sceneRole });
   }
@@ -202,7 +200,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     if (!info) return;
     const old = info.hp;
     const hp = Math.max(old + wholeChange(record.deltHp), 0);
-    info.setBaseValue(RolePropStrTypes.hp, hp);
+    info.props.setBase(Attr.hp, hp);
     record.finalDeltHp = hp - old;
     if (record.reason >= 0) this.dispatcher.fire(RE.roleDamage, record);
   }
@@ -211,7 +209,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     if (!info) return;
     const old = info.hp;
     const hp = Math.min(old + wholeChange(record.deltHp), info.maxHp);
-    info.setBaseValue(RolePropStrTypes.hp, hp);
+    info.props.setBase(Attr.hp, hp);
     record.finalDeltHp = hp - old;
     if (record.reason >= 0) this.dispatcher.fire(RE.heal, record);
   }
@@ -239,7 +237,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  private forgetLists(): void {
+  forgetLists(): void {
     this._living = null;
     this._livingByCamp.clear();
     this._livingByOtherTeam.clear();

@@ -5,12 +5,12 @@ import { BaseLoadBattleCommand, BattleModeFactory } from '../../battle/core/scen
 import type { BattleModelBase } from '../../battle/core/scene/battleModel';
 import { RDE, RE } from '../../battle/define/battleEvents';
 import type { DamageInfo } from '../../battle/define/damage/damageRecords';
-import { RolePropStrTypes } from '../../battle/define/prop/rolePropTypes';
 import { ModeType } from '../../battle/mode/modeType';
 import { CARD_EFFECTS } from '../../battle/mode/pveCommands';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../battle/model/battleGeneralUtils';
 import { FixAssetPathCommand, GeneralRegisterPluginCommand } from '../../battle/rules/battleCommands';
 import { BattlePluginModels } from '../../battle/rules/battlePluginModels';
+import { Attr } from '../../data/props';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
 import { BattleBgmPlugin, SceneShowBgPlugin } from './field/scenePlugins';
 import { BattleResourceCommand, FIELD_VIEW, RegisterViewModelCommand } from './modes';
@@ -24,7 +24,7 @@ class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const info = data.targetRole.getInfo();
-    info.setBaseValue(RolePropStrTypes.hp, info.maxHp);
+    info.props.setBase(Attr.hp, info.maxHp);
   }
   private onDeathblow(event: AppEvent<DamageInfo>): void {
     event.data.isInvalid = true;

@@ -25,14 +25,7 @@ export class SceneRoleBuffState {
   readonly cannotBeTarget = this.flag();
   readonly invincible = this.flag();
 
-  private _callback: BuffStateListener | null = null;
-  private _receiver: unknown = null;
-
-  updateChangeCallback(callback: BuffStateListener, receiver: unknown = null): this {
-    this._callback = callback;
-    this._receiver = receiver;
-    return this;
-  }
+  constructor(private _onChange: BuffStateListener | null) {}
 
   /** Neither moves nor starts a skill. */
   isHold(): boolean {
@@ -79,12 +72,11 @@ export class SceneRoleBuffState {
   }
 
   notifyStateChange(): void {
-    this._callback?.call(this._receiver, this);
+    this._onChange?.(this);
   }
 
   dispose(): void {
-    this._callback = null;
-    this._receiver = null;
+    this._onChange = null;
   }
 
   private flag(): StateLock {

@@ -1,5 +1,5 @@
+import { Attr } from '../../../data/props';
 import type { PropSource } from '../prop/battleRoleUtil';
-import { RolePropStrTypes as P, PROP_MAX_HP } from '../prop/rolePropTypes';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
 /** A role as it was when it died. What it had fired goes on with these numbers. */
@@ -15,28 +15,28 @@ export class SceneRoleDieInfo implements PropSource {
     this.campId = info.campId;
     this.x = info.getPosition().x;
     this.y = info.getPosition().y;
-    info.forEachProp((id, value) => this._props.set(Number(id), value));
+    info.props.forEach((id, value) => void this._props.set(id, value));
   }
 
   getPropValue(id: number): number {
     return this._props.get(id) ?? 0;
   }
   get hp(): number {
-    return this.getPropValue(P.hp);
+    return this.getPropValue(Attr.hp);
   }
   get maxHp(): number {
-    return this.getPropValue(PROP_MAX_HP);
+    return this.getPropValue(Attr.maxHp);
   }
   get atk(): number {
-    return this.getPropValue(P.atk);
+    return this.getPropValue(Attr.atk);
   }
   get arm(): number {
-    return this.getPropValue(P.def);
+    return this.getPropValue(Attr.def);
   }
   get shield(): number {
-    return this.getPropValue(P.shield);
+    return this.getPropValue(Attr.shield);
   }
   get specAtkRate(): number {
-    return this.getPropValue(P.addSpecialAtk);
+    return this.getPropValue(Attr.addSpecialAtk);
   }
 }

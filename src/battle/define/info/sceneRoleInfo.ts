@@ -1,10 +1,9 @@
 import { Point } from '../../../base/point';
-import { MainRoleData } from '../../../data/roleData';
+import { Attr } from '../../../data/props';
 import { openToScripts } from '../../core/expression/scriptAccess';
-import { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
+import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import { PLAYER } from '../camps';
 import type { XY } from '../geometry/mathUtil';
-import { PROP_MAX_HP, RolePropStrTypes } from '../prop/rolePropTypes';
 import {
   type HeroRecord,
   type RoleDefineData,
@@ -18,17 +17,19 @@ import { SceneRoleBuffState } from './sceneRoleBuffState';
 import { SceneRoleDieInfo } from './sceneRoleDieInfo';
 import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
 import { SceneRoleLockCntlr } from './sceneRoleLockCntlr';
+import { SceneRoleProps } from './sceneRoleProps';
 
-type PropChangeHook = (info: SceneRoleInfo, prop: PropertyComplexInfo) => void;
-type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
+export interface SceneRoleListener {
+  /** It dies or comes back to life; nobody else has heard of it yet. */
+  onLifeChange(): void;
+  onPropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void;
+  onBuffStateChange(info: SceneRoleInfo, state: SceneRoleBuffState): void;
+}
 
-const P = RolePropStrTypes;
 /** Where a role without a target marches to. */
 const MARCH_Y = 918;
 const DEFAULT_HIT_TIME = 300;
 const AWAKE_LEVEL = 6;
-/** A percentage change of such a property scales it, of any other it is added. */
-const PER_TEN_THOUSAND = 2;
 
 const groupsOfNumbers = (text: string | undefined): number[][] =>
   text ? text.split(':').map((group) => group.split('#').map((part) => Number(part) || 0)) : [];
@@ -44,23 +45,17 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   /** The normal attack, -1 without one. */
   mainSkillId = -1;
   battleLevel = 1;
+  listener: SceneRoleListener | null = null;
   private _roleLevel = 1;
   private _aiType = 0;
   private _heroInfo: HeroRecord | undefined;
-  private readonly _props = new Map<number, PropertyComplexInfo>();
-  /** Property 3 as a plain number: every walk over roles asks for it. */
-  private _hp = 0;
+  private _props!: SceneRoleProps;
   private _skillCntlr!: SceneRoleInfoSkillCntlr;
   private _lockCntlr!: SceneRoleLockCntlr;
   private _buffState!: SceneRoleBuffState;
   private _initMovePos: Point | null = null;
   private readonly _animNames = new Map<string, string>();
   private readonly _dieEffects: number[] = [];
-  private _propHook: PropChangeHook | null = null;
-  private _propReceiver: unknown = null;
-  private _buffHook: BuffStateHook | null = null;
-  private _buffReceiver: unknown = null;
-  private _lifeHook: (() => void) | null = null;
   private _qualityParams?: number[][];
   private _cardParams?: number[][];
   private _clickPoint: XY | null = null;
@@ -85,22 +80,17 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
     this.mainSkillId =
       this.skillInfo?.skillInfoList?.find((skill) => skill.skillType === SkillType.normal && !skill.isPassive)
         ?.skillId ?? -1;
-    this._props.clear();
-    // Whole-number keys come in ascending order.
-    for (const id of Object.keys(record.propInfo.propValues)) this.getPropInfo(Number(id));
-    this.setBaseValue(P.moveSpeed, record.defineData.maxSpeed);
-    this.notifyInfoParsed();
+    this._props = new SceneRoleProps(record.propInfo.propValues, (prop, diesOrRises) => {
+      if (diesOrRises) this.listener?.onLifeChange();
+      this.listener?.onPropChange(this, prop);
+    });
+    this._props.setBase(Attr.moveSpeed, record.defineData.maxSpeed);
     this._initMovePos = Point.create(base.x, this.campId === PLAYER ? 0 : MARCH_Y);
   }
 
   initRoleInfo(): void {
-    this._buffState = this.buildBuffState();
-    this._buffState.updateChangeCallback(this.onBuffStateChange, this);
+    this._buffState = new SceneRoleBuffState((state) => this.listener?.onBuffStateChange(this, state));
   }
-  protected buildBuffState(): SceneRoleBuffState {
-    return new SceneRoleBuffState();
-  }
-  protected notifyInfoParsed(): void {}
 
   override get campId(): number {
     return this._infoData?.baseInfo.campId ?? this._campId;
@@ -110,9 +100,6 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   }
   override getDefineInfo(): RoleDefineData | null {
     return this._infoData?.defineData ?? null;
-  }
-  getHeroDefineInfo(): HeroRecord | undefined {
-    return this._heroInfo;
   }
   get heroId(): number {
     return this._heroInfo?.defineId ?? 0;
@@ -151,62 +138,49 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
     return this._infoData?.defineData.hitLastTime || DEFAULT_HIT_TIME;
   }
 
+  get props(): SceneRoleProps {
+    return this._props;
+  }
+  getPropValue(id: number): number {
+    return this._props.valueOf(id);
+  }
   get hp(): number {
-    return this._hp;
+    return this._props.hp;
   }
   get maxHp(): number {
-    return this.getPropValue(PROP_MAX_HP);
+    return this.getPropValue(Attr.maxHp);
   }
   get atk(): number {
-    return this.getPropValue(P.atk);
+    return this.getPropValue(Attr.atk);
   }
   get arm(): number {
-    return this.getPropValue(P.def);
+    return this.getPropValue(Attr.def);
   }
   get shield(): number {
-    return this.getPropValue(P.shield);
+    return this.getPropValue(Attr.shield);
   }
   get specAtkRate(): number {
-    return this.getPropValue(P.addSpecialAtk);
+    return this.getPropValue(Attr.addSpecialAtk);
   }
   get atkSpeed(): number {
-    return this.getPropValue(P.atkSpeed);
+    return this.getPropValue(Attr.atkSpeed);
   }
   get attackRange(): number {
-    return this.getPropValue(P.atkRange);
+    return this.getPropValue(Attr.atkRange);
   }
   get lookRange(): number {
-    return this.getPropValue(P.findRange);
+    return this.getPropValue(Attr.findRange);
   }
   /** However much a role is slowed, a twentieth of its speed is left. */
   get maxSpeed(): number {
-    const prop = this.getPropInfo(P.moveSpeed);
+    const prop = this._props.get(Attr.moveSpeed);
     return Math.max(prop.value, 0.05 * prop.getBaseValue());
   }
   get isAwake(): boolean {
     return this.battleLevel >= AWAKE_LEVEL;
   }
   isAlive(): boolean {
-    return this._hp > 0;
-  }
-
-  getPropInfo(id: number): PropertyComplexInfo {
-    return this._props.get(id) ?? this.createProp(id);
-  }
-  getPropValue(id: number): number {
-    return this.getPropInfo(id).value;
-  }
-  setBaseValue(id: number, value: number): void {
-    this.getPropInfo(id).setBaseValue(value);
-  }
-  forEachProp(visitor: (id: string, value: number) => void): void {
-    const ids = [...this._props.keys()].sort((a, b) => a - b);
-    for (const id of ids) visitor(String(id), this.getPropValue(id));
-  }
-  changePercentProp(id: number, key: string, value: number): void {
-    const prop = this.getPropInfo(id);
-    if (MainRoleData.getPropData(id)?.numberType === PER_TEN_THOUSAND) prop.setParamA(key, value);
-    else prop.setParamB(key, value);
+    return this._props.hp > 0;
   }
 
   /** What the role's job adds against another one, or takes off its blows; in ten-thousandths. */
@@ -243,19 +217,6 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   }
   getBuffState(): SceneRoleBuffState {
     return this._buffState;
-  }
-
-  setPropChangeHook(hook: PropChangeHook, receiver: unknown): void {
-    this._propHook = hook;
-    this._propReceiver = receiver;
-  }
-  setBuffStateChangeHook(hook: BuffStateHook, receiver: unknown): void {
-    this._buffHook = hook;
-    this._buffReceiver = receiver;
-  }
-  /** Called when the role dies or comes back to life, before anybody else hears of it. */
-  setLifeChangeHook(hook: (() => void) | null): void {
-    this._lifeHook = hook;
   }
 
   remapAnim(reset: boolean, pairs: readonly (readonly [string, string])[]): void {
@@ -306,40 +267,14 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   }
 
   override dispose(): void {
-    for (const prop of this._props.values()) prop.dispose();
-    this._props.clear();
+    this._props.dispose();
     this._buffState?.dispose();
     this._lockCntlr.dispose();
     this._skillCntlr.dispose();
-    this._propHook = this._buffHook = this._lifeHook = null;
-    this._propReceiver = this._buffReceiver = null;
-    this._hp = 0;
+    this.listener = null;
     this._initMovePos?.recover();
     this._initMovePos = null;
     super.dispose();
-  }
-
-  private createProp(id: number): PropertyComplexInfo {
-    const prop = new PropertyComplexInfo(id, this.onPropChange, this);
-    // Of a role that has left nothing is kept.
-    if (!this._infoData) return prop;
-    this._props.set(id, prop);
-    const start = this._infoData.propInfo.propValues[id] ?? MainRoleData.getPropData(id)?.defaultValue;
-    prop.setBaseValue(Number(start) || 0);
-    return prop;
-  }
-
-  private onPropChange(prop: PropertyComplexInfo): void {
-    if (prop.propKey === P.hp) {
-      const lived = this._hp > 0;
-      this._hp = prop.value;
-      if (lived !== this._hp > 0) this._lifeHook?.();
-    }
-    this._propHook?.call(this._propReceiver, this, prop);
-  }
-
-  private onBuffStateChange(state: SceneRoleBuffState): void {
-    this._buffHook?.call(this._buffReceiver, this, state);
   }
 }
 

@@ -1,3 +1,4 @@
+import { Attr } from '../../../data/props';
 import { openToScripts } from '../../core/expression/scriptAccess';
 import { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import type { BattleModel } from '../../core/scene/battleModel';
@@ -5,7 +6,6 @@ import { ProcedureAction } from '../../core/timeline/procedureAction';
 import type { TimelinePlayer } from '../../core/timeline/timelinePlayer';
 import type { RoleSkillEffectBase, RoleSkillTriggerBase } from '../../rules/skill/skillParts';
 import type { BattleSceneRole } from '../object/battleSceneRole';
-import { RolePropStrTypes } from '../prop/rolePropTypes';
 import { RoleJob, type SkillRecord, SkillType } from './roleRecord';
 
 /** Where and at whom the player uses a skill. */
@@ -141,7 +141,7 @@ export class SceneRoleSkillInfo {
   /** The cooldown of the next use: the skill's own modifiers first, then those of the role. */
   getSkillCD(): number {
     this.skillCDProp.setBaseValue(this.skillInfo.skillCD);
-    const prop = this._sceneRole!.getInfo().getPropInfo(RolePropStrTypes.cdDesc);
+    const prop = this._sceneRole!.getInfo().props.get(Attr.cdDesc);
     prop.setBaseValue(this.skillCDProp.value);
     return prop.value;
   }

@@ -1,5 +1,5 @@
 import { SinglonUtil } from '../../../base/singlon';
-import { RolePropStrTypes } from './rolePropTypes';
+import { Attr } from '../../../data/props';
 
 /** What the element rules read of a role, alive or as it was at its death. */
 export interface PropSource {
@@ -12,13 +12,12 @@ interface ElementProps {
   addAtk: number;
 }
 
-const P = RolePropStrTypes;
 /** Elements: 1 ice, 2 fire, 3 thunder. */
 const ELEMENTS: readonly (ElementProps | undefined)[] = [
   undefined,
-  { add: P.iceAdd, reduce: P.iceReduce, addAtk: P.iceAtkAdd },
-  { add: P.fireAdd, reduce: P.fireReduce, addAtk: P.fireAtkAdd },
-  { add: P.thunderAdd, reduce: P.thunderReduce, addAtk: P.thunderAtkAdd },
+  { add: Attr.iceAdd, reduce: Attr.iceReduce, addAtk: Attr.iceAtkAdd },
+  { add: Attr.fireAdd, reduce: Attr.fireReduce, addAtk: Attr.fireAtkAdd },
+  { add: Attr.thunderAdd, reduce: Attr.thunderReduce, addAtk: Attr.thunderAtkAdd },
 ];
 
 export class BattleRoleUtil {

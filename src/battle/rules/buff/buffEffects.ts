@@ -1,6 +1,7 @@
 // What buffs do. Most of them only hold the flag that their effect names.
 
 import { reportError } from '../../../base/report';
+import { Attr } from '../../../data/props';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { RDE, RE } from '../../define/battleEvents';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
@@ -8,7 +9,6 @@ import { type BuffFlag, type EffectName, effectOf, effects } from '../../define/
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
-import { RolePropStrTypes as P, PROP_KILL_RESISTANCE, PROP_MAX_HP } from '../../define/prop/rolePropTypes';
 import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
 import type { RoleModel } from '../../model/roleModel';
 
@@ -102,12 +102,12 @@ class BuffEffectChangeProp extends BuffEffectBase {
     const { propParamType, propParamValue } = this._info.effectParam;
     const propType = Number(this._info.effectParam.propType);
     // A change that is taken back would come once more with every blow, and kill without a death.
-    if (propType === P.hp) {
+    if (propType === Attr.hp) {
       reportError(`buff ${this._info.defineId} can't hold hit points: use the full ones, a blow or a heal`);
       return;
     }
-    const prop = info.getPropInfo(propType);
-    const oldMaxHp = propType === PROP_MAX_HP ? prop.value : 0;
+    const prop = info.props.get(propType);
+    const oldMaxHp = propType === Attr.maxHp ? prop.value : 0;
     const value = times * propParamValue;
     const key = this._buff.buffKey;
     switch (propParamType) {
@@ -116,7 +116,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
         break;
       case 'b':
         prop.setParamB(key, value);
-        if (propType === P.shield && times > 0 && this._target) {
+        if (propType === Attr.shield && times > 0 && this._target) {
           const addShieldValue = Math.floor(value);
           this._model.dispatcher.fire(RE.addShield, { sceneRole: this._target, addShieldValue });
         }
@@ -149,8 +149,8 @@ class BuffEffectChangeProp extends BuffEffectBase {
   /** A shield is over when its last charge is used up. */
   override checkEffectEnd(): boolean {
     const { propType, propParamType } = this._info.effectParam;
-    if (Number(propType) !== P.shield || propParamType !== 'b' || !this._target) return false;
-    return !this._target.getInfo().getPropInfo(P.shield).getParamB().getValueItem(this._buff.buffKey);
+    if (Number(propType) !== Attr.shield || propParamType !== 'b' || !this._target) return false;
+    return !this._target.getInfo().props.get(Attr.shield).getParamB().getValueItem(this._buff.buffKey);
   }
   override effectEnd(): void {
     if (!this._info.effectParam.propParamKeep) this.takeEffect(0);
@@ -181,7 +181,7 @@ class BuffEffectKill extends BuffEffectBase {
     const { kill_DieType: dieType, killType, realKillType } = this._info.effectParam;
     const target = this._target?.getInfo();
     if (dieType === 0 && target) {
-      const luck = (this.owner?.getPropValue(P.addKill) ?? 0) - target.getPropValue(PROP_KILL_RESISTANCE);
+      const luck = (this.owner?.getPropValue(Attr.addKill) ?? 0) - target.getPropValue(Attr.killResistance);
       if (this._model.random() >= 0.0001 * luck) return;
     }
     let damage = 0;
@@ -276,6 +276,6 @@ export function refusesBuff(effectType: number, other: BuffInfo): boolean {
     Boolean(refusesSlows) &&
     name === 'prop' &&
     other.isBad &&
-    Number(other.effectParam.propType) === P.moveSpeed
+    Number(other.effectParam.propType) === Attr.moveSpeed
   );
 }

@@ -1,4 +1,5 @@
 import { PointUtils } from '../../../base/pointUtils';
+import { Attr } from '../../../data/props';
 import { openToScripts } from '../../core/expression/scriptAccess';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { BBE, RDE } from '../../define/battleEvents';
@@ -8,7 +9,6 @@ import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BattleSceneBullet } from '../../define/object/sceneObjects';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
-import { RolePropStrTypes } from '../../define/prop/rolePropTypes';
 import type { SceneSizeInfo } from '../../model/battleGeneralUtils';
 import type { RoleModel } from '../../model/roleModel';
 import type { BulletFlight, FlightState } from './bulletFlights';
@@ -98,7 +98,7 @@ export class SceneBulletHandler {
     const firer = owner ?? this._roles.getRoleDieInfo(info.ownerId);
     if (!firer) return;
     const { realDamageType } = info;
-    const plain = firer.getPropValue(RolePropStrTypes.atk);
+    const plain = firer.getPropValue(Attr.atk);
     const atk = BattleRoleUtil.me.countElementAtkValue(firer, realDamageType, plain);
     this.lastMiss = this.lastCrit = false;
     this.lastDeltHp = 0;

@@ -3,6 +3,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
+import { Attr } from '../../../data/props';
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { RDE, RE } from '../../define/battleEvents';
 import {
@@ -15,7 +16,6 @@ import { SkillType } from '../../define/info/roleRecord';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
-import { RolePropStrTypes as P } from '../../define/prop/rolePropTypes';
 import { BattlePluginModels } from '../battlePluginModels';
 
 /** However nimble the target is, so many blows hit. */
@@ -34,10 +34,10 @@ export function calcFinalDamage(
 ): number {
   const elements = BattleRoleUtil.me;
   const bonus =
-    source.getPropValue(P.damageUp) +
+    source.getPropValue(Attr.damageUp) +
     source.getRepression(target.roleJob, true) +
     elements.getElementAddPer(source, element) -
-    (target.getPropValue(P.damageDown) +
+    (target.getPropValue(Attr.damageDown) +
       target.getRepression(source.roleJob, false) +
       elements.getElementReducePer(target, element));
   return Math.max(Math.round((damage - target.arm) * (1 + 0.0001 * bonus)), 1);
@@ -89,15 +89,15 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     const target = targetRole.getInfo();
     if (target.getBuffState().isInvincible()) return;
     if (!info.mustHit) {
-      const hit = 0.0001 * source.getPropValue(P.addDodgeOff) + info.addHit / 100;
-      const chance = Math.max(hit - 0.0001 * target.getPropValue(P.addDodge), LEAST_HIT_CHANCE);
+      const hit = 0.0001 * source.getPropValue(Attr.addDodgeOff) + info.addHit / 100;
+      const chance = Math.max(hit - 0.0001 * target.getPropValue(Attr.addDodge), LEAST_HIT_CHANCE);
       if (!(this.model.random() <= chance)) {
         request.retMiss = info.retMis = true;
         this.dispatcher.fire(RDE.damageMiss, info);
         return;
       }
     }
-    const crit = 0.0001 * (source.getPropValue(P.addCrit) - target.getPropValue(P.addDcrit));
+    const crit = 0.0001 * (source.getPropValue(Attr.addCrit) - target.getPropValue(Attr.addDcrit));
     const lucky = this.model.random() < crit + info.addCrit / 100;
     info.isCritical = lucky || info.mustCrit;
     if (!this.allows(RDE.beforeCalcRoleDamage, info)) return;
@@ -198,7 +198,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     const source = info.sourceRole.getInfo();
     const target = info.targetRole.getInfo();
     info.damage = calcFinalDamage(source, target, finite(info.damage), info.realDamageType);
-    if (info.isCritical) info.damage *= 0.0001 * source.getPropValue(P.addCritDamage);
+    if (info.isCritical) info.damage *= 0.0001 * source.getPropValue(Attr.addCritDamage);
     info.damage = this.handleRoleShield(info.targetRole, info);
     if (info.damage <= 0) info.isDefense = true;
     info.causeDamage = info.damage;
@@ -209,7 +209,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   /** The oldest charge takes a whole blow, of whatever size. */
   private handleRoleShield(sceneRole: BattleSceneRole, info: DamageInfo): number {
     const incoming = info.damage;
-    const charges = sceneRole.getInfo().getPropInfo(P.shield).getParamB();
+    const charges = sceneRole.getInfo().props.get(Attr.shield).getParamB();
     if (charges.hasEntries) {
       const charge = charges.getValueList().find(({ value }) => value > 0);
       if (charge) {
@@ -260,10 +260,10 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (reason === DamageReason.snare) info.extraInfo.snareId = request.snareId;
     if (info.mustCrit) {
       info.isCritical = true;
-      info.damage *= 0.0001 * source.getPropValue(P.addCritDamage);
+      info.damage *= 0.0001 * source.getPropValue(Attr.addCritDamage);
     }
     // The factor is a whole number: any bonus up to 100 % doubles the heal.
-    info.damage = Math.ceil(info.damage * Math.ceil(1 + 0.0001 * source.getPropValue(P.addHeal)));
+    info.damage = Math.ceil(info.damage * Math.ceil(1 + 0.0001 * source.getPropValue(Attr.addHeal)));
     const applied = Math.min(info.damage, target.maxHp - target.hp);
     if (!(applied > 0)) return;
     request.retHealHp = applied;

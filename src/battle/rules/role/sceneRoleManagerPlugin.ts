@@ -1,5 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
+import { Attr } from '../../../data/props';
 import { ClockEvent } from '../../core/clock/clockModelBase';
 import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import type { AvatarProxy } from '../../define/avatar/avatarProxy';
@@ -9,10 +10,9 @@ import { type DamageInfo, DamageReason, type RoleDeathNotice } from '../../defin
 import { checkRoleRecord, describeFaults } from '../../define/enterParamCheck';
 import type { RoleDefineData, RoleInfoRecord } from '../../define/info/roleRecord';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
-import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
+import type { SceneRoleInfo, SceneRoleListener } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
-import { PROP_MAX_HP, RolePropStrTypes } from '../../define/prop/rolePropTypes';
 import { BattlePluginModels } from '../battlePluginModels';
 
 /** ms of logic time that the dead stay on the field. */
@@ -21,7 +21,7 @@ const PLAIN_DEATH = 0;
 const KILLED = 1;
 
 /** Brings roles to the field, tells of their changes, and takes the dead away. */
-export class SceneRoleManagerPlugin extends BattlePluginModels {
+export class SceneRoleManagerPlugin extends BattlePluginModels implements SceneRoleListener {
   private readonly _leaving = new Map<number, { sceneRole: BattleSceneRole; disposeTime: number }>();
 
   override onActive(): void {
@@ -62,8 +62,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     const view = this.buildSceneRoleView(record.defineData);
     const info = SceneItemDataFactory.buildRoleInfo(record);
     const role = SceneItemFactory.buildSceneRole(view, info);
-    info.setPropChangeHook(this.onRolePropChange, this);
-    info.setBuffStateChangeHook(this.onRoleBuffStateChange, this);
+    info.listener = this;
     this.beforeAddRole(role);
     this._roleModel.addRole(role);
   }
@@ -77,17 +76,20 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     role.getInfo().onOtherRoleDie(dying.getInfo().id);
   }
 
-  private onRolePropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void {
+  onLifeChange(): void {
+    this._roleModel.forgetLists();
+  }
+  onPropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void {
     const { dispatcher } = this;
     // Properties change all the time, and mostly nobody asks.
-    const hp = prop.propKey === RolePropStrTypes.hp || prop.propKey === PROP_MAX_HP;
+    const hp = prop.propKey === Attr.hp || prop.propKey === Attr.maxHp;
     const tellHp = hp && dispatcher.has(RE.roleHpMpChange);
     const tell = dispatcher.has(RE.rolePropChange);
     if (!(tellHp || tell) || this.isOver()) return;
     if (tellHp) dispatcher.fire(RE.roleHpMpChange, { sceneRoleId: info.id });
     if (tell) dispatcher.fire(RE.rolePropChange, { sceneRoleId: info.id, prop });
   }
-  private onRoleBuffStateChange(info: SceneRoleInfo, buffState: SceneRoleBuffState): void {
+  onBuffStateChange(info: SceneRoleInfo, buffState: SceneRoleBuffState): void {
     if (!this.isOver()) this.dispatcher.fire(RE.roleBuffStateChange, { sceneRoleId: info.id, buffState });
   }
   private isOver(): boolean {

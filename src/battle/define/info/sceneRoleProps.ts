@@ -1,0 +1,54 @@
+import { Attr } from '../../../data/props';
+import { MainRoleData } from '../../../data/roleData';
+import { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
+
+/** The numbers of a role by their ids, each with all that changes it for a while. */
+export class SceneRoleProps {
+  /** As a plain number: every walk over roles asks for it. */
+  hp = 0;
+  private readonly _props = new Map<number, PropertyComplexInfo>();
+  private _disposed = false;
+
+  constructor(
+    private readonly _start: Record<number, number>,
+    private readonly _onChange: (prop: PropertyComplexInfo, diesOrRises: boolean) => void,
+  ) {
+    // Whole-number keys come in ascending order.
+    for (const id of Object.keys(_start)) this.get(Number(id));
+  }
+
+  get(id: number): PropertyComplexInfo {
+    return this._props.get(id) ?? this.create(id);
+  }
+  valueOf(id: number): number {
+    return this.get(id).value;
+  }
+  setBase(id: number, value: number): void {
+    this.get(id).setBaseValue(value);
+  }
+  forEach(visitor: (id: number, value: number) => void): void {
+    const ids = [...this._props.keys()].sort((a, b) => a - b);
+    for (const id of ids) visitor(id, this.valueOf(id));
+  }
+
+  private create(id: number): PropertyComplexInfo {
+    const prop = new PropertyComplexInfo(id, this.onChange, this);
+    // Of a role that has left nothing is kept.
+    if (this._disposed) return prop;
+    this._props.set(id, prop);
+    prop.setBaseValue(Number(this._start[id] ?? MainRoleData.getPropData(id)?.defaultValue) || 0);
+    return prop;
+  }
+  private onChange(prop: PropertyComplexInfo): void {
+    const lived = this.hp > 0;
+    if (prop.propKey === Attr.hp) this.hp = prop.value;
+    this._onChange(prop, lived !== this.hp > 0);
+  }
+
+  dispose(): void {
+    for (const prop of this._props.values()) prop.dispose();
+    this._props.clear();
+    this.hp = 0;
+    this._disposed = true;
+  }
+}
