@@ -35,7 +35,7 @@ SingletonTaskUtils.registerTask(BootTask.CONFIG_DATA, (done) => BootTaskUtils.pa
 SingletonTaskUtils.registerTask(BootTask.BATTLE_CFG, (done) => BootTaskUtils.loadBattleCfgData(done));
 
 function loadLoginVersion(done: () => void): void {
-  const file = HostEnvironment.getVar<{ verFile?: string }>('loginVersion')?.verFile;
+  const file = HostEnvironment.getVar('loginVersion')?.verFile;
   if (!file) {
     done();
     return;
@@ -179,7 +179,7 @@ export class WaitPlatformLoginCommand extends AppSimpleCommand {
 
 export class GetServerInfoCommand extends AppSimpleCommand {
   override execute(): void {
-    ZoneUtils.updateZoneInfo(HostEnvironment.getVar('funcGetLoginInfo')(), () => this.success());
+    ZoneUtils.updateZoneInfo(HostEnvironment.callFunc('funcGetLoginInfo') ?? {}, () => this.success());
     ZoneUtils.getServerVersion((version) => {
       UserInfo.version = version;
     });

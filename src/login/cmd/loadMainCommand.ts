@@ -1,10 +1,5 @@
 import { AppSimpleCommand } from '../../base/commands';
-import {
-  BootTaskUtils,
-  loadMainVersion,
-  loadOwnMain,
-  type MainVersion,
-} from '../../projectCore/config/bootTaskUtils';
+import { BootTaskUtils, loadMainVersion, loadOwnMain } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
@@ -12,7 +7,7 @@ import { PlatformUtils } from '../utils/platformUtils';
 import type { BootContent } from './dataCommands';
 
 SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {
-  const versions = HostEnvironment.getVar<MainVersion[]>('mainVersion') ?? [];
+  const versions = HostEnvironment.getVar('mainVersion') ?? [];
   const version = versions[PlatformUtils.useFastBoot() || ZoneUtils.usesBuildA() ? 0 : 1];
   if (version) loadMainVersion(version, done);
   else loadOwnMain(done);

@@ -48,7 +48,7 @@ export class InitUtilsCommand extends AppSimpleCommand {
 }
 
 export function setHttpSite(): void {
-  const [protocol, host, path] = ['webProtocol', 'webHost', 'webRelativePath'].map((name) =>
+  const [protocol, host, path] = (['webProtocol', 'webHost', 'webRelativePath'] as const).map((name) =>
     HostEnvironment.getVar(name),
   );
   NetManager.instance.setHttpSite(`${protocol}://${host}${path ? `/${path}` : ''}/`);
@@ -75,7 +75,7 @@ function hasPackedTextures(): boolean {
 
 export class InitWorkerUtilCommand extends AppSimpleCommand {
   override execute(): void {
-    const path = HostEnvironment.getVar<string>('workerPath');
+    const path = HostEnvironment.getVar('workerPath');
     if (path && hasPackedTextures()) WorkerUtils.init(path, HostEnvironment.getVar('workerRequires') ?? []);
     super.execute();
   }

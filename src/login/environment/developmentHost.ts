@@ -26,7 +26,7 @@ const SHORT_AD_SECONDS = 1;
 const isOn = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
 
 async function post<T>(path: string, body: object): Promise<T> {
-  const [protocol, host] = ['webProtocol', 'webHost'].map((name) => HostEnvironment.getVar<string>(name));
+  const [protocol, host] = (['webProtocol', 'webHost'] as const).map((name) => HostEnvironment.getVar(name));
   const response = await fetch(`${protocol}://${host}/host/${path}`, {
     method: 'POST',
     body: JSON.stringify(body),
@@ -111,7 +111,7 @@ export function installKit(): void {
 
 /** Over what the environment offers everywhere. */
 export function installHost(): void {
-  const offer = (name: string, value: unknown): void => HostEnvironment.updateVar(name, value);
+  const offer = HostEnvironment.updateVar;
   offer('funcInitUserInfo', withAccount(HostEnvironment.getVar('funcInitUserInfo')!));
   offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
     // No videos, no waiting for them.
@@ -181,7 +181,7 @@ function withAccount(init: (done: () => void) => void): (done: () => void) => vo
     asked = null;
     coming.then(
       (account) => {
-        HostEnvironment.updateVar('platformParams', account);
+        HostEnvironment.updateVar('platformParams', { ...account });
         init(done);
       },
       (error) => {

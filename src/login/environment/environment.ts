@@ -6,7 +6,7 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
-import { HostEnvironment } from '../../projectCore/starter/environment';
+import { type Host, HostEnvironment } from '../../projectCore/starter/environment';
 import gzipWorker from '../../projectCore/worker/gzipWorker?worker&url';
 import { UserInfo } from '../../protocol/records/userInfo';
 
@@ -34,7 +34,7 @@ function kit(): Partial<PlatformKit> {
 }
 
 /** Addresses are settings of the build; without them everything is where the page came from. */
-function addresses(): Record<string, unknown> {
+function addresses(): Partial<Host> {
   const env = import.meta.env;
   const secure = location.protocol === 'https:';
   return {
@@ -54,7 +54,7 @@ function addresses(): Record<string, unknown> {
 /** The page's parameters are the platform's login record; a host may keep some of them out of the address. */
 function platformParams(): Record<string, string> {
   return {
-    ...HostEnvironment.getVar<Record<string, string>>('platformParams'),
+    ...HostEnvironment.getVar('platformParams'),
     ...UrlUtils.getUrlParamObj(),
   };
 }
@@ -63,8 +63,7 @@ export function reportUserInfo(type: number): void {
   const { nickName, userUID, subZoneId, createTime, vipLevel } = UserInfo;
   const zone = ZoneUtils.safeGetZoneName(subZoneId);
   // Known once the main part runs.
-  const { level = 1, power = 0 } =
-    HostEnvironment.callFunc<{ level: number; power: number }>('funcGetRoleStrength') ?? {};
+  const { level = 1, power = 0 } = HostEnvironment.callFunc('funcGetRoleStrength') ?? {};
   console.log(`上报, 战力：${power}`);
   const name = nickName ?? '';
   if (type === ReportType.ENTERED) {
@@ -144,7 +143,7 @@ export function setupEnvironment(): void {
   const scope = globalThis as Record<string, any>;
   scope.QZN_SDK ??= {};
   scope[HostEnvironment.js_var_name] ??= {};
-  Object.assign(scope[HostEnvironment.js_var_name], {
+  const offered: Partial<Host> = {
     gameVersion: '1.0.11',
     gameName: '爪印王国',
     platform: 'orvaH5',
@@ -186,6 +185,7 @@ export function setupEnvironment(): void {
     funcCheckMsgValid: (text: string, _scene: number, callback: (code: number, text?: string) => void) =>
       checkText(text, callback),
     funcShareGame() {},
-  });
+  };
+  Object.assign(scope[HostEnvironment.js_var_name], offered);
   kit().config?.(APP_ID, () => {});
 }

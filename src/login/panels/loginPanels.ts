@@ -82,7 +82,7 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
   }
   protected override bind(done: () => void): void {
     super.bind(() => {
-      const url = HostEnvironment.getVar<string>('webPrivacyFullPath');
+      const url = HostEnvironment.getVar('webPrivacyFullPath');
       if (documents || !url) return done();
       HttpUtils.send(
         url,

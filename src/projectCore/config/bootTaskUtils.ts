@@ -8,7 +8,7 @@ import { AssetManager, CacheManager } from '../../framework/assets/assetManager'
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { type ClientCfg, UserInfo } from '../../protocol/records/userInfo';
 import { HttpUtils } from '../net/httpUtils';
-import { HostEnvironment } from '../starter/environment';
+import { HostEnvironment, type MainVersion } from '../starter/environment';
 import { ResVersionManager } from '../starter/resVersionManager';
 import { UIResHelper } from '../starter/uiResHelper';
 import { loadTTFFont } from '../ui/ttfFont';
@@ -19,19 +19,11 @@ type Done = () => void;
 /** Name and content. */
 type CachedFile = [string, unknown];
 
-/** A build of the main part. */
-export interface MainVersion {
-  js: string[];
-  verFile: string;
-  res?: string;
-}
-
-interface VersionCfg {
+interface VersionCfg extends Partial<Record<(typeof COPIED)[number], string>> {
   verFile?: string;
   verFileA?: string;
   verFileB?: string;
   clientCfg?: ClientCfg;
-  [name: string]: unknown;
 }
 interface ServerCfg {
   versionCfg?: Record<string, VersionCfg>;
@@ -41,7 +33,14 @@ interface ServerCfg {
   olderVerCfg?: VersionCfg;
 }
 
-const COPIED = ['websocketProtocol', 'gatewayHost', 'webProtocol', 'webHost', 'webRelativePath', 'cdnList'];
+const COPIED = [
+  'websocketProtocol',
+  'gatewayHost',
+  'webProtocol',
+  'webHost',
+  'webRelativePath',
+  'cdnList',
+] as const;
 
 /** The game can do without a patch. */
 const PATCH_TRIES = 3;
@@ -217,7 +216,7 @@ export const BootTaskUtils = {
   },
 
   getServerCfgData(callback: Done): void {
-    const path = HostEnvironment.getVar<string>('webCfgFullPath');
+    const path = HostEnvironment.getVar('webCfgFullPath');
     if (!path) {
       callback();
       return;
@@ -239,7 +238,7 @@ export const BootTaskUtils = {
   },
 
   loadMain(callback: Done): void {
-    const versions = HostEnvironment.getVar<MainVersion[]>('mainVersion') ?? [];
+    const versions = HostEnvironment.getVar('mainVersion') ?? [];
     const version = versions[UserInfo.clientCfg.useVersionB ? 1 : 0];
     if (version) loadMainVersion(version, callback);
     else loadOwnMain(callback);
@@ -295,11 +294,11 @@ export function loadMainVersion(version: MainVersion, callback: Done): void {
 }
 
 function applyServerCfg(cfg: ServerCfg): void {
-  const version = HostEnvironment.getVar<string>('gameVersion');
+  const version = HostEnvironment.getVar('gameVersion');
   const own = version ? pickVersionCfg(cfg, version) : undefined;
   if (!own) return;
   for (const name of COPIED) if (own[name]) HostEnvironment.updateVar(name, own[name]);
-  const main = HostEnvironment.getVar<MainVersion[]>('mainVersion') ?? [];
+  const main = HostEnvironment.getVar('mainVersion') ?? [];
   for (const each of main) if (own.verFile) each.verFile = own.verFile;
   if (main[0] && own.verFileA) main[0].verFile = own.verFileA;
   if (main[1] && own.verFileB) main[1].verFile = own.verFileB;

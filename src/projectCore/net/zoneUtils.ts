@@ -49,7 +49,7 @@ export class ZoneUtils {
   static weakCertCheckZones = '';
 
   static loginToServer(succeeded: () => void, failed: (code: number, message: string) => void): void {
-    const request: Record<string, unknown> = { ...HostEnvironment.getVar('funcGetLoginInfo')?.() };
+    const request: Record<string, unknown> = { ...HostEnvironment.callFunc('funcGetLoginInfo') };
     if (UserInfo.subZoneId > 0) request.subZoneId = String(UserInfo.subZoneId);
     if (UserInfo.nickName) request.nickname = UserInfo.nickName;
     addPlatform(request);

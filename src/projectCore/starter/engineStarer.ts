@@ -78,11 +78,11 @@ export class Engine2DStarter implements Starter {
     const versions = ResVersionManager.instance;
     versions.init();
     AssetManager.instance.rules = AppEnvironment;
-    const cdn = HostEnvironment.getVar<string | string[]>('cdnList');
+    const cdn = HostEnvironment.getVar('cdnList');
     if (cdn) versions.setupCdn(cdn);
     versions.useHashedUrl = Boolean(HostEnvironment.getVar('useHashedUrl'));
     versions.setupPkgFiles(HostEnvironment.getVar('pkgFiles'));
-    const login = HostEnvironment.getVar<{ res?: string; verFile?: string }>('loginVersion');
+    const login = HostEnvironment.getVar('loginVersion');
     if (versions.useHashedUrl && login) {
       for (const file of [login.res, login.verFile]) if (file) versions.addHashedVersionCfg(file);
     }

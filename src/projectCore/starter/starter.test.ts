@@ -96,16 +96,16 @@ it('finds pictures by path, or by name and frame in the resource list', () => {
 
 it('a host without a callback, or with a broken one, offers nothing', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  HostEnvironment.updateVar('broken', () => {
+  HostEnvironment.updateVar('funcUseFastBoot', () => {
     throw new Error('no');
   });
-  HostEnvironment.updateVar('add', (a: number, b: number) => a + b);
-  expect(['broken', 'absent', 'add'].map((name) => HostEnvironment.callFunc(name, 1, 2))).toEqual([
-    null,
-    null,
-    3,
-  ]);
+  HostEnvironment.updateVar('funcRecorderStop', (param) => param);
+  expect([
+    HostEnvironment.callFunc('funcUseFastBoot'),
+    HostEnvironment.callFunc('funcRecorderStart'),
+    HostEnvironment.callFunc('funcRecorderStop', 3),
+  ]).toEqual([null, null, 3]);
   scope.game_js_vars = undefined;
-  HostEnvironment.updateVar('x', 1);
-  expect([HostEnvironment.getVar('x'), AppEnvironment.getGameVersion()]).toEqual([null, '0.0.0']);
+  HostEnvironment.updateVar('gameVersion', '1.0.0');
+  expect([HostEnvironment.getVar('gameVersion'), AppEnvironment.getGameVersion()]).toEqual([null, '0.0.0']);
 });

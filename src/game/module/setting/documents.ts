@@ -21,7 +21,7 @@ export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
   protected override onShow(): void {
     this.panel.txtTitle = TITLES[this._data] ?? TITLES[1];
     this.showDocument();
-    const url = HostEnvironment.getVar<string>('webPrivacyFullPath');
+    const url = HostEnvironment.getVar('webPrivacyFullPath');
     if (!url) return;
     const onAnswer = (answer: Documents): void => {
       ProtocolCntlr.showMsg = answer;
