@@ -3,6 +3,8 @@
 
 import path from 'node:path';
 import sharp from 'sharp';
+import type { EffectDesign, FrameDesign } from '../../content/effects/types';
+import type { FigureDesign } from '../../content/figures/types';
 import type { Picture } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
@@ -25,123 +27,22 @@ interface Sheet {
   prop: Record<string, number>;
 }
 
+type Drawn = typeof import('../../content/world/avatars');
+
 const FEET_BELOW_ROLE = 24;
 /** Field pixels for a unit of figures. */
 const FIELD = { density: 1.2, line: 2.3, scale: 0.6, rider: 0.55, boss: 1.16 };
 const SCREEN = { density: 2.4, line: 1.5, scale: 1.2 };
 const ROOM = 260;
 const EFFECT_ROOM = 700;
+const DENSITY = 2;
+
+const evenly = (scale: number): Sheet['prop'] => ({ scaleX: scale, scaleY: scale });
 
 export async function buildAvatars(): Promise<void> {
-  const file = (name: string): string => path.join(CONTENT, name);
-  const modules = await loadModules(
-    [
-      'world/figures.ts',
-      'figures/skeleton.ts',
-      'figures/houses.ts',
-      'art/svg.ts',
-      'effects/battle.ts',
-      'effects/screen.ts',
-      'effects/lobby.ts',
-      'effects/adventure.ts',
-      'effects/skeleton.ts',
-      'figures/roster.ts',
-      'tables/guests.ts',
-    ].map(file),
-  );
-  const { fighterFigures } = modules.get(file('world/figures.ts'))!;
-  const { drawingsOf, skeletonOf } = modules.get(file('figures/skeleton.ts'))!;
-  const { HOUSES } = modules.get(file('figures/houses.ts'))!;
-  const { picture } = modules.get(file('art/svg.ts'))!;
-  const { effectSkeleton, strayMotions } = modules.get(file('effects/skeleton.ts'))!;
-  const effects = [
-    modules.get(file('effects/battle.ts'))!.default,
-    modules.get(file('effects/screen.ts'))!.default,
-    modules.get(file('effects/lobby.ts'))!.default,
-    modules.get(file('effects/adventure.ts'))!.default,
-  ];
-  const { design: figureOf } = modules.get(file('figures/roster.ts'))!;
-  const { barGuestSetting } = modules.get(file('tables/guests.ts'))!;
-
-  const around = (svg: string, density: number, room = ROOM): Picture =>
-    picture(room, room, svg, { from: [-room / 2, -room / 2], density });
-  const sheets: Sheet[] = [];
+  const [drawn] = (await loadModules([path.join(CONTENT, 'world/avatars.ts')])).values() as Iterable<Drawn>;
   const errors = new ContentErrors();
-
-  for (const figure of fighterFigures) {
-    try {
-      addFighter(figure);
-    } catch (error) {
-      errors.add(`the figure "${figure.id}": ${(error as Error).message}`);
-    }
-  }
-  function addFighter(figure: any): void {
-    const { boss, kind, id } = figure;
-    const look = boss ? SCREEN : FIELD;
-    const scale = boss ? FIELD.boss : kind === 'cavalry' ? FIELD.rider : FIELD.scale;
-    const sheet = (
-      to: string,
-      group: string,
-      { density, line }: typeof look,
-      prop: Sheet['prop'],
-    ): Sheet => ({
-      path: to,
-      group,
-      drawings: drawingsOf(figure, line).map((piece: { name: string; svg: string }) => ({
-        name: piece.name,
-        picture: around(piece.svg, density),
-      })),
-      skeleton: (pieces) => skeletonOf(figure, pieces),
-      prop,
-    });
-    sheets.push(
-      sheet(`battle/role/${id}/${id}`, boss ? 'bosses' : 'figures', look, {
-        y: FEET_BELOW_ROLE,
-        scaleX: scale,
-        scaleY: scale,
-      }),
-      // On cards and in menus figures stand on their point and are drawn larger.
-      sheet(`battle/role/${id}/${id}_l`, id, SCREEN, { scaleX: SCREEN.scale, scaleY: SCREEN.scale }),
-    );
-  }
-  for (const { ani } of barGuestSetting) {
-    const figure = figureOf(ani);
-    sheets.push({
-      path: `ani/spine/${ani}/${ani}`,
-      group: `guest_${ani}`,
-      drawings: drawingsOf(figure, SCREEN.line).map((piece: { name: string; svg: string }) => ({
-        name: piece.name,
-        picture: around(piece.svg, SCREEN.density),
-      })),
-      skeleton: (pieces) => skeletonOf(figure, pieces),
-      prop: { scaleX: SCREEN.scale, scaleY: SCREEN.scale },
-    });
-  }
-  for (const [name, { svg, clips, foot, scale }] of Object.entries<any>(HOUSES)) {
-    const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
-    if (foot) sheets.push(effect(design, 'bosses', 2, { y: foot, scaleX: scale, scaleY: scale }));
-    const closely = { ...design, path: `${design.path}_l` };
-    sheets.push(effect(closely, name, 2, { scaleX: scale, scaleY: scale }));
-  }
-  // Battles need all of theirs; of the others each comes when its screen does.
-  for (const [i, { effects: list }] of effects.entries())
-    for (const design of list)
-      sheets.push(effect(design, i === 0 ? 'effects' : path.basename(design.path), design.density ?? 2, {}));
-
-  function effect(design: any, group: string, density: number, prop: Sheet['prop']): Sheet {
-    for (const fault of strayMotions(design)) errors.add(fault);
-    return {
-      path: design.path,
-      group,
-      drawings: design.pieces.map(({ slot, svg }: { slot: string; svg: string }) => ({
-        name: slot,
-        picture: around(svg, density, EFFECT_ROOM),
-      })),
-      skeleton: (pieces) => effectSkeleton(design, pieces),
-      prop,
-    };
-  }
-
+  const sheets = [...figureSheets(drawn, errors), ...houseSheets(drawn), ...effectSheets(drawn, errors)];
   const paths = new Set<string>();
   for (const { path } of sheets) {
     if (paths.has(path)) errors.add(`${path} is drawn twice`);
@@ -149,13 +50,86 @@ export async function buildAvatars(): Promise<void> {
   }
   const data = new Map<string, unknown>();
   await writeSheets(sheets, data, errors);
-  await Promise.all(
-    effects.flatMap(({ frames }) => frames.map((design: any) => writeFrames(design, picture, data, errors))),
-  );
+  await Promise.all(drawn.framedEffects.map((design) => writeFrames(design, drawn.picture, data, errors)));
   errors.throwIfAny();
   // Pictures are done in any order; the same content makes the same file.
   const files = [...data].sort(([a], [b]) => (a < b ? -1 : 1));
   writeGzipJson('battle/avatars.data', files);
+}
+
+/** A piece around its point, with room on all sides. */
+const around = ({ picture }: Drawn, svg: string, density: number, room = ROOM): Picture =>
+  picture(room, room, svg, { from: [-room / 2, -room / 2], density });
+
+function figureSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
+  const sheet = (
+    figure: FigureDesign,
+    to: string,
+    group: string,
+    { density, line }: { density: number; line: number },
+    prop: Sheet['prop'],
+  ): Sheet => ({
+    path: to,
+    group,
+    drawings: drawn
+      .drawingsOf(figure, line)
+      .map(({ name, svg }) => ({ name, picture: around(drawn, svg, density) })),
+    skeleton: (pieces) => drawn.skeletonOf(figure, pieces),
+    prop,
+  });
+  const fighters = drawn.fighterFigures.flatMap((figure) => {
+    const { boss, kind, id } = figure;
+    const to = `battle/role/${id}/${id}`;
+    const scale = boss ? FIELD.boss : kind === 'cavalry' ? FIELD.rider : FIELD.scale;
+    try {
+      return [
+        sheet(figure, to, boss ? 'bosses' : 'figures', boss ? SCREEN : FIELD, {
+          y: FEET_BELOW_ROLE,
+          ...evenly(scale),
+        }),
+        // On cards and in menus figures stand on their point and are drawn larger.
+        sheet(figure, `${to}_l`, id, SCREEN, evenly(SCREEN.scale)),
+      ];
+    } catch (error) {
+      errors.add(`the figure "${id}": ${(error as Error).message}`);
+      return [];
+    }
+  });
+  const guests = drawn.guestFigures.map((figure) =>
+    sheet(figure, `ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`, SCREEN, evenly(SCREEN.scale)),
+  );
+  return [...fighters, ...guests];
+}
+
+function effectSheet(drawn: Drawn, design: EffectDesign, group: string, prop: Sheet['prop'] = {}): Sheet {
+  return {
+    path: design.path,
+    group,
+    drawings: design.pieces.map(({ slot, svg }) => ({
+      name: slot,
+      picture: around(drawn, svg, design.density ?? DENSITY, EFFECT_ROOM),
+    })),
+    skeleton: (pieces) => drawn.effectSkeleton(design, pieces),
+    prop,
+  };
+}
+
+const houseSheets = (drawn: Drawn): Sheet[] =>
+  Object.entries(drawn.HOUSES).flatMap(([name, { svg, clips, scale, ...place }]) => {
+    const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
+    const closely = effectSheet(drawn, { ...design, path: `${design.path}_l` }, name, evenly(scale));
+    if (!('foot' in place)) return [closely];
+    return [effectSheet(drawn, design, 'bosses', { y: place.foot, ...evenly(scale) }), closely];
+  });
+
+/** Battles need all of theirs; of the others each comes when its screen does. */
+function effectSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
+  const { battleEffects, screenEffects, strayMotions } = drawn;
+  for (const fault of [...battleEffects, ...screenEffects].flatMap(strayMotions)) errors.add(fault);
+  return [
+    ...battleEffects.map((design) => effectSheet(drawn, design, 'effects')),
+    ...screenEffects.map((design) => effectSheet(drawn, design, path.basename(design.path))),
+  ];
 }
 
 async function writeSheets(
@@ -233,19 +207,17 @@ async function writeGroup(
   data.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(text));
 }
 
-const DENSITY = 2;
-
 /** Frames side by side in a picture, and their places beside it. */
 async function writeFrames(
-  design: any,
-  picture: (w: number, h: number, svg: string, options: object) => Picture,
+  design: FrameDesign,
+  picture: Drawn['picture'],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
   const [width, height] = design.size;
   const shots: { name: string; raster: Raster }[] = [];
   const anims: Record<string, object> = {};
-  for (const [clip, { frames, at }] of Object.entries<any>(design.clips)) {
+  for (const [clip, { frames, at }] of Object.entries(design.clips)) {
     const names: string[] = [];
     for (let i = 0; i < frames; i++) {
       const svg = at(i / Math.max(1, frames - 1));

@@ -1,0 +1,23 @@
+// Everything that moves, for the build that draws it.
+
+import adventure from '../effects/adventure';
+import battle from '../effects/battle';
+import lobby from '../effects/lobby';
+import screen from '../effects/screen';
+import type { FrameDesign } from '../effects/types';
+import { design } from '../figures/roster';
+import { barGuestSetting } from '../tables/guests';
+
+export { picture } from '../art/svg';
+export { effectSkeleton, strayMotions } from '../effects/skeleton';
+export { HOUSES } from '../figures/houses';
+export { drawingsOf, skeletonOf } from '../figures/skeleton';
+export { fighterFigures } from './figures';
+
+export const guestFigures = barGuestSetting.map(({ ani }) => design(ani));
+
+export const battleEffects = battle.effects;
+export const screenEffects = [screen, lobby, adventure].flatMap(({ effects }) => effects);
+export const framedEffects: FrameDesign[] = [battle, screen, lobby, adventure].flatMap(
+  ({ frames }) => frames,
+);
