@@ -86,7 +86,13 @@ it('an update leaves the data alone while the server of before runs, and its fir
   await expect(startServer(settings)).rejects.toThrow(`${file} belongs to a running server`);
   expect([fs.readdirSync(dataDir), fs.readFileSync(file)]).toEqual(before);
   fs.writeFileSync(owner, mark);
-  await (await startServer(settings)).close();
+  const after = await startServer(settings);
+  // The way back: the server of before looks for exactly that.
+  const stat = `/proc/${process.pid}/stat`;
+  const started = fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ')[1].split(' ')[19] : '';
+  expect(fs.readFileSync(owner, 'utf8')).toBe(`${process.pid} ${started}`);
+  await after.close();
+  expect(fs.existsSync(owner)).toBe(false);
   fs.rmSync(path.join(dataDir, 'secret.key'));
   fs.renameSync(`${file}-copy`, file);
   const copy = new Store(dataDir);

@@ -39,16 +39,25 @@ export function hold(file: string): (() => void) | null {
   }
 }
 
-/** Earlier versions wrote down which process has the file and, where the system knows it, when that was started. */
+/** When a process was started, where the system knows it: its number may have been another one's before. */
+function startOf(pid: number | string): string {
+  const stat = `/proc/${pid}/stat`;
+  return fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ').pop()!.split(' ')[19] : '';
+}
+
+/** Earlier versions don't know the lock: they write down here which process has the file, and look for that. */
+const ownerOf = (file: string): string => `${file}.owner`;
+
+/** A folder lies beside what is theirs. */
 function checkOwner(file: string): void {
-  const owner = `${file}.owner`;
-  if (!fs.existsSync(owner)) return;
+  const [owner, folder] = [ownerOf(file), `${file}.lock`];
+  if (!fs.existsSync(owner) || !fs.existsSync(folder)) return;
   const [, pid, start] = /^(\d+) ?(\d*)/.exec(fs.readFileSync(owner, 'utf8')) ?? [];
   if (pid && runsSince(pid, start))
     throw new Error(
       `${file} belongs to a running server of an earlier version, process ${pid}; end it first, or delete ${owner} when that is another program`,
     );
-  fs.rmSync(owner);
+  fs.rmSync(folder, { recursive: true });
 }
 function runsSince(pid: string, start: string): boolean {
   try {
@@ -57,12 +66,7 @@ function runsSince(pid: string, start: string): boolean {
     // Of another user, but alive.
     if ((error as NodeJS.ErrnoException).code !== 'EPERM') return false;
   }
-  const stat = `/proc/${pid}/stat`;
-  return (
-    !start ||
-    !fs.existsSync(stat) ||
-    fs.readFileSync(stat, 'utf8').split(') ').pop()!.split(' ')[19] === start
-  );
+  return !start || ['', start].includes(startOf(pid));
 }
 
 /** What nobody can do with a damaged file. It fails, and leaves the file alone, when something else is in the way. */
@@ -94,7 +98,20 @@ export function claim(file: string): () => void {
     if (fs.existsSync(each)) fs.accessSync(each, fs.constants.R_OK | fs.constants.W_OK);
   checkOwner(file);
   const release = hold(lock);
-  if (release) return release;
+  if (release) {
+    const owner = ownerOf(file);
+    const leave = (): void => {
+      fs.rmSync(owner, { force: true });
+      release();
+    };
+    try {
+      fs.writeFileSync(owner, `${process.pid} ${startOf(process.pid)}`);
+      return leave;
+    } catch (error) {
+      leave();
+      throw named(owner, error);
+    }
+  }
   const address = addressBeside(file);
   throw new Error(
     `The game runs already${fs.existsSync(address) ? `: ${fs.readFileSync(address, 'utf8')}` : ''}`,
