@@ -8,6 +8,8 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { FrameKind, SystemType } from '../src/base/wire';
+import { Bills } from '../src/data/cells';
+import { rowsOf } from '../src/data/tables';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
 import { type Message, Code as WireCode } from '../src/protocol/words';
@@ -313,6 +315,11 @@ it('a platform vouches for the players of its pages, and for what they have paid
     const order = ProtoCfgParser.instance.read(ORDER, new ByteReader(body)) as { payParam: string };
     const { orderId, price, sign } = JSON.parse(order.payParam);
     const pay = (notice: object): Promise<object> => post(other.port, 'host/pay', notice);
+    const bought = (): number => other.game.player(userUID)!.get(Bills.at(10108));
+    // The game is updated meanwhile.
+    const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
+    const today = row.price;
+    Object.assign(row, { price: 2 * today });
     // The page knows the sign, and may have told the platform another price.
     for (const forged of [
       [],
@@ -321,8 +328,11 @@ it('a platform vouches for the players of its pages, and for what they have paid
       { orderId, price: price - 1 },
     ])
       expect(await pay(forged)).toEqual({ paid: false });
-    expect(await pay({ orderId, price })).toEqual({ paid: true });
-    expect(await pay({ orderId, price })).toEqual({ paid: false });
+    // Platforms say so again for days.
+    for (let days = 0; days < 2; days++)
+      expect([await pay({ orderId, price }), bought()]).toEqual([{ paid: true }, 1]);
+    expect(await pay({ orderId: orderId + 1, price })).toEqual({ paid: false });
+    Object.assign(row, { price: today });
   });
 });
 

@@ -28,6 +28,8 @@ export interface Order {
   id: number;
   billId: number;
   sign: string;
+  /** As the player saw it, whatever the product costs by now. Older orders have none. */
+  price?: number;
 }
 
 export interface BattleState {

@@ -154,7 +154,7 @@ it('an order is delivered when it is paid, once, also by another server', () => 
   const pay = (sign: string): boolean => confirmOrder(game.game, order.orderId, sign);
   expect(pay('guessed')).toBe(false);
   game.restart();
-  expect([pay(order.sign), pay(order.sign)]).toEqual([true, false]);
+  expect([pay(order.sign), pay(order.sign)]).toEqual([true, true]);
   expect(countOf(game.player, 1, 2)).toBe(before + 120);
   expect(game.pushes('on_PushBillPaySucc')).toHaveLength(1);
   // The double first purchase is used up.

@@ -282,8 +282,7 @@ it('free packs and products are had as often as their limits say, and whoever as
       const orders = [1, 2].map(() => game.ask('GenGetOrderInfo', { billId }));
       if (orders[0].result !== 0) return false;
       const [one, same] = orders.map(({ payParam }) => JSON.parse(payParam));
-      const paid = [one, same].map(({ orderId, sign }) => confirmOrder(game.game, orderId, sign));
-      return paid[0] && !paid[1];
+      return [one, same].every(({ orderId, sign }) => confirmOrder(game.game, orderId, sign));
     });
   }
   expect(wrong).toEqual([]);

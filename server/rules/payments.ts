@@ -21,6 +21,7 @@ import {
   Recharges,
 } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { diamonds } from '../../src/data/items';
 import { Product } from '../../src/data/products';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
@@ -60,28 +61,40 @@ const nameOf = (id: number): string => {
     : (NAMES[kind][target] ?? NAMES[kind][0]);
 };
 
-/** A player has one order for each product at most: whoever asks again pays the one that waits. */
-function order({ profile, uid }: Player, billId: number): Order {
+/** A player has one order for each product and price at most: whoever asks again pays the one that waits. */
+function orderOf({ profile, uid }: Player, billId: number, price: number): Order {
+  const known = profile.orders?.find((each) => each.billId === billId && each.price === price);
+  if (known) return known;
   const number = (profile.lastOrder ?? 0) + 1;
   const id = uid * ORDERS_A_PLAYER + (number % ORDERS_A_PLAYER);
-  const made = { id, billId, sign: randomBytes(12).toString('hex') };
+  const made = { id, billId, price, sign: randomBytes(12).toString('hex') };
   profile.lastOrder = number;
   profile.orders = [...(profile.orders ?? []), made];
   return made;
 }
 
-/** A paid order is carried out once. Its own sign proves it, or the yuan that a platform has got. */
+/**
+ * A paid order is carried out once, and stays paid when the platform says so again. Its own sign proves it, or the yuan
+ * that a platform has got.
+ */
 export function confirmOrder(game: Game, id: number, proof: string | number): boolean {
   const uid = Math.floor(id / ORDERS_A_PLAYER);
-  if (!Number.isSafeInteger(uid) || !game.player(uid)) return false;
+  const profile = Number.isSafeInteger(uid) ? game.player(uid)?.profile : undefined;
+  if (!profile) return false;
+  // Whatever was ordered waits until it is paid.
+  if (!profile.orders?.some((each) => each.id === id))
+    return (id % ORDERS_A_PLAYER || ORDERS_A_PLAYER) <= (profile.lastOrder ?? 0);
   let paid = false;
   game.act(uid, `order ${id}`, (turn) => {
     const { profile } = turn.player;
-    const order = profile.orders?.find((each) => each.id === id) ?? refuse('no such order');
-    const row = requireProduct(order.billId);
-    if (proof !== order.sign && proof !== row.price / 100) refuse('not paid');
+    const order = profile.orders!.find((each) => each.id === id)!;
+    const row = PayData.getCfgById(order.billId);
+    const price = order.price ?? requireProduct(order.billId).price;
+    if (proof !== order.sign && proof !== price / 100) refuse('not paid');
     profile.orders = profile.orders!.filter((each) => each !== order);
-    deliver(turn, row, id, false);
+    // What is no longer sold is worth its money.
+    if (row) deliver(turn, { ...row, price }, id, false);
+    else give(turn, diamonds((price / 100) * DIAMONDS_A_YUAN));
     paid = true;
   });
   return paid;
@@ -129,8 +142,7 @@ export const paymentRules = {
     const row = requireProduct(billId);
     const refusal = refusalOf(turn, row);
     if (refusal) refuse(refusal);
-    const { id: orderId, sign } =
-      player.profile.orders?.find((each) => each.billId === billId) ?? order(player, billId);
+    const { id: orderId, sign } = orderOf(player, billId, row.price);
     return {
       payParam: JSON.stringify({
         orderId,
