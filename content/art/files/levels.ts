@@ -2,6 +2,7 @@
 
 import type { Picture } from '#screen/elements';
 import { CAREERS } from '../../kit/palette';
+import { chapters } from '../../world/chapters';
 import { battlefield, LANDS } from '../battlefield';
 import { words } from '../lettering';
 import { house } from '../scenery';
@@ -30,8 +31,6 @@ const titles = CAREERS.map(({ name }, job) =>
 
 export default [
   view('meadow', 190, 'fguibg/challenge/diBan.png'),
-  ...(['meadow', 'autumn', 'snow', 'desert'] as const).map((land, i) =>
-    view(land, 210, `img/chapterreward/bg_${i + 1}.png`),
-  ),
+  ...chapters.map(({ id, land }) => view(land, 210, `img/chapterreward/bg_${id}.png`)),
   ...titles,
 ];

@@ -24,7 +24,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
 const levels = () => serviceOf('LevelService');
-const BANNERS = 4;
 const BAR_OF_STARS = [0, 0, 50, 100];
 const ALL_STARS = 3;
 
@@ -115,7 +114,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     ui.comp_redL.visible = ui.btn_l.visible && levels().haveNoGetChapterReward2(chapter, true);
     ui.comp_redR.visible = ui.btn_r.visible && levels().haveNoGetChapterReward2(chapter, false);
     ui.txt_chapter.text = `第${chapter}章`;
-    ui.img_bg.url = ImagePathUtils.getChapterBannerImg(chapter % BANNERS || BANNERS);
+    ui.img_bg.url = ImagePathUtils.getChapterBannerImg(chapter);
     this.refreshBoxList();
     ui.list_chapter.scrollPane?.scrollTop();
     this.refreshBoxGetState();
