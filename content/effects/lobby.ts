@@ -1,6 +1,5 @@
 // Effects outside of battles: titles of results, shines on buttons, frames around what is ready.
 
-import { words } from '../art/lettering';
 import { flare, rayFan } from '../art/light';
 import { draw } from '../art/svg';
 import { clip } from '../figures/clips';
@@ -198,34 +197,15 @@ const result: EffectDesign = {
   },
 };
 
-/** Titles of good news; the one for rewards stands on its screen already. */
-const TITLES: [name: string, text: string][] = [
-  ['gongxihuode', ''],
-  ['jihuochenggong', '激活成功'],
-  ['shengxingchenggong', '升星成功'],
-  ['duanzaochenggong', '研究成功'],
-];
-const titled = TITLES.filter(([, text]) => text);
+/** Paper over good news; the titles stand on the screens. */
 const news: EffectDesign = {
   path: 'ani/spine/jiesuan/duanzao',
-  pieces: [
-    ...confetti.map(({ slot }, i) => ({ slot, svg: paper(i) })),
-    ...titled.map(([name, text]) => ({
-      slot: name,
-      svg: words(text, { size: 64, fill: '#fff2a0', rim: '#8a3b06', line: 11 }),
-      hidden: true as const,
-    })),
-  ],
+  pieces: confetti.map(({ slot }, i) => ({ slot, svg: paper(i) })),
   clips: Object.fromEntries(
-    TITLES.flatMap(([name, text]) => {
-      const shows = text ? { [name]: [[0, name]] as [number, string][] } : {};
-      const land = text ? { [name]: '0: s 2.2 a 0 in, 0.14: s 0.92 a 1 out, 0.2: s 1.05, 0.27: s 1' } : {};
-      const breathe = text ? { [name]: '0.5: s 1.04' } : {};
-      return [
-        [name, clip(1700, { ...burst, ...land }, { shows })],
-        [`${name}_loop`, clip(5200, { ...rain, ...breathe }, { shows, loop: true })],
-      ];
-    }),
+    ['gongxihuode', 'jihuochenggong', 'shengxingchenggong', 'duanzaochenggong'].flatMap((name) => [
+      [name, clip(1700, burst)],
+      [`${name}_loop`, clip(5200, rain, { loop: true })],
+    ]),
   ),
 };
 

@@ -170,7 +170,7 @@ export default (
     {/* A research has come to its end. */}
     <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} opaque={false}>
       <Image src={hudPlate(24)} at={[0, 40]} size={[520, 300]} />
-      <Ribbon text="研究完成" at={[110, 14]} width={300} color="gold" />
+      <Ribbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />
       <FigurePlace name="gp_ani" at={[260, 60]} />
       <Use name="sp_item" is="FurnaceItemSkin" at={[200, 112]} touchable={false} />
       <Text name="lbl_name" {...style.name} align="center" at={[40, 250]} size={[440, 34]} />

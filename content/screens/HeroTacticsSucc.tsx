@@ -1,6 +1,7 @@
 // A tactic has been won.
 
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { Ribbon } from '../kit/parts';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { FigurePlace, TurningRays } from './common/parts';
@@ -12,6 +13,7 @@ export default (
     <Component name="HeroTacticsSuccMain" id="hsm30" size={[588, 560]} opaque={false}>
       <TurningRays at={[-106, -180]} />
       <FigurePlace name="gp_ani" at={[294, 40]} />
+      <Ribbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
       <Use name="sp_skill" is="HeroTacticsItem" at={[189, 110]} scale={1.5} touchable={false} />
       <Loader name="img_quality" at={[236, 356]} size={[116, 40]} fit="contain" />
       <Image name="img_panel" src={panel()} at={[44, 406]} size={[500, 140]} touchable={false} />
