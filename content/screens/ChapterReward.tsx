@@ -50,7 +50,7 @@ const row = (
       size={[370, 112]}
     />
     <Use name="btn_detail" is="Common/C_ButtonP9" title="详情" at={[490, 14]} scale={0.86} />
-    <Use name="btn_goto" is="Common/C_ButtonP8" title="前往" at={[490, 76]} scale={0.86} show={{ c1: [1] }} />
+    <Use name="btn_goto" is="Common/C_ButtonP9" title="前往" at={[490, 76]} scale={0.86} show={{ c1: [1] }} />
     <Image name="img_locked" src={tag('未到达', 'off', 19)} at={[504, 84]} show={{ c1: [0] }} />
   </Component>
 );
