@@ -255,24 +255,25 @@ const main = (
 
     <Group name="gp_reward" show={REWARDS}>
       <Heading text="奖励" at={[LEFT, 496]} width={WIDTH} follow={MIDDLE} />
-      {/* As wide as the sheet: a good part of the sixth reward tells that there are more. */}
+      {/* Levels give up to seven things. */}
       <ItemRow
         name="list_reward"
-        gap={4}
-        at={[LEFT - 6, 530]}
-        size={[WIDTH + 12, 108]}
+        gap={8}
+        at={[LEFT - 6, 532]}
+        size={[750, 108]}
+        scale={0.73}
         scrolls
         follow={MIDDLE}
       />
-      <Heading text="伤害排行" at={[LEFT, 640]} width={WIDTH} follow={MIDDLE} />
+      <Heading text="伤害排行" at={[LEFT, 614]} width={WIDTH} follow={MIDDLE} />
     </Group>
     <List
       name="list_hurt"
       item="BattleResultHurtItem"
       layout="column"
       scroll="vertical"
-      at={[LEFT, 674]}
-      size={[WIDTH, 224]}
+      at={[LEFT, 650]}
+      size={[WIDTH, 248]}
       show={{ ctrl: [0, 1] }}
       pages={{ ctrl: { 1: { at: [LEFT, 500], size: [WIDTH, 398] } } }}
       follow={MIDDLE}

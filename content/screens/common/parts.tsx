@@ -47,7 +47,7 @@ export const StarRow = (props: Partial<UseProps> & Pick<UseProps, 'is'>) => (
   <Use at={[8.5, 82]} follow="center-center" touchable={false} {...props} />
 );
 
-interface ItemRowProps extends Pick<ListProps, 'follow'> {
+interface ItemRowProps extends Pick<ListProps, 'follow' | 'scale'> {
   name: string;
   gap: number;
   at: XY;
