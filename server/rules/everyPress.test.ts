@@ -87,7 +87,7 @@ let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 const errors: string[] = [];
 const lists: BonusItem[][] = [];
-const fanfares: FeatureId[] = [];
+const fanfares: unknown[] = [];
 beforeAll(() => {
   game = testGame();
   AppEnvironment.platformType = 'douyinwx';
@@ -98,10 +98,10 @@ beforeAll(() => {
   );
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
   const celebrate = PopupModuleMgr.me.celebrate.bind(PopupModuleMgr.me);
-  vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation((id, data) => {
+  vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation((window, data) => {
     if (data instanceof BonusWrapper) lists.push(data.getAllBonuses());
-    else fanfares.push(id);
-    celebrate(id, data);
+    else fanfares.push(window);
+    celebrate(window, data);
   });
 });
 afterAll(() => {

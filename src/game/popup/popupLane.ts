@@ -5,8 +5,9 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 
 export interface PopupTask {
-  moduleId: FeatureId;
-  open: () => void;
+  /** None for a panel outside of the modules: it tells by itself when it has gone. */
+  moduleId?: FeatureId;
+  open: (gone: () => void) => void;
 }
 
 /** Windows that come by themselves, each after the one before was closed. */
@@ -35,9 +36,11 @@ export class PopupLane<Task extends PopupTask = PopupTask> {
   }
   private openHead(): void {
     for (let [head] = this.queue; head && this._mayOpen(); [head] = this.queue) {
-      head.open();
-      this._loads = Boolean(GameModuleMgr.me.getModule(head.moduleId)?.isLoading);
-      if (GameModuleMgr.me.isOpen(head.moduleId)) return;
+      const { moduleId } = head;
+      head.open(() => this.goOn());
+      if (moduleId === undefined) return;
+      this._loads = Boolean(GameModuleMgr.me.getModule(moduleId)?.isLoading);
+      if (GameModuleMgr.me.isOpen(moduleId)) return;
       // It had nothing to show: nobody would close it.
       this.queue.shift();
     }
@@ -50,7 +53,10 @@ export class PopupLane<Task extends PopupTask = PopupTask> {
   private onModuleClosed({ data }: AppEvent<FeatureId>): void {
     if (!this._running || data !== this.queue[0]?.moduleId) return;
     // What a battle has closed before anybody saw it comes again.
-    if (!this._loads) this.queue.shift();
+    this.goOn(!this._loads);
+  }
+  private goOn(wasSeen = true): void {
+    if (wasSeen) this.queue.shift();
     EnterFrameDispatcher.instance.callNextFrame(() => this.openHead());
   }
 }

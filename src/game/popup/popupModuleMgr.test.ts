@@ -2,13 +2,14 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
+import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { PopupModuleMgr } from './popupModuleMgr';
 
 afterEach(() => vi.restoreAllMocks());
 
-test('the most important panel first, the next after it was closed, and none that refuses to open holds the rest', () => {
+test('news first, then the most important offer, the next after it was closed; none that refuses to open holds the rest', () => {
   const row = (id: FeatureId, push: string) => ({ id, push });
   const kit = new ServiceKit({
     moduleOpenSetting: [
@@ -36,6 +37,7 @@ test('the most important panel first, the next after it was closed, and none tha
       popupModule() {},
     });
   const battles = kit.fake(ModuleId.BattleEvent, { hasBattle: true });
+  const research = kit.fake(ModuleId.FurnaceBattle, { hasEndedResearch: true });
   const open = new Set<FeatureId>();
   const shown: FeatureId[] = [];
   vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation((id) => open.has(id));
@@ -54,6 +56,17 @@ test('the most important panel first, the next after it was closed, and none tha
   expect(shown).toEqual([]);
   battles.hasBattle = false;
   PopupModuleMgr.me.startPopup();
+  expect(shown).toEqual([]);
+
+  research.hasEndedResearch = false;
+  const panel = new (class extends AsyncLoadPanel {
+    protected load(): void {}
+  })();
+  PopupModuleMgr.me.celebrate(panel);
+  PopupModuleMgr.me.startPopup();
+  expect(shown).toEqual([]);
+  panel.dispose();
+  EnterFrameDispatcher.instance.tick(0);
   // The waiting gift comes first but has nothing to show.
   expect(shown).toEqual([10344]);
   close(ModuleId.Challenge);

@@ -1,11 +1,13 @@
 import type { FeatureId } from '../../base/ids';
 import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
+import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupLane, type PopupTask } from './popupLane';
 
 interface Offer extends PopupTask {
+  moduleId: FeatureId;
   weight: number;
 }
 const ABOVE_ALL = 999;
@@ -34,9 +36,10 @@ export class PopupModuleMgr {
   private readonly _candidates = findCandidates();
   /** Over whatever the player has open: a reward doesn't wait for the offer in which it was bought. */
   private readonly _celebrations = new PopupLane(isPeaceful, (): void => this._offers.start());
-  /** When the player is back in the lobby, the most important first. */
+  /** When the player is back in the lobby, the most important first; news of research that has ended come before. */
   private readonly _offers = new PopupLane<Offer>(
-    (): boolean => isPeaceful() && !this._celebrations.isRunning,
+    (): boolean =>
+      isPeaceful() && !this._celebrations.isRunning && !serviceOf('FurnaceService').hasEndedResearch,
   );
 
   constructor() {
@@ -52,10 +55,13 @@ export class PopupModuleMgr {
     return this._celebrations.isRunning;
   }
 
-  /** What the player has won, with the window's data. */
-  celebrate(moduleId: FeatureId, data: unknown): void {
-    const open = (): boolean => GameModuleMgr.me.openModule(moduleId, data);
-    this._celebrations.queue.push({ moduleId, open });
+  /** What the player has won: a module with its data, or a panel. */
+  celebrate(window: FeatureId | AsyncLoadPanel, data: unknown = null): void {
+    this._celebrations.queue.push(
+      window instanceof AsyncLoadPanel
+        ? { open: (gone) => window.showWithCallback(data, gone) }
+        : { moduleId: window, open: () => GameModuleMgr.me.openModule(window, data) },
+    );
     this._celebrations.start();
   }
 

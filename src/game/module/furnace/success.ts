@@ -4,6 +4,7 @@ import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
 import { bindLogic } from '../../comp/compCntlr';
 import { Fanfare } from '../../comp/fanfare';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
 import { FurnaceDetailsView, FurnaceItem } from './field';
@@ -31,5 +32,5 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   }
 }
 export const celebrate = ({ data }: AppEvent<ResearchInfo>): void => {
-  if (data) new FurnaceSuccCntlr(data).showWithCallback(null);
+  if (data) PopupModuleMgr.me.celebrate(new FurnaceSuccCntlr(data));
 };

@@ -63,13 +63,22 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   /** The server closes research whose time has come, when it is told. */
   onEnterFrame(): void {
     const now = DateUtil.getServerTimeInMs();
-    for (const branch of Object.values(ResearchBranch)) {
-      const { research, finishTime } = runningOf(branch);
-      if (research === -1 || finishTime === 0 || finishTime > now) continue;
+    for (const branch of this.endedBranches) {
       if (now - (this._askedAt[branch] ?? 0) < ASK_AGAIN_MS) continue;
       this._askedAt[branch] = now;
+      const { research } = runningOf(branch);
       this.forgeUpgradeEnd(() => this.fire('FE_RESEARCH_FINISHED', this.getResearchByType(research)!));
     }
+  }
+  private get endedBranches(): number[] {
+    return Object.values(ResearchBranch).filter((branch) => {
+      const { research, finishTime } = runningOf(branch);
+      return research !== -1 && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs();
+    });
+  }
+  /** Its news are on their way. */
+  get hasEndedResearch(): boolean {
+    return this.endedBranches.length > 0;
   }
   forgeUpgradeEnd(callback: Done = null): void {
     ProtoSendHelper.instance.ForgeUpgradeEnd(doneAnswer('ForgeUpgradeEnd error', callback));
