@@ -7,7 +7,7 @@ import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
-import { isUnwanted } from './friends';
+import { areFriends } from './friends';
 import { isMet } from './ground/modules';
 import { personOf, publicInfo } from './ground/people';
 
@@ -97,12 +97,10 @@ export const chatRules = {
   GenChatSendPrivate(turn, { friendUID, msg, chatType, chatExt }) {
     const { player, world } = turn;
     const other = personOf(world, friendUID);
-    if (!other || other.uid === player.uid) return refuse(`nobody ${friendUID} to talk to`);
+    if (!other || !areFriends(world, other.uid, player.uid)) return refuse(`no friend ${friendUID}`);
     checkPause(turn, Channel.PRIVATE, linesOf(turn, PRIVATE_TALK, player.uid));
     const line = { ...write(turn, Channel.PRIVATE, msg, chatType, chatExt), recverInfo: publicInfo(other) };
-    // Who is unwanted isn't told so.
-    const readers = isUnwanted(world, other.uid, player.uid) ? [player.uid] : [player.uid, other.uid];
-    for (const uid of readers) {
+    for (const uid of [player.uid, other.uid]) {
       keep(turn, PRIVATE_TALK, uid, line);
       world.push(uid, 'on_GenChatPushChat', { chatInfo: listen(line) });
     }

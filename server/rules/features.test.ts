@@ -229,8 +229,10 @@ it('of many who apply as many are accepted as there are places, and old applicat
   );
 });
 
-it('whoever is blocked reaches nobody, and talk with one friend leaves that with others alone', () => {
-  const [blocked, friend, busy] = ['blocked', 'friend', 'busy'].map((name) => game.join(name));
+it('strangers reach nobody but with one application, and talk with one friend leaves that with others alone', () => {
+  const [blocked, stranger, friend, busy] = ['blocked', 'stranger', 'friend', 'busy'].map((name) =>
+    game.join(name),
+  );
   const say = (from: typeof friend, msg: string): void => {
     Clock.move(4000);
     from.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
@@ -241,8 +243,18 @@ it('whoever is blocked reaches nobody, and talk with one friend leaves that with
   for (const opType of [2, 3, 1]) blocked.ask('FriendOperate', { userId: game.uid, opType });
   expect(game.ask('GetFriendList').friendList).toMatchObject([{ userId: blocked.uid, relationType: 2 }]);
   say(blocked, 'let me in');
-  expect([heard(game), heard(blocked)]).toEqual([[], ['let me in']]);
+  const told = game.pushes('on_PushFriendInfo').length;
+  // Taken back, and sent again.
+  for (const opType of [1, 1, 2, 1, 3, 1]) stranger.ask('FriendOperate', { userId: game.uid, opType });
+  expect(game.pushes('on_PushFriendInfo')).toHaveLength(told + 1);
+  say(stranger, 'buy my gold');
+  expect(heard(game)).toEqual([]);
+  stranger.ask('FriendOperate', { userId: game.uid, opType: 2 });
+  expect(isDone(game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: stranger.uid }))).toBe(true);
+  expect(game.ask('GetFriendList').friendList).toHaveLength(1);
 
+  for (const { ask } of [friend, busy]) ask('FriendOperate', { userId: game.uid, opType: 1 });
+  game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
   say(friend, 'hello');
   for (let i = 0; i <= 50; i++) say(busy, `line ${i}`);
   busy.ask('GenChatSendPrivate', { friendUID: game.uid, msg: 'too fast', chatType: 0, chatExt: '' });

@@ -38,8 +38,8 @@ const peopleIn = (ties: Ties, type: number): number[] =>
     .filter((uid) => ties[uid].type === type)
     .sort((a, b) => ties[a].since - ties[b].since);
 const friendsIn = (ties: Ties): number[] => peopleIn(ties, Relation.FRIEND);
-export const isUnwanted = (world: World, owner: number, uid: number): boolean =>
-  tiesOf(world, owner)[uid]?.type === Relation.UNWANTED;
+export const areFriends = (world: World, one: number, other: number): boolean =>
+  tiesOf(world, one)[other]?.type === Relation.FRIEND;
 const newTie = (type: number, since: number): Tie => ({ type, since, gave: 0, got: 0, took: 0 });
 const isFull = (ties: Ties): boolean => friendsIn(ties).length >= FriendData.basicCfg.friendsMax;
 
@@ -81,6 +81,10 @@ function keep({ world, now }: Turn, owner: number, ties: Ties, changed: number[]
 function befriend(turn: Turn, own: Ties, uid: number): number {
   const { player, now, world } = turn;
   const others = tiesOf(world, uid);
+  if (others[player.uid]?.type === Relation.UNWANTED) {
+    delete own[uid];
+    return 0;
+  }
   if (isFull(own)) return OWN_FULL;
   if (isFull(others)) return OTHER_FULL;
   own[uid] = newTie(Relation.FRIEND, now);
@@ -112,7 +116,7 @@ function apply(turn: Turn, uid: number): void {
   if (own[uid]?.type === Relation.APPLICANT || isResident(personOf(world, uid)!)) {
     befriend(turn, own, uid);
     keep(turn, player.uid, own, [uid]);
-  } else add(turn, uid, player.uid, Relation.APPLICANT);
+  } else if (!others[player.uid]) add(turn, uid, player.uid, Relation.APPLICANT);
 }
 
 function giveGifts(turn: Turn, friends: number[], ties: Ties, today: number): void {
@@ -156,14 +160,11 @@ export const friendRules = {
     const { player, world } = turn;
     if (userId === player.uid || !personOf(world, userId)) refuse(`no other player ${userId}`);
     if (opType === Op.APPLY) apply(turn, userId);
-    else if (opType === Op.UNWANTED) {
-      add(turn, player.uid, userId, Relation.UNWANTED);
-      // Their own block stays.
-      if (!isUnwanted(world, userId, player.uid)) part(turn, userId, player.uid);
-    } else if (opType === Op.REMOVE) {
-      const wasFriend = tiesOf(world, player.uid)[userId]?.type === Relation.FRIEND;
-      part(turn, player.uid, userId);
-      if (wasFriend) part(turn, userId, player.uid);
+    else if (opType === Op.UNWANTED || opType === Op.REMOVE) {
+      // Their own block stays, and so does an application: whoever took it back could send it again and again.
+      if (areFriends(world, userId, player.uid)) part(turn, userId, player.uid);
+      if (opType === Op.REMOVE) part(turn, player.uid, userId);
+      else add(turn, player.uid, userId, Relation.UNWANTED);
     } else refuse(`no operation ${opType}`);
   },
   HandleFriendApply(turn, { batchFlag, opFlag, userId }) {
