@@ -125,12 +125,17 @@ function pack(entry: Entry, coding: string): Promise<Buffer> {
   const data = isGzip(entry.plain) ? loosen(entry.plain) : entry.plain;
   if (known) {
     entry.isSmall = true;
-    tightening = tightening.then(async () => {
-      entry.packed.set(coding, Promise.resolve(await brotli(data, SMALL)));
-    });
+    tightening = tightening
+      .then(() => brotli(data, SMALL))
+      .then(
+        (small) => entry.packed.set(coding, Promise.resolve(small)),
+        () => (entry.isSmall = false),
+      );
     return known;
   }
   const packed = coding === 'br' ? brotli(data, QUICK) : toGzip(data);
   entry.packed.set(coding, packed);
+  // Whoever asks next tries again.
+  packed.catch(() => entry.packed.delete(coding));
   return packed;
 }
