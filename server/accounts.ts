@@ -3,6 +3,8 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
+import { DAY_MS } from '../src/base/dateUtil';
+import { Clock } from './clock';
 import type { Store } from './player/store';
 
 export interface Account {
@@ -10,7 +12,9 @@ export interface Account {
   token: string;
 }
 
-const NAME = /^[\w-]{1,64}$/;
+const NAME = /^guest-[\da-f]{18}$/;
+/** A page may stay open, and come back to its player after days. */
+const SESSION_MS = 30 * DAY_MS;
 const KEY_LENGTH = 32;
 
 /**
@@ -61,13 +65,15 @@ export class Accounts {
     return isSecret(token, this.sign(username));
   }
 
-  /** Of an account that somebody else vouches for: good for as long as the page is open. */
+  /** Of an account that somebody else vouches for. */
   sessionOf(account: string): string {
-    return `${this.sign(account)} ${account}`;
+    const text = `${Clock.now()} ${account}`;
+    return `${this.sign(text)} ${text}`;
   }
   accountIn(session: unknown): string | null {
-    const [, sign, account] = /^(\w+) (.+)$/s.exec(String(session)) ?? [];
-    return account && isSecret(sign, this.sign(account)) ? account : null;
+    const [, sign, text, time, account] = /^(\w+) ((\d+) (.+))$/s.exec(String(session)) ?? [];
+    const isGood = text && isSecret(sign, this.sign(text)) && Clock.now() < Number(time) + SESSION_MS;
+    return isGood ? account : null;
   }
 
   private sign(text: string): string {

@@ -7,13 +7,14 @@ import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { ByteReader, ByteWriter } from '../src/base/bytes';
+import { DAY_MS } from '../src/base/dateUtil';
 import { FrameKind, SystemType } from '../src/base/wire';
 import { Bills } from '../src/data/cells';
 import { rowsOf } from '../src/data/tables';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
 import { type Message, Code as WireCode } from '../src/protocol/words';
-import { keyOf } from './accounts';
+import { Accounts, keyOf } from './accounts';
 import { Clock } from './clock';
 import { setQuiet } from './log';
 import { Code, protocol } from './net/rules';
@@ -72,6 +73,19 @@ it('the key of all accounts lies with the players, also that of earlier versions
   fs.writeFileSync(file, randomBytes(32));
   expect(open(keyOf)).toEqual(old);
   fs.rmSync(dataDir, { recursive: true });
+});
+
+it('the session of a platform outlasts some days, ends, and opens nothing as a token', () => {
+  const accounts = new Accounts(randomBytes(32));
+  const { username } = accounts.createGuest();
+  const session = accounts.sessionOf(username);
+  expect(session.split(' ').filter((word) => accounts.check(username, word))).toEqual([]);
+  const after = [0, 20, 20].map((days) => {
+    Clock.move(days * DAY_MS);
+    return accounts.accountIn(session);
+  });
+  Clock.move(-40 * DAY_MS);
+  expect(after).toEqual([username, username, null]);
 });
 
 it('an update leaves the data alone while the server of before runs, and its first copy has their key', async () => {
