@@ -1,6 +1,8 @@
 import { afterEach, expect, it } from 'vitest';
 import { give } from '../server/rules/ground/materials';
 import { Camps, Level, Research } from '../src/data/cells';
+import { gold, item } from '../src/data/items';
+import { rowsOf } from '../src/data/tables';
 import { Player } from './player';
 
 let player: Player;
@@ -8,7 +10,8 @@ afterEach(() => player.stop());
 
 /** On a slow network the other screens come this long after the lobby. */
 const SLOW_MS = 3000;
-const BOOKS = '2:105:10';
+const BOOK = 105;
+const RESEARCH = 101;
 const camp = (id: number): unknown => player.data(Camps.at(id));
 
 it('a camp is raised while there are books for it; then the player learns where to find more', async () => {
@@ -16,7 +19,7 @@ it('a camp is raised while there are books for it; then the player learns where 
   await player.findLobby();
   player.change((turn) => {
     turn.player.set(Level.passed, 8);
-    give(turn, `${BOOKS}#1:1:9999`);
+    give(turn, `${item(BOOK, 10)}#${gold(9999)}`);
   });
   // What a level unlocks comes with the next answer of the server.
   await player.find('mc_sd');
@@ -25,14 +28,16 @@ it('a camp is raised while there are books for it; then the player learns where 
   await player.press('CastleUpgradeMain/btn_lv_up');
   await expect.poll(() => camp(5)).toMatchObject({ campLevel: 2 });
   await player.press('CastleUpgradeMain/btn_lv_up');
-  expect((await player.find('ItemWayMain/txt_name')).text).toBe('法师手册');
+  expect((await player.find('ItemWayMain/txt_name')).text).toBe(
+    rowsOf('basicItems').find(({ id }) => id === BOOK)!.name,
+  );
 });
 
 it('whoever comes back is told of research that has ended meanwhile', async () => {
   player = await Player.start();
   await player.findLobby();
   player.change(({ player: own, now }) => {
-    own.set(Research.running(1), 101);
+    own.set(Research.running(1), RESEARCH);
     own.set(Research.finishTime(1), now + 2000);
   });
   await player.page.route('**/res/ui/screens.bin*', async (route) => {
@@ -41,5 +46,7 @@ it('whoever comes back is told of research that has ended meanwhile', async () =
   });
   await player.page.reload();
   await player.press('btn_startGame');
-  expect((await player.find('FurnaceSuccMain/lbl_name')).text).toBe('锋利锯齿');
+  expect((await player.find('FurnaceSuccMain/lbl_name')).text).toBe(
+    rowsOf('forgeSetting').find(({ id }) => id === RESEARCH)!.name,
+  );
 });

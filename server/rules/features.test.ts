@@ -4,7 +4,7 @@ import { Equips, type GemCell, Gems, Heroes, Level, Mine, Pools, Tactics } from 
 import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
-import { Item, stamina } from '../../src/data/items';
+import { Item, item, stamina } from '../../src/data/items';
 import { BOX, MINE_LINES } from '../../src/data/mine';
 import { rowsOf } from '../../src/data/tables';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
@@ -29,7 +29,8 @@ const own = (text: string): void => game.change((turn) => void give(turn, text))
 const isDone = (answer: { result: number }): boolean => answer.result === 0;
 
 it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
-  own(`1:2:${120 * 500}#2:${Item.recruitTicket}:4`);
+  const [price] = parse(rowsOf('recruit')[0].price1);
+  own(`${price.bonusKey()}:${price.count * 500}#${item(Item.recruitTicket, 4)}`);
   const tickets = countOf(game.player, 2, Item.recruitTicket);
   const diamonds = countOf(game.player, 1, 2);
   const qualities: number[] = [];
@@ -38,7 +39,7 @@ it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
     for (const card of reward.split('#'))
       qualities.push(HeroData.getHeroCfg(Number(card.split(':')[1]))!.heroQuality);
   }
-  expect(countOf(game.player, 1, 2)).toBe(diamonds - 120 * (300 - tickets));
+  expect(countOf(game.player, 1, 2)).toBe(diamonds - price.count * (300 - tickets));
   for (const [draws, quality] of [
     [10, 4],
     [50, 7],

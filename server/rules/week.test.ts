@@ -1,14 +1,13 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
 import { Buffs, Level, Mails, Money, Progress, Settings, Sign } from '../../src/data/cells';
-import { Item, item } from '../../src/data/items';
+import { BuyStaminaData } from '../../src/data/featureData';
+import { Item } from '../../src/data/items';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
-import { countOf } from './ground/materials';
+import { countOf, parse } from './ground/materials';
 import { spendStamina } from './ground/stamina';
-
-const LIMIT = 60;
 
 let game: ReturnType<typeof testGame>;
 beforeEach(() => {
@@ -48,26 +47,29 @@ const wait = (ms: number): void => {
 };
 
 it('stamina is spent, comes back to its limit and no further, and more can be bought', () => {
+  const { staminaToplimit: limit, restoreTime, purchaseRestore } = BuyStaminaData.basicCfg;
+  const point = restoreTime * 60_000;
   spend(40);
-  expect(stamina()).toBe(LIMIT - 40);
-  wait(3 * HOUR_MS);
-  expect(stamina()).toBe(LIMIT - 40 + 30);
+  expect(stamina()).toBe(limit - 40);
+  wait(30 * point);
+  expect(stamina()).toBe(limit - 10);
   // Odd minutes are not lost.
-  wait(HOUR_MS / 20);
-  wait(HOUR_MS / 20);
-  expect(stamina()).toBe(LIMIT - 9);
+  wait(point / 2);
+  wait(point / 2);
+  expect(stamina()).toBe(limit - 9);
   wait(DAY_MS / 2);
-  expect(stamina()).toBe(LIMIT);
+  expect(stamina()).toBe(limit);
   // A full pot saves no time.
   spend(1);
   wait(1000);
-  expect(stamina()).toBe(LIMIT - 1);
+  expect(stamina()).toBe(limit - 1);
 
-  expect(ask('EnergyBuyReward', { adFlag: 0 }).reward).toBe(item(Item.stamina, 60));
+  expect(ask('EnergyBuyReward', { adFlag: 0 }).reward).toBe(purchaseRestore);
+  const most = limit - 1 + parse(purchaseRestore)[0].count;
   wait(HOUR_MS);
-  expect(stamina()).toBe(2 * LIMIT - 1);
-  spend(200);
-  expect(stamina()).toBe(2 * LIMIT - 1);
+  expect(stamina()).toBe(most);
+  spend(most + 1);
+  expect(stamina()).toBe(most);
   expect(game.player.profile.level).toBeGreaterThan(1);
 });
 
