@@ -53,11 +53,16 @@ export function startServices(server: ReturnType<typeof testGame>, passTimers: (
   MDispatchMgr.me.startUp();
 
   let now = 0;
+  const frames = (count: number): void => {
+    for (let i = 0; i < count; i++) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
+  };
   return {
     tips,
     sent,
     /** What the server says of the requests that it has refused. */
     refused,
+    /** Moves what is seen, and nothing else. */
+    frames,
     /** What the server answers to the work comes after `then`. */
     late(work: () => void, then: () => void): void {
       const late: (() => void)[] = [];
@@ -73,7 +78,7 @@ export function startServices(server: ReturnType<typeof testGame>, passTimers: (
       ClockTimeDispatcher.instance.onEnterFrame();
       passTimers(Math.max(ms, SECONDS));
       now += ms;
-      for (let i = 0; i < FRAMES; i++) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
+      frames(FRAMES);
     },
   };
 }

@@ -155,11 +155,41 @@ describe('pointer', () => {
       stage.pointer.sendTo(target, PointerType.DOWN);
     });
     for (const id of [1, 2]) {
-      stage.pointer.press(10, 10, id);
+      stage.pointer.press(10, 10, id, performance.now() + 1000 * id);
       stage.pointer.release(10, 10, id);
     }
     const tap = ['target mousedown', 'target mouseup', 'target click'];
     expect(log).toEqual(['mask mousedown', ...tap, ...tap]);
+  });
+
+  it('the second tap of a double tap misses what has come there since the first', () => {
+    let now = 1000;
+    vi.spyOn(performance, 'now').mockImplementation(() => now);
+    const stage = stageOf();
+    const [below, window] = ['below', 'window'].map((name) => box(stage, name));
+    for (const node of [below, window]) node.on(PointerType.CLICK, () => {});
+    const log: string[] = [];
+    stage.on(PointerType.CLICK, ({ data }) => void log.push(`${data.target.name} ${now}`));
+    const tap = (time: number, x = 10): void => {
+      now = time;
+      stage.pointer.watch();
+      stage.pointer.press(x, 10);
+      stage.pointer.release(x, 10);
+    };
+    window.visible = false;
+    for (const time of [1000, 1100]) tap(time);
+    window.visible = true;
+    for (const time of [1200, 1300]) tap(time);
+    tap(1310, 90);
+    window.visible = false;
+    for (const time of [1400, 1699, 1700]) tap(time, 90);
+    // Gone for a moment, it is still what was pressed.
+    below.visible = false;
+    tap(1750, 90);
+    below.visible = true;
+    tap(1800, 90);
+    vi.restoreAllMocks();
+    expect(log).toEqual(['below 1000', 'below 1100', 'window 1310', 'below 1700', 'below 1800']);
   });
 
   it('a second finger counts only when it may', () => {

@@ -45,6 +45,21 @@ interface Press {
 
 /** A move at exactly the place of the press within this time is the device's echo of the press. */
 const PHANTOM_MS = 100;
+/** What has come under the finger is pressed on purpose only after so long; sooner it is the rest of a double tap. */
+const UNSEEN_MS = 300;
+/** Two taps of one finger at one place lie this close together, in logical pixels. */
+const NEAR = 40;
+
+/** The last press that counted. */
+interface Tap {
+  x: number;
+  y: number;
+  /** What heard clicks there then, and what does now. */
+  pressed: Node | null;
+  under: Node;
+  /** When that came. */
+  since: number;
+}
 
 export class PointerManager {
   /** Off: only the first finger counts. */
@@ -55,6 +70,7 @@ export class PointerManager {
   mouseY = 0;
   private readonly _presses = new Map<number, Press>();
   private _lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
+  private _tap: Tap | null = null;
   /** Where the pointer is, from the node that it hits up to the stage. */
   private _over: Node[] = [];
 
@@ -74,9 +90,11 @@ export class PointerManager {
       if (event.button !== 0) return;
       // The rest of the gesture belongs to the canvas, also outside it.
       if (event.isTrusted) canvas.setPointerCapture(event.pointerId);
-      this.press(...at(event), event.pointerId);
+      this.press(...at(event), event.pointerId, event.timeStamp);
     });
-    canvas.addEventListener('pointermove', (event) => this.move(...at(event), event.pointerId));
+    canvas.addEventListener('pointermove', (event) =>
+      this.move(...at(event), event.pointerId, event.timeStamp),
+    );
     canvas.addEventListener('pointerup', (event) => {
       // A tap beside the field that is being written in ends the writing; touches don't do that by themselves. Not
       // earlier: with the keyboard gone the stage moves, and what was pressed would slip away from under the finger.
@@ -107,10 +125,13 @@ export class PointerManager {
 
   press(x: number, y: number, id = 0, time = performance.now()): void {
     if (!this.multiTouch && this._presses.size > 0 && !this._presses.has(id)) return;
+    if (this.ignores(x, y, time)) return;
     this._lastPress = { x, y, time };
     this.at(x, y);
     const target = this.hit(x, y);
     this._presses.set(id, { target });
+    const pressed = hearerOf(target);
+    this._tap = { x, y, pressed, under: pressed, since: time };
     this.send(target, new PointerData(PointerType.DOWN, x, y, id));
   }
 
@@ -167,8 +188,34 @@ export class PointerManager {
     this.send(node, new PointerData(type, x, y, id));
   }
 
+  /** Once a frame: what has come to the place of the last press? */
+  watch(): void {
+    const tap = this._tap;
+    if (!tap) return;
+    const under = hearerOf(this.hit(tap.x, tap.y));
+    if (under === tap.under) return;
+    tap.under = under;
+    tap.since = performance.now();
+  }
+  /** A button means something else from now on. */
+  renew(node: Node): void {
+    const tap = this._tap;
+    if (tap?.pressed !== node) return;
+    tap.pressed = null;
+    tap.since = performance.now();
+  }
+  /** A press there would hit what nobody can have seen yet. */
+  ignores(x: number, y: number, time = performance.now()): boolean {
+    this.watch();
+    const tap = this._tap;
+    if (!tap || tap.under === tap.pressed || Math.hypot(x - tap.x, y - tap.y) > NEAR) return false;
+    return time - tap.since < UNSEEN_MS;
+  }
+
   /** Forgets all presses: what was pressed gets no click any more. */
   cancelClicks(): void {
+    // What has been scrolled or dragged there is no surprise.
+    this._tap = null;
     for (const press of this._presses.values()) press.target = null;
   }
 
@@ -226,6 +273,12 @@ function pathOf(target: Node | null): Node[] {
   const path: Node[] = [];
   for (let node = target; node; node = node.parent) path.push(node);
   return path;
+}
+
+/** Who hears a click there first. */
+function hearerOf(target: Node): Node {
+  for (let node: Node | null = target; node; node = node.parent) if (node.has(PointerType.CLICK)) return node;
+  return target;
 }
 
 function commonAncestor(a: Node, b: Node): Node | null {

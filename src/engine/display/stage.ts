@@ -143,7 +143,9 @@ export class Stage extends Node {
       }
       // The window may have moved to another screen.
       if (this._devicePixels !== screenPixels()) this.layout();
-      if (this._loop.refresh(now, this.frameRate) && this.isStale()) this.render();
+      if (!this._loop.refresh(now, this.frameRate)) return;
+      this.pointer.watch();
+      if (this.isStale()) this.render();
     };
     requestAnimationFrame(refresh);
   }

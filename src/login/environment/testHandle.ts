@@ -18,7 +18,7 @@ export interface SeenObject {
 
 export interface TestHandle {
   tree(): SeenObject[];
-  /** By the end of its path; the topmost one when several fit. */
+  /** By the end of its path; the topmost one when several fit. Null as long as a press on it doesn't count. */
   find(path: string): SeenObject | null;
 }
 
@@ -54,8 +54,11 @@ export function installTestHandle(): void {
       collect(LayerManager.instance.stage, '', seen);
       return seen;
     },
-    find: (path) =>
-      handle.tree().findLast((each) => each.path === path || each.path.endsWith(`/${path}`)) ?? null,
+    find(path) {
+      const seen = handle.tree().findLast((each) => each.path === path || each.path.endsWith(`/${path}`));
+      const { pointer } = LayerManager.instance.stage;
+      return seen && !pointer.ignores(seen.x + seen.width / 2, seen.y + seen.height / 2) ? seen : null;
+    },
   };
   Object.assign(globalThis, { gameTest: handle });
 }

@@ -7,6 +7,7 @@ import type { Transition } from '../../../engine/ui/transition';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
+import { LayerManager } from '../../../framework/panels/layerManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -135,7 +136,11 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       button.cost_icon.icon = smallIcon(cost);
       button.lb.text = countText(cost.count);
     }
-    ui.btn_1.ctrl.selectedIndex = info.canAdLottery && !this.isPresent ? Face.video : Face.price;
+    const face = info.canAdLottery && !this.isPresent ? Face.video : Face.price;
+    if (face === ui.btn_1.ctrl.selectedIndex) return;
+    ui.btn_1.ctrl.selectedIndex = face;
+    // Whoever has tapped twice on what was free doesn't mean to pay.
+    LayerManager.instance.stage.pointer.renew(ui.btn_1.node);
   }
   /** Everybody's first hero costs nothing. */
   private get isPresent(): boolean {

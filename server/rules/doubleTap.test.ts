@@ -1,0 +1,104 @@
+// Whoever taps twice at a place means what he has seen there, not what the first tap has brought.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { ModuleId } from '../../src/data/features';
+import type { Node } from '../../src/engine/display/node';
+import { PointerType } from '../../src/engine/display/pointer';
+import { UIObject } from '../../src/engine/ui/uiObject';
+import { LayerManager } from '../../src/framework/panels/layerManager';
+import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { players } from '../../tools/film/players';
+import { Clock } from '../clock';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { changes, goodsOf } from '../testing/goods';
+import { openScreens, pressEverything, seenIn } from '../testing/screens';
+
+const FRAME_MS = 16;
+/** Between the taps of one finger. */
+const QUICK = 8;
+/** What a tap begins may come under the finger later. */
+const LATER = 90;
+
+const { stage } = LayerManager.instance;
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+let now = performance.now();
+beforeAll(() => {
+  game = testGame();
+  game.change(players.late);
+  client = startClient(game);
+  openScreens(game);
+  Object.assign(stage, { width: 640, height: 1136 });
+  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+});
+afterAll(() => client.stop());
+
+function pass(frames: number): void {
+  for (let frame = 0; frame < frames; frame++) {
+    now += FRAME_MS;
+    Clock.move(FRAME_MS);
+    vi.advanceTimersByTime(FRAME_MS);
+    client.frames(1);
+    stage.pointer.watch();
+  }
+}
+
+interface Sight {
+  button: unknown;
+  /** Without numbers: prices rise. */
+  words: string;
+}
+function lookAt(x: number, y: number): Sight {
+  let node: Node | null = stage.hitTest(x, y);
+  while (node && !node.has(PointerType.CLICK)) node = node.parent;
+  const button = node?.owner;
+  const texts = button instanceof UIObject ? [...seenIn(button)].map(({ text }) => text ?? '') : [];
+  return { button, words: texts.join(' ').replace(/[\d.,/]+/g, '') };
+}
+const isSame = (a: Sight, b: Sight): boolean => a.button === b.button && a.words === b.words;
+
+it('a second tap at the same place pays for nothing else, and closes nothing unseen', () => {
+  const faults: string[] = [];
+  pressEverything(
+    ModuleId.Lobby,
+    () => client.wait(),
+    (name, { node }) => {
+      const area = node.getStageRect();
+      const [x, y] = [area.x + area.width / 2, area.y + area.height / 2];
+      pass(LATER);
+      const first = lookAt(x, y);
+      const tap = (when = ''): void => {
+        const sight = lookAt(x, y);
+        const before = goodsOf(game.player);
+        const open = [...GameModuleMgr.me.getModuleList()];
+        stage.pointer.press(x, y);
+        stage.pointer.release(x, y);
+        if (isSame(sight, first)) return;
+        const paid = changes(before, goodsOf(game.player), -1);
+        if (paid) faults.push(`${name}: a tap ${when} pays ${paid} for "${sight.words}"`);
+        const closed = open.filter((id) => !GameModuleMgr.me.isOpen(id));
+        if (closed.length > 0) faults.push(`${name}: a tap ${when} closes ${closed}`);
+      };
+      client.late(
+        () => {
+          tap();
+          pass(QUICK);
+          tap('before the answer');
+        },
+        () => {},
+      );
+      pass(1);
+      tap('after the answer');
+      for (let frame = 0, last = first; frame < LATER; frame++) {
+        pass(1);
+        const sight = lookAt(x, y);
+        if (!isSame(sight, last)) tap('as soon as something else lies there');
+        last = sight;
+      }
+    },
+  );
+  expect(faults).toEqual([]);
+});
