@@ -258,10 +258,10 @@ const main = (
       {/* Levels give up to seven things. */}
       <ItemRow
         name="list_reward"
-        gap={8}
-        at={[LEFT - 6, 532]}
-        size={[750, 108]}
-        scale={0.73}
+        gap={6}
+        at={[LEFT, 532]}
+        size={[736, 108]}
+        scale={0.728}
         scrolls
         follow={MIDDLE}
       />
