@@ -25,21 +25,34 @@ const BAR = 470;
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
   picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
 
-const Entries = ({ name, at }: { name: string; at: XY }) => (
-  <List
-    name={name}
-    item="LobbyDynamicEntry"
-    layout="column"
-    gap={[0, STEP - SIDE]}
-    scroll="vertical"
-    at={at}
-    size={LIST}
-  />
-);
-
-/** Folds the bar at the left, and unfolds it. */
+/** Fold a bar, and unfold it. */
 const FOLD = 40;
 const FOLDS = ['FoldButton', 'UnfoldButton'];
+
+/** What has no room in the first column stands in a second one. */
+const Entries = () => [
+  <List
+    name="list_entry"
+    item="LobbyDynamicEntry"
+    layout="flowColumn"
+    gap={[0, STEP - SIDE]}
+    scroll="vertical"
+    at={[0, STEP]}
+    size={LIST}
+  />,
+  <Group name="gp_fold">
+    {FOLDS.map((is, page) => (
+      <Use
+        name={`btn_fold${page}`}
+        is={is}
+        at={[(SIDE - FOLD) / 2, STEP + 4 + LIST[1]]}
+        pageLink={{ controller: 'cntlr_close', page: 1 - page }}
+        show={{ cntlr_close: [page] }}
+        follow={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
+      />
+    ))}
+  </Group>,
+];
 
 export const entries = [
   <SquareButton name="FoldButton" kind="second" size={FOLD} mark="minus" />,
@@ -68,24 +81,12 @@ export const entries = [
   <Component name="LobbyLeftFunComp" id="f6lk4z" size={[SIDE, BAR - FOLD - 6]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
-    <Entries name="list_entry" at={[0, STEP]} />
-    <Group name="gp_fold">
-      {FOLDS.map((is, page) => (
-        <Use
-          name={`btn_fold${page}`}
-          is={is}
-          at={[(SIDE - FOLD) / 2, STEP + 4 + LIST[1]]}
-          pageLink={{ controller: 'cntlr_close', page: 1 - page }}
-          show={{ cntlr_close: [page] }}
-          follow={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
-        />
-      ))}
-    </Group>
+    <Entries />
   </Component>,
   <Component name="LobbyFunComp" id="dsu02o" size={[SIDE, BAR]} opaque={false}>
-    <Controller name="cntlr_close" pages={['open']} />
+    <Controller name="cntlr_close" pages={['open', 'closed']} selected={1} />
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
-    <Entries name="list_entry" at={[0, STEP]} />
+    <Entries />
     {/* A folded bar and one of chapters: nobody asks for them. */}
     <Group name="gp_closed" visible={false}>
       <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />

@@ -97,6 +97,8 @@ export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr
 const STEP = 74;
 /** The word of the last entry reaches this far over its step. */
 const FOOT = 4;
+/** Room for the button that unfolds a bar. */
+const FOLD = 46;
 
 abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
   protected _entries: Entry[] = [];
@@ -115,12 +117,14 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
     for (const cell of this._list.getItemCells()) cell.alpha = 1;
     this.fit();
   }
-  /** As high as its entries. Where there is no room for all it ends in the middle of one: so one sees that more follow. */
-  private fit(): void {
+  /** As high as its entries, or as those for which there is room. Answers whether that is all. */
+  protected fit(): boolean {
     const list = this._list.owner;
-    const all = STEP * list.numItems + FOOT;
-    const room = this._ui.height - list.y;
-    list.height = all <= room ? all : STEP * (Math.floor(room / STEP - 0.5) + 0.5);
+    const room = this._ui.height - list.y - FOOT;
+    const fits = STEP * list.numItems <= room;
+    const rows = fits ? list.numItems : Math.floor((room - FOLD) / STEP);
+    list.height = STEP * rows + FOOT;
+    return fits;
   }
   /** Of an entry that has just opened: it is there already, and unseen until the lobby draws its entries anew. */
   placeOf(id: FeatureId): UIObject | null {
@@ -143,6 +147,16 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
     serviceOf('LotteryService')[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
+    this._ui.cntlr_close[method](STATE_CHANGED, this.fit, this);
+  }
+  /** Where there is no room for all, a second column unfolds. */
+  protected override fit(): boolean {
+    const { width, cntlr_close, gp_fold, list_entry } = this._ui;
+    const fits = super.fit();
+    gp_fold.visible = !fits;
+    list_entry.width = fits || cntlr_close.selectedIndex !== 0 ? width : 2 * width;
+    list_entry.x = width - list_entry.width;
+    return fits;
   }
   private get recruits(): LobbyDynamicEntry[] {
     return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];
