@@ -52,6 +52,37 @@ export function PushButton(props: PushButtonProps) {
   );
 }
 
+interface BattleButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'title'> {
+  /** Icon of what a battle costs. */
+  price: string;
+}
+
+/** The way into a battle: the greatest button of its screen, with the price below its word. */
+export const BattleButton = ({ name, id, title, price }: BattleButtonProps) => (
+  <Component name={name} id={id} size={[304, 104]} button>
+    <Image name="img_face" src={buttonFace('main', 84)} size={[304, 104 + BUTTON_SHADOW]} />
+    <Text
+      name="title"
+      text={title}
+      {...style.button('main', 84)}
+      fontSize={41}
+      at={[10, 8]}
+      size={[284, 48]}
+    />
+    <Image name="img_power" src={icon(price, 34)} at={[112, 56]} />
+    <Text
+      name="lb_num"
+      text="x5"
+      {...style.button('main', 64)}
+      fontSize={25}
+      align="left"
+      at={[146, 56]}
+      size={[90, 34]}
+    />
+    <Shine width={304} height={84} />
+  </Component>
+);
+
 interface VideoButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' | 'title' | 'children'> {
   /** How far the word stands from the left edge, beside the film. */
   indent?: number;

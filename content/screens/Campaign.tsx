@@ -12,19 +12,19 @@ import {
   Text,
   Use,
 } from '#screen/elements';
+import type { XY } from '../../src/engine/ui/format';
 import { words } from '../art/lettering';
 import { INK, picture, place } from '../art/svg';
-import { SquareButton } from '../kit/buttons';
-import { icon } from '../kit/marks';
-import { HudPlate } from '../kit/parts';
+import { BattleButton, SquareButton } from '../kit/buttons';
+import { color } from '../kit/palette';
 import { MENU_BEYOND } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { BackButton, MenuWall } from './common/menu';
-import { RedPoint } from './common/parts';
+import { FigurePlace, RedPoint } from './common/parts';
 
 const CELL = { width: 600, height: 480 };
 const VIEW = { width: CELL.width - 6, height: CELL.height - 10 };
-const FOOT = 406;
+const FOOT = 356;
 const frame = picture(
   80,
   84,
@@ -33,12 +33,19 @@ const frame = picture(
    <rect x="7" y="7" width="66" height="66" rx="25" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
   { nine: [36, 36, 36, 40] },
 );
+/** The middle one stands in front. */
+const MONSTERS: XY[] = [
+  [110, FOOT - 46],
+  [490, FOOT - 46],
+  [300, FOOT - 22],
+];
 const tower = picture(280, 70, place(words('深渊之塔', { size: 54, line: 10 }), { x: 140, y: 35 }));
 
 export default (
   <Package name="Campaign" id="1e1wae7c">
     <SquareButton name="RuleButton" kind="second" size={54} mark="help" />
     <SquareButton name="RankButton" kind="second" size={54} picture="trophy" />
+    <BattleButton name="EnterButton" title="挑战" price="ticket" />
     <BackButton />
 
     {/* Its corners are as round as those of the frame. */}
@@ -61,44 +68,37 @@ export default (
         src={frame}
         size={[CELL.width, CELL.height]}
         follow="height"
+        show={{ c1: [0] }}
         touchable={false}
       />
-      <Image name="img_name" src={tower} at={[24, 26]} show={{ c1: [0] }} touchable={false} />
       <Group name="gp_abyss" show={{ c1: [0] }}>
-        <HudPlate at={[20, FOOT]} size={[390, 50]} follow="bottom-bottom" />
+        <Image name="img_name" src={tower} at={[2, 24]} touchable={false} />
         <Text
           name="txt_layer"
           text="第{count=1}层"
           template
-          {...style.hudGold}
-          fontSize={26}
-          at={[28, FOOT]}
-          size={[150, 46]}
-          follow="bottom-bottom"
-          autoSize="shrink"
-          touchable={false}
-        />
-        <Image
-          name="img_ticket"
-          src={icon('ticket', 40)}
-          at={[196, FOOT + 3]}
-          follow="bottom-bottom"
+          {...style.name}
+          fontSize={46}
+          color={color.gold}
+          at={[32, 94]}
+          size={[320, 56]}
           touchable={false}
         />
         <Text
           name="txt_count"
           text="门票 {value=0}/{maxValue=3}"
           template
-          {...style.hud}
-          fontSize={23}
-          at={[240, FOOT]}
-          size={[164, 46]}
-          follow="bottom-bottom"
-          autoSize="shrink"
+          {...style.name}
+          at={[32, 150]}
+          size={[320, 36]}
           touchable={false}
         />
-        <Use name="btn_desc" is="RuleButton" at={[462, FOOT - 8]} follow="bottom-bottom" />
-        <Use name="btn_rank" is="RankButton" at={[526, FOOT - 8]} follow="bottom-bottom" />
+        <Use name="btn_desc" is="RuleButton" at={[464, 26]} />
+        <Use name="btn_rank" is="RankButton" at={[526, 26]} />
+        {MONSTERS.map((at, i) => (
+          <FigurePlace name={`gp_monster${i}`} at={at} scale={1.5} follow="bottom-bottom" />
+        ))}
+        <Use name="btn_enter" is="EnterButton" at={[148, FOOT]} follow="bottom-bottom" />
       </Group>
       <RedPoint name="comp_red" corner={[CELL.width - 6, 8]} />
     </Component>

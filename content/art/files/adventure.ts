@@ -1,11 +1,12 @@
 // The adventure map with its places, and the gates of the campaigns.
 
 import type { Picture } from '#screen/elements';
+import { box } from '../../kit/shapes';
 import { menuEdge } from '../../kit/surfaces';
 import { SPARE } from '../landscape';
 import { words } from '../lettering';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
-import { draw, picture, place, randomFrom } from '../svg';
+import { draw, INK, picture, place, randomFrom } from '../svg';
 import { asleep, VENTURES, type Venture } from '../ventures';
 
 const PLACES: Record<string, [venture: Venture, name: string]> = {
@@ -67,17 +68,6 @@ const view = picture(640, 1136 + 2 * SPARE, map(), {
   file: 'fguibg/adventure/adventureBg.jpg',
 });
 
-/** Drawn from the foot up: a card shows as much of it as it is high. */
-const gate = (id: number, height: number, sky: string[], front: string): Picture =>
-  picture(
-    600,
-    height,
-    draw((paint) => {
-      const colors = paint.linear(sky.map((color, i) => [i / (sky.length - 1), color]));
-      return `<rect y="${-height}" width="600" height="${height}" fill="${colors}"/>${front}`;
-    }),
-    { from: [0, -height], density: 1.25, file: `img/campaign/act_${id}.png` },
-  );
 const hills = (color: string, dark: string): string =>
   `<path d="M0 -90 Q140 -170 300 -104 Q460 -180 600 -100 V0 H0Z" fill="${color}"/><path d="M0 -50 Q300 -110 600 -50 V0 H0Z" fill="${dark}"/>`;
 const night = (): string => {
@@ -90,23 +80,33 @@ const night = (): string => {
     <circle cx="486" cy="-610" r="62" fill="#ffe9b0"/>
     <g fill="#f2cf8a"><circle cx="466" cy="-626" r="13"/><circle cx="504" cy="-588" r="17"/><circle cx="508" cy="-638" r="7"/></g>`;
 };
+const GATE = 1100;
 const gates = [
-  gate(
-    0,
-    1100,
-    ['#1d1450', '#3a2a78', '#b07ad8'],
-    `${night()}<g transform="translate(0 -60) scale(1 1.5)">${hills('#6b5391', '#4a3670')}</g>
-     <rect y="-61" width="600" height="61" fill="#4a3670"/>
-     ${place(house('enemy'), { x: 84, y: -226, s: 0.8 })}${place(house('enemy'), { x: 520, y: -214, s: 0.7 })}
-     ${place(house('enemy'), { x: 300, y: -120, s: 2.6 })}`,
+  /** Drawn from the foot up: the card shows as much of it as it is high. */
+  picture(
+    600,
+    GATE,
+    draw((paint) => {
+      const sky = paint.linear([
+        [0, '#1d1450'],
+        [0.5, '#3a2a78'],
+        [1, '#b07ad8'],
+      ]);
+      return `<rect y="${-GATE}" width="600" height="${GATE}" fill="${sky}"/>
+        ${night()}<g transform="translate(0 -60) scale(1 1.5)">${hills('#6b5391', '#4a3670')}</g>
+        <rect y="-61" width="600" height="61" fill="#4a3670"/>
+        ${place(house('enemy'), { x: 84, y: -346, s: 0.8 })}${place(house('enemy'), { x: 520, y: -334, s: 0.7 })}
+        ${place(house('enemy'), { x: 300, y: -240, s: 2.6 })}`;
+    }),
+    { from: [0, -GATE], density: 1.25, file: 'img/campaign/act_0.png' },
   ),
-  gate(
-    1,
-    94,
-    ['#7fc4ff', '#e6f8ff'],
-    `<g transform="scale(1 .5)">${hills('#b8e08a', '#8cc860')}</g>
-     ${place(words('远方的国度', { size: 32, line: 8 }), { x: 118, y: -47 })}
-     ${place(words('敬请期待', { size: 24, line: 6 }), { x: 516, y: -47 })}`,
+  picture(
+    594,
+    52,
+    `${box(0, 0, 594, 52, 26, INK)}${box(3, 3, 588, 46, 23, '#8f88ac')}${box(3, 5, 588, 44, 22, '#7a7399')}
+     ${place(words('远方的国度', { size: 24, fill: '#e4e0f0', line: 6 }), { x: 92, y: 26 })}
+     ${place(words('敬请期待', { size: 20, fill: '#cdc7de', line: 5 }), { x: 528, y: 26 })}`,
+    { density: 1.25, file: 'img/campaign/act_1.png' },
   ),
 ];
 

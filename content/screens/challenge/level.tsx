@@ -3,13 +3,10 @@
 import { Component, Image, List, Text, Use } from '#screen/elements';
 import { words } from '../../art/lettering';
 import { draw, picture } from '../../art/svg';
-import { Shine, SquareButton } from '../../kit/buttons';
-import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
-import { icon } from '../../kit/marks';
+import { BattleButton, SquareButton } from '../../kit/buttons';
 import { BUTTONS } from '../../kit/palette';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
 import { box } from '../../kit/shapes';
-import { style } from '../../kit/text';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 import { RedPoint } from '../common/parts';
 import { StarRewards } from '../common/starRewards';
@@ -71,30 +68,6 @@ const stars = [
   </Component>,
 ];
 
-const TALL = 104;
-const fight = (
-  <Component name="LobbyFightButton" id="f6lk51" size={[304, TALL]} button>
-    <Image name="img_face" src={buttonFace('main', 84)} size={[304, TALL + BUTTON_SHADOW]} />
-    <Text
-      name="title"
-      text="开始战斗"
-      {...style.button('main', 84)}
-      fontSize={41}
-      at={[10, 8]}
-      size={[284, 48]}
-    />
-    <Image name="img_power" src={icon('high-voltage', 34)} at={[112, 56]} />
-    <Text
-      name="lb_num"
-      text="x5"
-      {...style.button('main', 64)}
-      fontSize={25}
-      align="left"
-      at={[146, 56]}
-      size={[90, 34]}
-    />
-    <Shine width={304} height={84} />
-  </Component>
-);
+const fight = <BattleButton name="LobbyFightButton" id="f6lk51" title="开始战斗" price="high-voltage" />;
 
 export const level = [title, stars, fight];

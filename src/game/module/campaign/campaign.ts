@@ -1,11 +1,14 @@
 // The campaigns beside the main one: the tower, and what is still to come.
 
 import { BonusItem } from '../../../base/bonus';
+import { TowerState } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { ChallengeAbyssData } from '../../../data/levelData';
+import { RoleData } from '../../../data/roleData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -14,14 +17,19 @@ import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaig
 import { CL_ListComp } from '../../utils/clListComp';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showPayable } from '../../utils/matNotEnough';
 
 const TOWER_RANK = 3;
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
-const LATER_HEIGHT = 104;
+const LATER_HEIGHT = 62;
+const MONSTERS = 3;
+const MONSTER = 1;
 /** Between the cards, and around them. */
 const GAPS = 52;
 
 class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
+  private _monsters: HeroFigure[] = [];
+
   private get ticket(): string {
     return ChallengeAbyssData.constantCfg!.item;
   }
@@ -30,30 +38,44 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     return ticket ? ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId) : 0;
   }
   protected override onInited(): void {
-    const { img_bg, btn_desc, btn_rank } = this._ui;
-    img_bg.onClick(() => {
-      if (this._data !== Campaign.ABYSS) return;
-      if (serviceOf('ChallengeAbyssService').checkState())
-        GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
-      else FloatTipsManager.instance.itemNotEnough(this.ticket);
-    });
+    const { img_bg, btn_enter, btn_desc, btn_rank } = this._ui;
+    this._monsters = numbered(this._ui, 'gp_monster', MONSTERS).map((place) => new HeroFigure(place, 1));
+    img_bg.onClick(this.enter, this);
+    btn_enter.onClick(this.enter, this);
     btn_desc.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, ModuleId.ChallengeAbyss));
     btn_rank.onClick(() => serviceOf('RankService').openRankModule(TOWER_RANK));
   }
+  private enter(): void {
+    if (this._data !== Campaign.ABYSS) return;
+    if (serviceOf('ChallengeAbyssService').checkState()) GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
+    else FloatTipsManager.instance.itemNotEnough(this.ticket);
+  }
   protected override onRefresh(): void {
-    const { c1, img_bg, txt_layer, txt_count } = this._ui;
+    const { c1, img_bg, btn_enter, txt_layer, txt_count } = this._ui;
     c1.selectedIndex = this._data;
     img_bg.icon = ImagePathUtils.getCampaignBg(this._data);
     if (this._data !== Campaign.ABYSS) return;
-    const { floor } = serviceOf('ChallengeAbyssService');
-    txt_layer.setVar('count', floor).flushVars();
+    const tower = serviceOf('ChallengeAbyssService');
+    showPayable(btn_enter, tower.checkState());
+    btn_enter.lb_num.text = `x${tower.playState === TowerState.resting ? 1 : 0}`;
+    txt_layer.setVar('count', tower.floor).flushVars();
     const most = ChallengeAbyssData.constantCfg!.challengeTimes;
     txt_count.setVar('value', countText(this.tickets)).setVar('maxValue', most).flushVars();
+    (ChallengeAbyssData.getChapterTowerCfgsByChapter(tower.chapterId) ?? [])
+      .filter(({ monsterType }) => monsterType === MONSTER)
+      .forEach(({ bornMonster }, i) => {
+        this._monsters[i]?.showAvatar(RoleData.getRoleCfg(bornMonster)?.avatarPath ?? '');
+      });
+  }
+  protected override onDispose(): void {
+    for (const monster of this._monsters) monster.clear();
   }
 }
 export class M_CampaignCellComp extends withCntlr(CampaignCellComp, CampaignCellCntlr) {}
 
 export class CampaignCntlr extends GameCntlr<CampaignMain> {
+  private _gates!: CL_ListComp<number>;
+
   constructor() {
     super(CampaignMain);
   }
@@ -74,12 +96,18 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     const money = CC_TopMoneyComp.of(ui.money_comp);
     money.moduleId = ModuleId.Campaign;
     money.topInfo = [GOLD, DIAMONDS, STAMINA];
-    new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
+    this._gates = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
       // The tower takes what the page has.
       cell.height = type === Campaign.ABYSS ? ui.list_act.height - LATER_HEIGHT - GAPS : LATER_HEIGHT;
       M_CampaignCellComp.of(cell).refresh(type);
-    }).refresh();
+    });
     ui.btn_close.onClick(this.closeMe, this);
+    this.refreshView();
+  }
+  refreshView(): void {
+    this._gates.refresh();
   }
 }
-export const CampaignModule = screenModule(CampaignCntlr);
+export const CampaignModule = screenModule(CampaignCntlr, [
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+]);
