@@ -34,18 +34,15 @@ export const signUpSetting: SignUpSettingRow[] = WEEKS.flatMap((gift, i) =>
     all(gift, diamonds(100), item(Item.recruitTicket, 3)),
   ].map((reward, day) => ({ stage: i + 1, signUpDays: day + 1, reward })),
 );
-export const addSignUpSetting: AddSignUpSettingRow[] = [
-  [3, all(diamonds(50), item(Item.recruitTicket, 2))],
-  [7, all(diamonds(100), chest(Chest.silver, 3))],
-  [14, all(diamonds(150), item(Item.recruitTicket, 5))],
-  [21, all(diamonds(200), chest(Chest.gold, 2))],
-  [30, all(heroCard(206), diamonds(300))],
-].map(([addSignUpDays, reward], i) => ({
-  id: i + 1,
-  stage: 1,
-  addSignUpDays: Number(addSignUpDays),
-  reward: String(reward),
-}));
+export const addSignUpSetting: AddSignUpSettingRow[] = (
+  [
+    [1, 3, all(diamonds(50), item(Item.recruitTicket, 2))],
+    [2, 7, all(diamonds(100), chest(Chest.silver, 3))],
+    [3, 14, all(diamonds(150), item(Item.recruitTicket, 5))],
+    [4, 21, all(diamonds(200), chest(Chest.gold, 2))],
+    [5, 30, all(heroCard(206), diamonds(300))],
+  ] as const
+).map(([id, addSignUpDays, reward]) => ({ id, stage: 1, addSignUpDays, reward }));
 
 export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
   {

@@ -5,6 +5,7 @@ import { Item } from '../../src/data/items';
 import type { BarGuestLvUpRow, BarGuestSettingRow } from '../../src/data/rows';
 
 interface Guest {
+  id: number;
   /** Figure of the roster. */
   figure: string;
   level: number;
@@ -14,6 +15,7 @@ interface Guest {
 }
 const guests: Guest[] = [
   {
+    id: 1,
     figure: 'dog',
     level: -1,
     quality: 1,
@@ -26,6 +28,7 @@ const guests: Guest[] = [
     ],
   },
   {
+    id: 2,
     figure: 'rabbit',
     level: 34,
     quality: 3,
@@ -33,6 +36,7 @@ const guests: Guest[] = [
     lines: ['伐木场的大叔说，今年的木头特别香。', '我跑得快，送信找我准没错。', '胡萝卜不许分给别人哦。'],
   },
   {
+    id: 3,
     figure: 'raccoon',
     level: 37,
     quality: 3,
@@ -40,6 +44,7 @@ const guests: Guest[] = [
     lines: ['这本书我只借了三年而已。', '研究这种事，急不得，也懒不得。', '嘘，星星在说话。'],
   },
   {
+    id: 4,
     figure: 'frog',
     level: 40,
     quality: 4,
@@ -47,6 +52,7 @@ const guests: Guest[] = [
     lines: ['矿洞里好凉快，呱。', '下雨天最适合挖矿了。', '你见过会发光的蘑菇吗？'],
   },
   {
+    id: 5,
     figure: 'cat',
     level: 43,
     quality: 4,
@@ -54,6 +60,7 @@ const guests: Guest[] = [
     lines: ['本骑士今天心情不错。', '小鱼干留下，你可以走了。', '战场上可别眨眼。'],
   },
   {
+    id: 6,
     figure: 'polar',
     level: 47,
     quality: 5,
@@ -61,6 +68,7 @@ const guests: Guest[] = [
     lines: ['霜原的酒才够劲。', '这里太暖和了，我都想睡了。', '北风会告诉我敌人在哪里。'],
   },
   {
+    id: 7,
     figure: 'lion',
     level: 52,
     quality: 6,
@@ -76,27 +84,27 @@ const voices = (figure: string, lines: string[]): string =>
 const TOP = 5;
 const HOST = 1;
 export const barGuestSetting: BarGuestSettingRow[] = guests.map(
-  ({ figure, level, quality, privilege, lines }, i) => ({
-    id: i + 1,
+  ({ id, figure, level, quality, privilege, lines }) => ({
+    id,
     ani: figure,
     unlockChapter: level,
-    maxLevel: i + 1 === HOST ? 0 : TOP,
+    maxLevel: id === HOST ? 0 : TOP,
     privilege,
     cost: [Item.fish, Item.honey, Item.cake].join('#'),
     text: lines.join('#'),
     textSonud: voices(figure, lines),
     interactiveTalk: lines.join('#'),
     interactiveVoice: voices(figure, lines),
-    nameArt: `name_${i + 1}`,
-    showIcon: `guest_${i + 1}`,
+    nameArt: `name_${id}`,
+    showIcon: `guest_${id}`,
     quality: `quality_${quality}`,
   }),
 );
-export const barGuestLvUp: BarGuestLvUpRow[] = guests.flatMap((_, i) =>
+export const barGuestLvUp: BarGuestLvUpRow[] = guests.flatMap(({ id }) =>
   Array.from({ length: TOP }, (__, step) => ({
-    guestId: i + 1,
+    guestId: id,
     level: step + 1,
-    costNum: 100 * (step + 1) * (i + 1),
+    costNum: 100 * (step + 1) * id,
     getProps: `19:${100 * (step + 1)}#21:${100 * (step + 1)}`,
     avatarChange: '',
   })),

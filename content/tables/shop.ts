@@ -38,6 +38,7 @@ import type {
   ShopProductSettingRow,
 } from '../../src/data/rows';
 import { TaskType, THIS_MONTH } from '../../src/data/taskTypes';
+import { rising } from './tasks';
 
 const DAY = 1;
 const WEEK = 2;
@@ -52,6 +53,7 @@ export const shopBasicSetting: ShopBasicSettingRow[] = [
 ];
 
 interface Goods {
+  id: number;
   sells: string;
   /** Of the first, second … purchase; the last one stays. Shelf and till show one price: give only one that costs. */
   price: string[];
@@ -66,31 +68,44 @@ interface Goods {
 const CAMPS = ['SwordCamp', 'SpearCamp', 'BowCamp', 'RiderCamp', 'MageCamp', 'CastleHouse'] as const;
 const goods: Record<number, Goods[]> = {
   [DAILY_STORE]: [
-    { sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 2, restock: 60 },
-    { sells: gold(3000), price: [BY_VIDEO, diamonds(20)], limit: 4 },
-    { sells: item(Item.recruitTicket), price: [diamonds(80)], limit: 3, off: 7 },
-    { sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2, usedIn: 'ChallengeAbyss' },
-    { sells: chest(Chest.training), price: [diamonds(20)], limit: 5, usedIn: 'RiderCamp' },
-    { sells: chest(Chest.equip), price: [diamonds(60)], limit: 5, usedIn: 'RoleEquip' },
-    { sells: chest(Chest.bay), price: [diamonds(20)], limit: 3, usedIn: 'TreasureBay' },
-    { sells: item(Item.treasureTicket), price: [diamonds(90)], limit: 3, off: 9, usedIn: 'LotteryTreasure' },
-    { sells: chest(Chest.gold), price: [diamonds(280)], limit: 1, every: WEEK, off: 6 },
+    { id: 101, sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 2, restock: 60 },
+    { id: 102, sells: gold(3000), price: [BY_VIDEO, diamonds(20)], limit: 4 },
+    { id: 103, sells: item(Item.recruitTicket), price: [diamonds(80)], limit: 3, off: 7 },
+    { id: 104, sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2, usedIn: 'ChallengeAbyss' },
+    { id: 105, sells: chest(Chest.training), price: [diamonds(20)], limit: 5, usedIn: 'RiderCamp' },
+    { id: 106, sells: chest(Chest.equip), price: [diamonds(60)], limit: 5, usedIn: 'RoleEquip' },
+    { id: 107, sells: chest(Chest.bay), price: [diamonds(20)], limit: 3, usedIn: 'TreasureBay' },
+    {
+      id: 108,
+      sells: item(Item.treasureTicket),
+      price: [diamonds(90)],
+      limit: 3,
+      off: 9,
+      usedIn: 'LotteryTreasure',
+    },
+    { id: 109, sells: chest(Chest.gold), price: [diamonds(280)], limit: 1, every: WEEK, off: 6 },
   ],
   [RESOURCE_STORE]: [
-    { sells: gold(10000), price: [diamonds(50)], limit: -1 },
-    { sells: gold(60000), price: [diamonds(270)], limit: -1, off: 9 },
-    ...CAMPS.map((usedIn, i) => ({ sells: training(i + 1, 100), price: [diamonds(60)], limit: 10, usedIn })),
-    { sells: item(Item.wood, 500), price: [diamonds(50)], limit: 10, usedIn: 'Adventure' },
-    { sells: item(Item.sunIron, 50), price: [diamonds(60)], limit: 10, usedIn: 'FurnaceEco' },
-    { sells: item(Item.moonSilver, 50), price: [diamonds(80)], limit: 10, usedIn: 'FurnaceBattle' },
-    { sells: item(Item.cake, 2), price: [diamonds(60)], limit: 5, usedIn: 'Bartender' },
-    { sells: item(Item.forgeStone, 100), price: [diamonds(60)], limit: 10, usedIn: 'RoleEquip' },
-    { sells: item(Item.forgeOil, 20), price: [diamonds(80)], limit: 10, usedIn: 'RoleEquip' },
+    { id: 201, sells: gold(10000), price: [diamonds(50)], limit: -1 },
+    { id: 202, sells: gold(60000), price: [diamonds(270)], limit: -1, off: 9 },
+    ...CAMPS.map((usedIn, i) => ({
+      id: 203 + i,
+      sells: training(i + 1, 100),
+      price: [diamonds(60)],
+      limit: 10,
+      usedIn,
+    })),
+    { id: 209, sells: item(Item.wood, 500), price: [diamonds(50)], limit: 10, usedIn: 'Adventure' },
+    { id: 210, sells: item(Item.sunIron, 50), price: [diamonds(60)], limit: 10, usedIn: 'FurnaceEco' },
+    { id: 211, sells: item(Item.moonSilver, 50), price: [diamonds(80)], limit: 10, usedIn: 'FurnaceBattle' },
+    { id: 212, sells: item(Item.cake, 2), price: [diamonds(60)], limit: 5, usedIn: 'Bartender' },
+    { id: 213, sells: item(Item.forgeStone, 100), price: [diamonds(60)], limit: 10, usedIn: 'RoleEquip' },
+    { id: 214, sells: item(Item.forgeOil, 20), price: [diamonds(80)], limit: 10, usedIn: 'RoleEquip' },
   ],
 };
 export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).flatMap(([shop, list]) =>
-  list.map(({ sells, price, limit, every = DAY, off, restock = 0, usedIn = 'Lobby' }, i) => ({
-    id: Number(shop) * 100 + i + 1,
+  list.map(({ id, sells, price, limit, every = DAY, off, restock = 0, usedIn = 'Lobby' }) => ({
+    id,
     shopId: Number(shop),
     functionOpenID: ModuleId[usedIn],
     itemsId: sells,
@@ -106,18 +121,18 @@ export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).fla
 const ONCE = '3:1';
 const yuan = (price: number): number => price * 100;
 
-const INGOT_PRICES = [6, 30, 68, 128, 328, 648];
-const ORDINARY_BILL = 10008;
-const DOUBLED_BILL = 10108;
-/** The place of a row is the bit that remembers its doubled first purchase: never reorder. */
-export const sellIngotsSetting: SellIngotsSettingRow[] = INGOT_PRICES.map((price, i) => ({
+/** Their numbers tell the bits, too, that remember doubled first purchases. */
+const INGOTS = rising({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648 });
+const ORDINARY_BILL = 10007;
+const DOUBLED_BILL = 10107;
+export const sellIngotsSetting: SellIngotsSettingRow[] = INGOTS.map(([id, price]) => ({
   name: `${price * 10}钻石`,
   price,
-  productID: ORDINARY_BILL + i,
-  multipleProductID: DOUBLED_BILL + i,
+  productID: ORDINARY_BILL + id,
+  multipleProductID: DOUBLED_BILL + id,
 }));
-export const rechargeBasicSetting: RechargeBasicSettingRow[] = INGOT_PRICES.map((price, i) => ({
-  id: i + 1,
+export const rechargeBasicSetting: RechargeBasicSettingRow[] = INGOTS.map(([id, price]) => ({
+  id,
   price: yuan(price),
 }));
 
@@ -372,11 +387,18 @@ const LEVEL_GIFT_BILLS = 60000;
 const FIRST_BILL = 70001;
 
 /** Packs that come with a step of the campaign: something fixed, and one thing to choose. */
-export const chapterActivityBasicSetting: ChapterActivityBasicSettingRow[] = [10, 20, 30, 40, 50].map(
-  (level, i) => ({
-    id: i + 1,
+const LEVEL_GIFTS: [id: number, level: number, price: number][] = [
+  [1, 10, 12],
+  [2, 20, 30],
+  [3, 30, 30],
+  [4, 40, 68],
+  [5, 50, 68],
+];
+export const chapterActivityBasicSetting: ChapterActivityBasicSettingRow[] = LEVEL_GIFTS.map(
+  ([id, level]) => ({
+    id,
     name: `第${level}关庆功礼包`,
-    basicReward: all(diamonds(300 + 100 * i), gold(20000 * 2 ** i)),
+    basicReward: all(diamonds(200 + 10 * level), gold(10000 * 2 ** (level / 10))),
     choiceReward: all(
       item(Item.recruitTicket, 10),
       item(Item.treasureTicket, 10),
@@ -384,7 +406,7 @@ export const chapterActivityBasicSetting: ChapterActivityBasicSettingRow[] = [10
       chest(Chest.training, 15),
       item(Item.moonSilver, 150),
     ),
-    shopProductID: LEVEL_GIFT_BILLS + i + 1,
+    shopProductID: LEVEL_GIFT_BILLS + id,
   }),
 );
 
@@ -397,8 +419,8 @@ const product = (
 ): ShopProductSettingRow => ({ id, functionID1, functionID2, price: yuan(price), buyLimit, useProduct: '' });
 
 export const shopProductSetting: ShopProductSettingRow[] = [
-  ...INGOT_PRICES.map((price, i) => product(ORDINARY_BILL + i, Product.ingots, i + 1, price)),
-  ...INGOT_PRICES.map((price, i) => product(DOUBLED_BILL + i, Product.ingots, i + 1, price, ONCE)),
+  ...INGOTS.map(([id, price]) => product(ORDINARY_BILL + id, Product.ingots, id, price)),
+  ...INGOTS.map(([id, price]) => product(DOUBLED_BILL + id, Product.ingots, id, price, ONCE)),
   product(PRIVILEGE_BILL, Product.card, CardType.privilege, 30),
   product(PRIVILEGE_BILL + 1, Product.card, CardType.month, 30),
   product(LOW_PASS_BILL, Product.pass, 2, 30, '4:1'),
@@ -407,9 +429,7 @@ export const shopProductSetting: ShopProductSettingRow[] = [
     .filter(({ price }) => price > 0)
     .map(({ id, price, limit }) => product(PACK_BILLS + id, Product.pack, id, price, limit)),
   product(GOBLET_BILL, Product.goblet, 1, 30, '2:1'),
-  ...chapterActivityBasicSetting.map(({ id, shopProductID }) =>
-    product(shopProductID, Product.levelGift, id, [12, 30, 30, 68, 68][id - 1], ONCE),
-  ),
+  ...LEVEL_GIFTS.map(([id, , price]) => product(LEVEL_GIFT_BILLS + id, Product.levelGift, id, price, ONCE)),
   product(FIRST_BILL, Product.firstPay, 1, 6, ONCE),
 ];
 export const goldActivityBasicSetting: GoldActivityBasicSettingRow[] = [
@@ -444,17 +464,16 @@ export const firstRechargeSetting: FirstRechargeSettingRow[] = [
   { id: 3, itemId: all(heroCard(504), diamonds(200), chest(Chest.equip, 5)) },
 ];
 export const addRechargeBasicSetting: AddRechargeBasicSettingRow[] = [{ id: 1, taskType: TaskType.recharge }];
-export const addRechargeSetting: AddRechargeSettingRow[] = [0, 6, 30, 98, 198, 328, 648, 1000, 2000].map(
-  (need, i) => ({
-    id: i + 1,
-    activityID: 1,
-    name: need ? `累计充值${need}元` : '见面礼',
-    need,
-    reward: need
-      ? all(diamonds(need * 2), item(Item.recruitTicket, 2 + i * 2), i % 2 === 0 && chest(Chest.gold, i))
-      : all(diamonds(50), gold(2000)),
-  }),
-);
+const RECHARGES = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
+export const addRechargeSetting: AddRechargeSettingRow[] = rising(RECHARGES).map(([id, need], i) => ({
+  id,
+  activityID: 1,
+  name: need ? `累计充值${need}元` : '见面礼',
+  need,
+  reward: need
+    ? all(diamonds(need * 2), item(Item.recruitTicket, 2 + i * 2), i % 2 === 0 && chest(Chest.gold, i))
+    : all(diamonds(50), gold(2000)),
+}));
 
 /** Percent, and stamina. */
 const CARD_MORE = 20;

@@ -48,18 +48,18 @@ interface Tactic {
   tags: [number, number];
   /** Tactic that must be known before, or -1. */
   after: number;
-  tasks: [type: TaskType, demand: number][];
+  tasks: [id: number, type: TaskType, demand: number][];
 }
 const TACTICS: Record<number, Tactic> = {
-  9001: { quality: 4, tags: [1, 5], after: -1, tasks: [[TaskType.winLevels, 1]] },
-  9002: { quality: 4, tags: [2, 5], after: 9001, tasks: [[TaskType.winLevels, 5]] },
+  9001: { quality: 4, tags: [1, 5], after: -1, tasks: [[11, TaskType.winLevels, 1]] },
+  9002: { quality: 4, tags: [2, 5], after: 9001, tasks: [[21, TaskType.winLevels, 5]] },
   9003: {
     quality: 4,
     tags: [1, 6],
     after: 9001,
     tasks: [
-      [TaskType.winLevels, 10],
-      [TaskType.killMonsters, 500],
+      [31, TaskType.winLevels, 10],
+      [32, TaskType.killMonsters, 500],
     ],
   },
   9004: {
@@ -67,8 +67,8 @@ const TACTICS: Record<number, Tactic> = {
     tags: [3, 7],
     after: 9002,
     tasks: [
-      [TaskType.winLevels, 18],
-      [TaskType.killBosses, 10],
+      [41, TaskType.winLevels, 18],
+      [42, TaskType.killBosses, 10],
     ],
   },
   9005: {
@@ -76,8 +76,8 @@ const TACTICS: Record<number, Tactic> = {
     tags: [4, 5],
     after: 9002,
     tasks: [
-      [TaskType.trainCamps, 60],
-      [TaskType.ownHeroes, 10],
+      [51, TaskType.trainCamps, 60],
+      [52, TaskType.ownHeroes, 10],
     ],
   },
   9006: {
@@ -85,8 +85,8 @@ const TACTICS: Record<number, Tactic> = {
     tags: [1, 8],
     after: 9003,
     tasks: [
-      [TaskType.killMonsters, 3000],
-      [TaskType.climbTower, 10],
+      [61, TaskType.killMonsters, 3000],
+      [62, TaskType.climbTower, 10],
     ],
   },
   9007: {
@@ -94,21 +94,19 @@ const TACTICS: Record<number, Tactic> = {
     tags: [4, 5],
     after: 9005,
     tasks: [
-      [TaskType.winLevels, 60],
-      [TaskType.raiseStars, 30],
+      [71, TaskType.winLevels, 60],
+      [72, TaskType.raiseStars, 30],
     ],
   },
   // Comes with events.
   9008: { quality: 6, tags: [1, 6], after: -1, tasks: [] },
 };
-const taskId = (skill: number, i: number): number => (skill - 9000) * 10 + i + 1;
 
-export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.entries(TACTICS).flatMap(
-  ([id, { tasks }]) =>
-    tasks.map(([type, demand], i) => {
-      const { des: name, ...rest } = task(type, demand);
-      return { ...rest, id: taskId(Number(id), i), name, reward: `1:2:${20 + 10 * i}` };
-    }),
+export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.values(TACTICS).flatMap(({ tasks }) =>
+  tasks.map(([id, type, demand], i) => {
+    const { des: name, ...rest } = task(type, demand);
+    return { ...rest, id, name, reward: `1:2:${20 + 10 * i}` };
+  }),
 );
 
 export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map(({ row }) => {
@@ -121,7 +119,7 @@ export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map((
     type: MANUAL,
     fightSkillTag: tags.join('#'),
     condition: String(after),
-    needTask: tasks.map((_, i) => taskId(row.id, i)).join('#') || '-1',
+    needTask: tasks.map(([id]) => id).join('#') || '-1',
     unlockWay: tasks.length > 0 ? '' : String(ModuleId.FirstPay),
   };
 });

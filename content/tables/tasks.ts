@@ -63,50 +63,89 @@ export const task = (type: TaskType, demand: number) => ({
   jump: DONE_IN[type],
 });
 
+/**
+ * Amounts by the numbers of their rows. Players' claims and purchases are stored by these numbers: a new row takes a new
+ * one, wherever it stands.
+ */
+export const rising = (amounts: Record<number, number>): [id: number, amount: number][] =>
+  Object.entries(amounts)
+    .map(([id, amount]): [number, number] => [Number(id), amount])
+    .sort((a, b) => a[1] - b[1]);
+
 /** Only what never ends: some day everything is built, researched and strengthened. */
-const daily: [type: TaskType, demand: number, reward: string][] = [
-  [TaskType.login, 1, diamonds(20)],
-  [TaskType.winLevels, 3, item(Item.recruitTicket, 2)],
-  [TaskType.killMonsters, 200, chest(Chest.wood, 3)],
-  [TaskType.spendStamina, 50, stamina(10)],
-  [TaskType.killMonsters, 600, training(6, 30)],
-  [TaskType.recruit, 1, diamonds(20)],
-  [TaskType.sweep, 2, chest(Chest.training)],
-  [TaskType.buyGoods, 1, gold(2000)],
-  [TaskType.collect, 2, all(item(Item.wood, 100), item(Item.honey))],
-  [TaskType.killBosses, 2, all(item(Item.forgeStone, 20), item(Item.forgeOil, 3))],
-  [TaskType.pickCards, 20, item(Item.moonSilver, 30)],
-  [TaskType.climbTower, 1, item(Item.towerTicket)],
-  [TaskType.dig, 20, item(Item.bomb)],
-  [TaskType.watchAds, 2, diamonds(30)],
+const daily: [id: number, type: TaskType, demand: number, reward: string][] = [
+  [1, TaskType.login, 1, diamonds(20)],
+  [2, TaskType.winLevels, 3, item(Item.recruitTicket, 2)],
+  [3, TaskType.killMonsters, 200, chest(Chest.wood, 3)],
+  [4, TaskType.spendStamina, 50, stamina(10)],
+  [5, TaskType.killMonsters, 600, training(6, 30)],
+  [6, TaskType.recruit, 1, diamonds(20)],
+  [7, TaskType.sweep, 2, chest(Chest.training)],
+  [8, TaskType.buyGoods, 1, gold(2000)],
+  [9, TaskType.collect, 2, all(item(Item.wood, 100), item(Item.honey))],
+  [10, TaskType.killBosses, 2, all(item(Item.forgeStone, 20), item(Item.forgeOil, 3))],
+  [11, TaskType.pickCards, 20, item(Item.moonSilver, 30)],
+  [12, TaskType.climbTower, 1, item(Item.towerTicket)],
+  [13, TaskType.dig, 20, item(Item.bomb)],
+  [14, TaskType.watchAds, 2, diamonds(30)],
 ];
-export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([type, demand, reward], i) => ({
+export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([id, type, demand, reward]) => ({
   ...task(type, demand),
   ...(type === TaskType.login && { des: '登录游戏' }),
-  id: i + 1,
+  id,
   type: TODAY + type,
   reward,
 }));
 
 /** Each chain asks for more and more, the last steps after months. */
-const chains: [type: TaskType, demands: number[]][] = [
-  [TaskType.reachLevel, [3, 6, 10, 15, 20, 25, 30, 35, 40, 45, 50, 55, 60]],
-  [TaskType.killMonsters, [100, 500, 2000, 5000, 10000, 20000, 50000, 100000, 250000]],
-  [TaskType.killBosses, [1, 5, 20, 50, 100, 200, 1000, 3000]],
-  [TaskType.ownHeroes, [5, 8, 12, 16, 20, 25, 30]],
-  [TaskType.raiseStars, [3, 10, 30, 60, 100, 200, 400, 600]],
-  [TaskType.trainCamps, [5, 20, 50, 100, 200, 350, 500, 700]],
-  [TaskType.recruit, [10, 30, 60, 100, 200, 400, 1000, 2500]],
-  [TaskType.login, [3, 7, 14, 30, 60, 100, 200, 365]],
-  [TaskType.climbTower, [3, 10, 30, 60, 100, 800, 2000]],
-  [TaskType.research, [5, 15, 40, 80, 150]],
-  [TaskType.strengthen, [10, 50, 120, 250, 350]],
-  [TaskType.dig, [100, 500, 2000, 5000, 15000, 40000]],
+const chains: [type: TaskType, demands: Record<number, number>][] = [
+  [
+    TaskType.reachLevel,
+    {
+      101: 3,
+      102: 6,
+      103: 10,
+      104: 15,
+      105: 20,
+      106: 25,
+      107: 30,
+      108: 35,
+      109: 40,
+      110: 45,
+      111: 50,
+      112: 55,
+      113: 60,
+    },
+  ],
+  [
+    TaskType.killMonsters,
+    {
+      201: 100,
+      202: 500,
+      203: 2000,
+      204: 5000,
+      205: 10000,
+      206: 20000,
+      207: 50000,
+      208: 100000,
+      209: 250000,
+    },
+  ],
+  [TaskType.killBosses, { 301: 1, 302: 5, 303: 20, 304: 50, 305: 100, 306: 200, 307: 1000, 308: 3000 }],
+  [TaskType.ownHeroes, { 401: 5, 402: 8, 403: 12, 404: 16, 405: 20, 406: 25, 407: 30 }],
+  [TaskType.raiseStars, { 501: 3, 502: 10, 503: 30, 504: 60, 505: 100, 506: 200, 507: 400, 508: 600 }],
+  [TaskType.trainCamps, { 601: 5, 602: 20, 603: 50, 604: 100, 605: 200, 606: 350, 607: 500, 608: 700 }],
+  [TaskType.recruit, { 701: 10, 702: 30, 703: 60, 704: 100, 705: 200, 706: 400, 707: 1000, 708: 2500 }],
+  [TaskType.login, { 801: 3, 802: 7, 803: 14, 804: 30, 805: 60, 806: 100, 807: 200, 808: 365 }],
+  [TaskType.climbTower, { 901: 3, 902: 10, 903: 30, 904: 60, 905: 100, 906: 800, 907: 2000 }],
+  [TaskType.research, { 1001: 5, 1002: 15, 1003: 40, 1004: 80, 1005: 150 }],
+  [TaskType.strengthen, { 1101: 10, 1102: 50, 1103: 120, 1104: 250, 1105: 350 }],
+  [TaskType.dig, { 1201: 100, 1202: 500, 1203: 2000, 1204: 5000, 1205: 15000, 1206: 40000 }],
 ];
-export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, demands], chain) =>
-  demands.map((demand, step) => ({
+export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, demands]) =>
+  rising(demands).map(([id, demand], step) => ({
     ...task(type, demand),
-    id: (chain + 1) * 100 + step + 1,
+    id,
     reward: all(diamonds(10 + step * 10), step > 2 && item(Item.recruitTicket)),
   })),
 );

@@ -2,6 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
+import { WeeklyTargetData } from '../../src/data/activityData';
 import {
   Bills,
   Cards,
@@ -10,12 +11,14 @@ import {
   Handbook,
   Level,
   LevelGifts,
+  Mails,
   Medal,
   PaidCards,
   Progress,
   PushGifts,
   Research,
   Sign,
+  Weekly,
 } from '../../src/data/cells';
 import {
   BuyStaminaData,
@@ -25,11 +28,11 @@ import {
   MineCaveData,
   ModuleOpenData,
 } from '../../src/data/featureData';
-import { diamonds, stamina } from '../../src/data/items';
+import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { ChapterData } from '../../src/data/levelData';
-import { Product } from '../../src/data/products';
-import type { TableName } from '../../src/data/rows';
-import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
+import { PackKind, Product } from '../../src/data/products';
+import type { CirculateWeekRewardSettingRow, TableName } from '../../src/data/rows';
+import { DataService, numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { Code, type Message } from '../../src/protocol/words';
 import { Clock } from '../clock';
@@ -44,6 +47,7 @@ import { Offer, offerPack } from './ground/offers';
 import { deliver, isOffered, limitOf } from './ground/purchases';
 import { rules } from './index';
 import { confirmOrder } from './payments';
+import { scoreOre } from './weekly';
 
 type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];
 const FAR = 4e12;
@@ -312,6 +316,29 @@ it('what was ordered in time, but had in another way meanwhile, is worth its mon
   expect(confirmOrder(game.game, orderId, sign)).toBe(true);
   expect(diamonds()).toBe(before + 120 + 60);
   expect(game.game.player(buyer.uid)!.get(Bills.at(10108))).toBe(2);
+});
+
+it('a step of the week that is put between others brings no reward a second time', () => {
+  const told = (): number => game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
+  const score = (pieces: number): void =>
+    game.change((turn) => {
+      turn.player.set(Weekly.activity, PackKind.mineWeek);
+      scoreOre(turn, item(Item.sunIron, pieces));
+    });
+  const steps = rowsOf('circulateWeekRewardSetting') as CirculateWeekRewardSettingRow[];
+  const { id: actId } = WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)!;
+  const own = steps.filter((row) => row.actId === actId);
+  score(own[2].demand);
+  const before = told();
+  expect(before).toBe(3);
+  steps.splice(steps.indexOf(own[1]), 0, { ...own[1], id: 999, demand: own[1].demand - 1 });
+  DataService.instance.version++;
+  score(1);
+  expect(told()).toBe(before);
+  score(own[3].demand - own[2].demand);
+  expect(told()).toBe(before + 1);
+  steps.splice(steps.indexOf(own[1]) - 1, 1);
+  DataService.instance.version++;
 });
 
 it.each(aDay)('%s: as many a day as the tables say, and as many on the next', (_what, most, take) => {

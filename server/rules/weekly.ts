@@ -31,19 +31,21 @@ function score({ player, now }: Turn, points: number): void {
   const activity = WeeklyTargetData.getBasicCfgByType(player.get(Weekly.activity));
   if (!activity || points <= 0) return;
   const steps = WeeklyTargetData.getRewardCfgsByActId(activity.id);
+  const top = steps.at(-1)!.demand;
   let round = player.get(Weekly.round);
-  let reward = player.get(Weekly.reward);
-  let total = player.get(Weekly.score) + points;
-  while (steps[reward] && total >= steps[reward].demand) {
-    sendMail(player, now, '每周目标奖励', `恭喜你完成目标：${steps[reward].des}`, steps[reward].reward);
-    reward++;
-    if (reward < steps.length || round + 1 >= activity.round) continue;
-    total -= steps[reward - 1].demand;
-    reward = 0;
+  let before = player.get(Weekly.score);
+  let total = before + points;
+  for (;;) {
+    for (const { demand, des, reward } of steps)
+      if (demand > before && demand <= total)
+        sendMail(player, now, '每周目标奖励', `恭喜你完成目标：${des}`, reward);
+    if (total < top || round + 1 >= activity.round) break;
+    total -= top;
+    before = 0;
     round++;
   }
   player.set(Weekly.round, round);
-  player.set(Weekly.reward, reward);
+  player.set(Weekly.reward, steps.filter(({ demand }) => demand <= total).length);
   player.set(Weekly.score, total);
 }
 

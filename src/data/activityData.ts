@@ -57,6 +57,8 @@ export const ShopData = {
     return shop && goodsOf(shop.ID);
   },
   getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
+  /** Of the doubled first purchases that are used up. */
+  getDoubledBit: (bill: number): number => 1 << (product(bill)!.functionID2 - 1),
 };
 
 const recharge = byId('rechargeBasicSetting');

@@ -120,11 +120,12 @@ function bring(turn: Deal, row: ProductRow): string {
   const { player, now } = turn;
   const { functionID1: kind, functionID2: target } = row;
   if (kind === Product.ingots) {
-    const at = ShopData.getGoldShopItemCfgs().findIndex(
+    const isDoubled = ShopData.getGoldShopItemCfgs().some(
       ({ multipleProductID }) => multipleProductID === row.id,
     );
-    if (at >= 0) player.set(Bills.doubled, player.get(Bills.doubled) | (1 << at));
-    return joinRewards(diamondsFor(row), at >= 0 ? diamondsFor(row) : '');
+    if (!isDoubled) return diamondsFor(row);
+    player.set(Bills.doubled, player.get(Bills.doubled) | ShopData.getDoubledBit(row.id));
+    return joinRewards(diamondsFor(row), diamondsFor(row));
   }
   if (kind === Product.card) {
     const known = player.get(PaidCards.at(target));

@@ -2,8 +2,9 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import { ShopData } from '../../../data/activityData';
 import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../../data/rows';
-import { partsOf, rowsOf } from '../../../data/tables';
+import { partsOf } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -95,8 +96,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
   }
   /** The first purchase of each pack. */
   private get isDoubled(): boolean {
-    const index = rowsOf('sellIngotsSetting').indexOf(this._data);
-    return (shop().goldShopFlag & (1 << index)) === 0;
+    return (shop().goldShopFlag & ShopData.getDoubledBit(this._data.multipleProductID)) === 0;
   }
   protected override onRefresh(): void {
     const ui = this._ui;
