@@ -1,8 +1,12 @@
-// Looks for fighters that are stuck, whose skills don't know what cards have made of them, or on whom an effect stays
-// after its time.
+// Looks for fighters that are stuck or off the field, whose skills don't know what cards have made of them, or on whom an
+// effect stays after its time; for cards that come too often, and for bosses who come without a warning.
 
+import type { AppEvent } from '../../src/base/events';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
-import { BE } from '../../src/battle/define/battleEvents';
+import { BE, RE, RME } from '../../src/battle/define/battleEvents';
+import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../src/battle/mode/modeEvents';
+import type { CardEffectNotice } from '../../src/battle/mode/rogueEffects';
+import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 import type { BuffModel } from '../../src/battle/model/buffModel';
 import type { RoleModel } from '../../src/battle/model/roleModel';
 import type { SkillModel } from '../../src/battle/model/skillModel';
@@ -11,6 +15,10 @@ const SECOND = 15;
 /** Longer than any move that a script forces on somebody. */
 const FORCED = 6 * SECOND;
 const IDLE = 8 * SECOND;
+/** To see who comes, and to get ready. */
+const WARNING = 3 * SECOND;
+/** Who calls others at the very edge may have them stand half outside. */
+const EDGE = 30;
 
 interface Since {
   x: number;
@@ -26,6 +34,7 @@ export class Watchman {
   /** By target and number: when the effect was put on last. */
   private _effects = new Map<string, number>();
   private _tick = 0;
+  private _warnings: number[] = [];
 
   look(scene: BattleScene, tick: number): void {
     this._tick = tick;
@@ -58,7 +67,28 @@ export class Watchman {
   private begin(scene: BattleScene): void {
     this._since.clear();
     this._effects.clear();
-    scene.dispatcher.on(BE.addBuffToRole, ({ data: { buffInfo } }) => {
+    this._warnings = [];
+    const { dispatcher } = scene;
+    const effects = new Map<number, number>();
+    dispatcher.on(RogueEvents.effect, ({ data: { cfg } }: AppEvent<CardEffectNotice>) => {
+      const count = (effects.get(cfg.id) ?? 0) + 1;
+      effects.set(cfg.id, count);
+      if (cfg.useNum > 0 && count > cfg.useNum * cfg.effect.split('#').length)
+        this.found ??= `tick ${this._tick}: card ${cfg.id} is taken more than ${cfg.useNum} times`;
+    });
+    dispatcher.on(RE.roleAdded, ({ data: { sceneRole } }) => {
+      const info = sceneRole.getInfo();
+      const { x, y } = info.getPosition();
+      const inside = (at: number, size: number): boolean => at >= -EDGE && at <= size + EDGE;
+      if (!info.isLeader && !(inside(x, FIELD_WIDTH) && inside(y, FIELD_HEIGHT)))
+        this.found ??= `tick ${this._tick}: ${info.getDefineId()} enters at ${x},${y}, off the field`;
+    });
+    dispatcher.on(BOSS_ABOUT_TO_COME, () => void this._warnings.push(this._tick));
+    dispatcher.on(RME.bossAdded, ({ data: { sceneRole } }) => {
+      if (this._tick - (this._warnings.shift() ?? this._tick) < WARNING)
+        this.found ??= `tick ${this._tick}: boss ${sceneRole.getInfo().getDefineId()} comes without a warning`;
+    });
+    dispatcher.on(BE.addBuffToRole, ({ data: { buffInfo } }) => {
       this._effects.set(`${buffInfo.targetRoleId} ${buffInfo.defineId}`, this._tick);
     });
   }
