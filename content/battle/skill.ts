@@ -61,10 +61,12 @@ const FREE = `util.getRoleShareVar(${BUSY})<=util.time()`;
 
 /** One skill at a time: who is in the middle of one doesn't start the next. */
 function active(
-  { anim, wind, rest = 200, needs, heals }: Movement & Calls,
+  { cd, anim, wind, rest = 200, needs, heals }: Timing & Movement & Calls,
   steps: Step,
   atFirst = nothing,
 ): TimelineConfig {
+  if (cd < wind + rest)
+    throw new Error(`${cd} ms between two uses, but the movement takes ${wind + rest} ms`);
   const draft = new ScriptDraft();
   draft.roots.push(...atFirst([], draft));
   if (needs) selectionTag(draft, needs, '_skillAttackRange_');

@@ -198,6 +198,12 @@ function checkTasks(tables: Rows, fail: Fail): void {
   for (const name of ['dailyTaskSetting', 'achiveTaskSetting', 'medalTaskSetting', 'fightSkillTaskSetting'])
     for (const row of tables[name])
       if (!types.has(row.type)) fail(name, row, `there is no type ${row.type} of tasks`);
+  const demands: Record<number, number> = {};
+  for (const row of tables.achiveTaskSetting) {
+    if (row.demand <= demands[row.type])
+      fail('achiveTaskSetting', row, `the step before asks for ${demands[row.type]} already`);
+    demands[row.type] = row.demand;
+  }
   const tasks = new Set(tables.medalTaskSetting.map(({ id }) => id));
   for (const row of tables.medalBasicSetting)
     for (const task of row.needTask.split('#').map(Number))
