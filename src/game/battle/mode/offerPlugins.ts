@@ -29,10 +29,11 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
   private onTick(): void {
     if (battleDebug.recordFrame) this.screen.showFrame(this._clockModel.getFrameIndex());
     const time = this._rogueModel.getCurRogueTime();
-    if (!time?.duration) return;
-    const left = time.time - this._recordModel.battleRecordTime;
-    const share = ((time.duration - left) / time.duration) * 100;
-    this.screen.updateLeftTime(Math.floor(Math.min(100, Math.max(0, share))));
+    // The first one comes at once.
+    if (!time?.time) return;
+    // Waves aren't equally long: the way to this offer began with the one before.
+    const share = (this._recordModel.battleRecordTime - time.lastTime) / (time.time - time.lastTime);
+    this.screen.updateLeftTime(Math.floor(100 * Math.min(1, Math.max(0, share))));
   }
 }
 
