@@ -29,13 +29,13 @@ const WAVES: [at: number, counts: number[]][] = [
   [0, [0, 4]],
   [7, [0, 4]],
   [15, [0, 4, 1]],
-  [24, [0, 5, 2, 1]],
-  [34, [0, 5, 4, 1, 1]],
+  [24, [0, 5, 2, 1, 0, 1]],
+  [34, [0, 5, 4, 1, 1, 0, 1]],
   [46, [0, 7, 4, 3, 1]],
-  [60, [0, 9, 6, 4, 3, 1]],
+  [60, [0, 9, 6, 4, 3]],
   [78, [0, 13, 9, 7, 5]],
   [100, [0, 20, 15, 10, 10]],
-  [130, [0, 36, 30, 24, 18, 0, 1]],
+  [130, [0, 36, 30, 24, 18]],
 ];
 /** Whoever still stands then has won. */
 const END = 180;
@@ -75,7 +75,7 @@ const strengthOf = (id: number): number =>
 /** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. */
-const GROWTH = { hp: 0.4, atk: 0.3 };
+const GROWTH = { hp: 0.4, atk: 0.22 };
 
 const MONSTER = 1;
 /** Beside a monster. */
@@ -90,11 +90,11 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const last = place === LEVELS_IN_CHAPTER - 1;
   const bosses: [bornType: number, unit: number, share: number][] = last
     ? [
-        [6, chapter.captain, 0.6],
-        [7, chapter.master, 1],
+        [6, chapter.captain, 1],
+        [7, chapter.master, 1.5],
       ]
     : place === 4
-      ? [[7, chapter.captain, 0.7]]
+      ? [[7, chapter.captain, 1.2]]
       : [];
   const row = (
     bornType: number,

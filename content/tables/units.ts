@@ -117,7 +117,7 @@ const still = {
   lockRange: 0,
 };
 /** Of the player's house: it stands long enough for the next soldiers to save it. */
-const BASE_HP = 27000;
+const BASE_HP = 90000;
 const BASE_ATK = 120;
 
 const houses = [

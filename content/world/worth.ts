@@ -2,7 +2,7 @@
 // run it again when monsters, their skills or the waves have changed.
 
 /** The enemies that were fought. */
-export const MEASURED = 'b74fc45e90861487aeb1f44472d0eb1d';
+export const MEASURED = '2e61527e55a142cfe70f9e8025340f79';
 
 /** By level: its monsters are so many times as strong as the soldiers of the camps that it asks for. */
 export const WORTH: Record<number, number> = {
