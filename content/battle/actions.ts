@@ -310,6 +310,7 @@ const overTime =
 export const burn = overTime('burn', Element.fire, 'diaoxue');
 export const bleed = overTime('bleed', Element.none, 'bleed');
 export const poison = overTime('hurt', Element.none, 'poison');
+export const shock = overTime('hurt', Element.thunder);
 export const mend = (who: string, percent: Amount, ms: Amount, seen = 'mend'): Step =>
   state(who, 'mend', { causeDamageType: 0, causeDamageValue: text(percent) }, { ms, interval: 500, seen });
 
@@ -476,6 +477,7 @@ export interface Zone {
   look?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   at: string;
   radius: number;
+  most?: number;
   ms: number;
   /** ms until it works for the first time. */
   after?: number;
@@ -495,6 +497,7 @@ export const zone = ({
   look,
   at,
   radius,
+  most,
   ms,
   after = 100,
   every = 500,
@@ -516,7 +519,10 @@ export const zone = ({
       moveType: 1,
       scale: [text(radius / 50), text(radius / 50)],
       offsetDeep: RAINS.includes(look) ? IN_THE_AIR : undefined,
-      selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : friends)({ around: radius })),
+      selectTargetTag: selectionTag(
+        draft,
+        (heal === undefined ? enemies : friends)({ around: radius, most }),
+      ),
       avatarType: 'spn',
       avatarPath: look && SNARES,
       animName: look,

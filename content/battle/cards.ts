@@ -6,6 +6,8 @@ import {
   aim,
   burn,
   enemies,
+  flash,
+  freeze,
   grown,
   hit,
   lunge,
@@ -16,9 +18,9 @@ import {
   raise,
   rushAt,
   self,
+  shock,
   shoot,
   slow,
-  stun,
   sweep,
   zone,
 } from './actions';
@@ -51,7 +53,7 @@ export const cardSkills: SkillDesign[] = [
       cd: 7000,
       first: 1000,
       range: 80,
-      params: [260],
+      params: [220],
     },
     sweep('whirl', self, 92),
     onEach(enemies({ around: 92, most: 5 }), (foe) => hit(foe, power(), { seen: 'slash' })),
@@ -61,26 +63,36 @@ export const cardSkills: SkillDesign[] = [
     {
       ...SLASH,
       name: '剑气斩',
-      des: '剑气造成攻击{0}%的伤害，波及1名敌人。',
+      des: '剑气造成攻击{0}%的伤害，并波及身边{1}名敌人。',
       cd: 1000,
       range: 66,
-      params: [160, 1],
+      params: [160, 2],
     },
     hit(aim, power(), { seen: 'slash' }),
-    onEach({ ...enemies({ ahead: [150, 60], most: param(1), houses: false }), except: aim }, (foe) =>
-      hit(foe, `${power()}*0.5`),
+    onEach({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (foe) =>
+      hit(foe, power()),
     ),
   )[0],
   passive(
     7103,
-    { name: '不动如山', des: '受到的伤害降低{0}%，并持续恢复生命。', icon: 'mountain', params: [25] },
+    {
+      name: '不动如山',
+      des: '剑士受到的伤害降低{0}%，每半秒恢复攻击{1}%的生命。',
+      icon: 'mountain',
+      params: [26, 3],
+    },
     add(self, 'damageDown', param(0), LONG),
-    mend(self, 8, LONG.ms, ''),
+    mend(self, param(1), LONG.ms, ''),
   ),
   passive(
     7104,
-    { name: '烈焰剑', des: '剑士的普通攻击点燃敌人3秒。', icon: 'fire' },
-    onOwnHit((foe) => burn(foe, 16, 3000, 2)),
+    {
+      name: '烈焰剑',
+      des: '剑士的普通攻击点燃敌人3秒，每半秒造成攻击{0}%的伤害。',
+      icon: 'fire',
+      params: [80],
+    },
+    onOwnHit((foe) => burn(foe, power(), 3000, 2)),
   ),
 
   smallSkill(
@@ -93,36 +105,41 @@ export const cardSkills: SkillDesign[] = [
       cd: 7000,
       first: 1000,
       range: 125,
-      params: [260],
+      params: [330],
     },
     lunge(170),
-    onEach(enemies({ ahead: [170, 60], most: 5 }), (foe) => chain(hit(foe, power()), slow(foe, 35, 2000))),
+    onEach(enemies({ ahead: [170, 80], most: 5 }), (foe) => chain(hit(foe, power()), slow(foe, 35, 2000))),
   ),
   attack(
     7202,
     {
       ...THRUST,
       name: '连环刺',
-      des: '连刺造成攻击{0}%的伤害，刺中身后2名敌人。',
+      des: '连刺造成攻击{0}%的伤害，并刺中附近{1}名敌人。',
       cd: 1100,
       range: 118,
-      params: [145, 2],
+      params: [220, 3],
     },
     lunge(150),
     hit(aim, power()),
-    onEach({ ...enemies({ ahead: [160, 52], most: param(1), houses: false }), except: aim }, (foe) =>
-      hit(foe, `${power()}*0.7`),
+    onEach({ ...enemies({ ahead: [160, 110], most: param(1), houses: false }), except: aim }, (foe) =>
+      hit(foe, power()),
     ),
   )[0],
   passive(
     7203,
-    { name: '重甲', des: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [25] },
+    { name: '重甲', des: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [43] },
     add(self, 'damageDown', param(0), LONG),
   ),
   passive(
     7204,
-    { name: '雷枪', des: '枪兵的普通攻击有雷光，使敌人减速50%。', icon: 'high-voltage' },
-    onOwnHit((foe) => slow(foe, 50, 2000)),
+    {
+      name: '雷枪',
+      des: '枪兵普攻使敌人触电3秒、减速50%，每半秒造成攻击{0}%的伤害。',
+      icon: 'high-voltage',
+      params: [60],
+    },
+    onOwnHit((foe) => chain(flash('lightning', foe), shock(foe, power(), 3000, 2), slow(foe, 50, 3000))),
   ),
 
   smallSkill(
@@ -135,7 +152,7 @@ export const cardSkills: SkillDesign[] = [
       cd: 8000,
       first: 1000,
       range: 270,
-      params: [80],
+      params: [50],
     },
     zone({ look: 'arrows', at: aim, radius: 75, ms: 2100, damage: power() }),
   ),
@@ -147,7 +164,7 @@ export const cardSkills: SkillDesign[] = [
       des: '同时射出{1}支箭，每支造成攻击{0}%的伤害。',
       cd: 1200,
       range: 275,
-      params: [85, 2],
+      params: [180, 2],
     },
     shoot({
       look: 'arrow',
@@ -163,13 +180,14 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7303,
-    { name: '猎心', des: '弓兵的暴击率提高{0}%。', icon: 'bullseye', params: [30] },
-    add(self, 'addCrit', param(0), LONG),
+    { name: '猎心', des: '弓兵造成的伤害提高{0}%，暴击率提高{1}%。', icon: 'bullseye', params: [55, 30] },
+    add(self, 'damageUp', param(0), LONG),
+    add(self, 'addCrit', param(1), LONG),
   ),
   passive(
     7304,
-    { name: '火矢', des: '弓兵的箭点燃敌人3秒。', icon: 'fire' },
-    onOwnHit((foe) => burn(foe, 16, 3000, 2)),
+    { name: '火矢', des: '弓兵的箭点燃敌人3秒，每半秒造成攻击{0}%的伤害。', icon: 'fire', params: [60] },
+    onOwnHit((foe) => burn(foe, power(), 3000, 2)),
   ),
 
   smallSkill(
@@ -192,27 +210,38 @@ export const cardSkills: SkillDesign[] = [
     {
       ...CHARGE,
       name: '回马枪',
-      des: '造成攻击{0}%的伤害，回身再刺中1名敌人。',
+      des: '造成攻击{0}%的伤害，回身再刺中{1}名敌人。',
       cd: 1000,
       range: 72,
-      params: [165, 1],
+      params: [170, 1],
     },
     lunge(85),
     hit(aim, power()),
-    onEach({ ...enemies({ around: 90, most: param(1), houses: false }), except: aim }, (foe) =>
-      hit(foe, `${power()}*0.5`),
+    onEach({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (foe) =>
+      hit(foe, power()),
     ),
   )[0],
   passive(
     7403,
-    { name: '疾风', des: '骑兵的攻速提高{0}%，移速提高15%。', icon: 'dashing-away', params: [30] },
-    raise(self, 'atkSpeed', param(0), LONG),
-    raise(self, 'moveSpeed', 15, LONG),
+    {
+      name: '疾风',
+      des: '骑兵造成的伤害提高{0}%，攻速和移速提高{1}%。',
+      icon: 'dashing-away',
+      params: [55, 30],
+    },
+    add(self, 'damageUp', param(0), LONG),
+    raise(self, 'atkSpeed', param(1), LONG),
+    raise(self, 'moveSpeed', param(1), LONG),
   ),
   passive(
     7404,
-    { name: '破甲', des: '骑兵的普通攻击使敌人多受20%的伤害，持续3秒。', icon: 'hammer' },
-    onOwnHit((foe) => add(foe, 'damageDown', -20, { ms: 3000, bad: true })),
+    {
+      name: '破甲',
+      des: '骑兵普攻再造成攻击{0}%的伤害，并使敌人3秒内多受20%的伤害。',
+      icon: 'hammer',
+      params: [180],
+    },
+    onOwnHit((foe) => chain(hit(foe, power()), add(foe, 'damageDown', -20, { ms: 3000, bad: true }))),
   ),
 
   smallSkill(
@@ -225,7 +254,7 @@ export const cardSkills: SkillDesign[] = [
       cd: 8000,
       first: 1000,
       range: 235,
-      params: [260],
+      params: [380],
     },
     shoot({
       look: 'fire',
@@ -246,10 +275,10 @@ export const cardSkills: SkillDesign[] = [
     {
       ...CAST,
       name: '巨型法球',
-      des: '法球造成攻击{0}%的伤害，溅射旁边3名敌人。',
+      des: '法球造成攻击{0}%的伤害，并溅射旁边{1}名敌人。',
       cd: 1500,
       range: 240,
-      params: [150, 3],
+      params: [240, 3],
     },
     shoot({
       look: 'shadow',
@@ -259,19 +288,25 @@ export const cardSkills: SkillDesign[] = [
       at: aim,
       onHit: (foe) =>
         onEach({ ...enemies({ at: foe, around: 75, most: param(1), houses: false }), except: foe }, (one) =>
-          hit(one, `${power()}*0.6`, { sure: true }),
+          hit(one, power(), { sure: true }),
         ),
     }),
   )[0],
   passive(
     7503,
-    { name: '聚灵', des: '巫师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [30] },
+    { name: '聚灵', des: '巫师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [45] },
     raise(self, 'cdDesc', `-${param(0)}`, LONG),
   ),
   passive(
     7504,
-    { name: '霜火同源', des: '巫师的普通攻击有机会使敌人眩晕0.8秒。', icon: 'snowflake' },
-    onOwnHit((foe) => stun(foe, 800), '&&_eventData_.isCritical'),
+    {
+      name: '霜火同源',
+      des: '巫师的普通攻击再造成攻击{0}%的火焰伤害，暴击时冻结敌人1秒。',
+      icon: 'snowflake',
+      params: [240],
+    },
+    onOwnHit((foe) => hit(foe, power(), { element: 'fire' })),
+    onOwnHit((foe) => freeze(foe, 1000), '&&_eventData_.isCritical'),
   ),
 ];
 

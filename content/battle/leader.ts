@@ -17,7 +17,6 @@ import {
   inZone,
   mend,
   onEach,
-  param,
   power,
   push,
   raise,
@@ -37,9 +36,11 @@ import { attack, leaderSkill, type SkillDesign, smallSkill } from './skill';
 const TOWER = { anim: 'hit', wind: 60, rest: 120 };
 /** Where the player has pointed. */
 const there = '_skillUseParam_.pos';
+/** So many are struck harder the more they are. */
+const MANY = 8;
 const crowd = (around: number, most?: number) => enemies({ at: there, around, most });
-/** Whoever stands in a crowd suffers more: each further one of the struck adds its part. */
-const amongMany = (struck: string): string => `${power()}*(1+0.01*${param(1)}*(${struck}.length-1))`;
+/** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. */
+const amongMany = (struck: string): string => `${power()}+${power(1)}*(${struck}.length-1)`;
 
 /** Tactics: same ids as their materials. */
 export const tactics: SkillDesign[] = [
@@ -47,16 +48,16 @@ export const tactics: SkillDesign[] = [
     9001,
     {
       name: '滚木礌石',
-      des: '滚木砸退一片敌人，造成攻击{0}%的伤害，每多1名敌人提高{1}%。',
+      des: '滚木砸退至多8名敌人，造成攻击{0}%的伤害，每多1名再加{1}%。',
       icon: 'wood',
-      cd: 12000,
+      cd: 10000,
       first: 5000,
-      params: [1000, 2500],
+      params: [1500, 500],
       drag: 65,
     },
     spectacle('logs', there),
     pause(260),
-    choose(crowd(65), 'struck'),
+    choose(crowd(65, MANY), 'struck'),
     each('struck', (foe) => hit(foe, amongMany('struck'))),
     onEach(enemies({ at: there, around: 60, houses: false }), (foe) => push(foe, 60)),
     shake,
@@ -67,9 +68,9 @@ export const tactics: SkillDesign[] = [
       name: '甘霖',
       des: '降下甘霖，立即恢复所有同伴攻击{0}%的生命。',
       icon: 'droplet',
-      cd: 20000,
+      cd: 15000,
       first: 8000,
-      params: [1000],
+      params: [1500],
     },
     spectacle('rain'),
     onEach(friends(), (friend) => cure(friend, power())),
@@ -78,11 +79,11 @@ export const tactics: SkillDesign[] = [
     9003,
     {
       name: '火油罐',
-      des: '火油燃烧4秒，每半秒造成攻击{0}%的伤害，每多1名敌人提高{1}%。',
+      des: '火油燃烧4秒，每半秒对至多8名敌人造成攻击{0}%的伤害，每多1名再加{1}%。',
       icon: 'fire',
-      cd: 14000,
+      cd: 12000,
       first: 6000,
-      params: [150, 2500],
+      params: [200, 75],
       drag: 65,
     },
     spectacle('oil', there),
@@ -91,6 +92,7 @@ export const tactics: SkillDesign[] = [
       look: 'fire',
       at: there,
       radius: 65,
+      most: MANY,
       ms: 4100,
       onTick: (foe) => hit(foe, amongMany(inZone), { element: 'fire', seen: '' }),
     }),
@@ -99,32 +101,32 @@ export const tactics: SkillDesign[] = [
     9004,
     {
       name: '寒潮',
-      des: '冻结选定区域的敌人3秒，造成攻击{0}%的冰霜伤害。',
+      des: '冻结选定区域的敌人4秒，造成攻击{0}%的冰霜伤害。',
       icon: 'snowflake',
-      cd: 16000,
+      cd: 14000,
       first: 8000,
-      params: [900],
+      params: [2500],
       drag: 95,
     },
     spectacle('cold', there),
     pause(130),
-    onEach(crowd(95), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 3000))),
+    onEach(crowd(95), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 4000))),
   ),
   leaderSkill(
     9005,
     {
       name: '战鼓',
-      des: '擂响战鼓，所有同伴攻击提高{0}%、攻速提高30%，持续8秒。',
+      des: '擂响战鼓，所有同伴攻击提高{0}%、攻速提高30%，持续10秒。',
       icon: 'drum',
-      cd: 20000,
+      cd: 18000,
       first: 8000,
-      params: [40],
+      params: [50],
     },
     spectacle('drum', self),
     onEach(friends(), (friend) =>
       chain(
-        raise(friend, 'atk', grown(), { ms: 8000, seen: 'up' }),
-        raise(friend, 'atkSpeed', 30, { ms: 8000 }),
+        raise(friend, 'atk', grown(), { ms: 10000, seen: 'up' }),
+        raise(friend, 'atkSpeed', 30, { ms: 10000 }),
       ),
     ),
   ),
@@ -132,11 +134,11 @@ export const tactics: SkillDesign[] = [
     9006,
     {
       name: '天雷',
-      des: '在选定区域连降5道天雷，每道对至多4名敌人造成攻击{0}%的雷电伤害。',
+      des: '在选定区域连降5道天雷，每道对至多6名敌人造成攻击{0}%的雷电伤害。',
       icon: 'high-voltage',
-      cd: 18000,
+      cd: 16000,
       first: 10000,
-      params: [1200],
+      params: [1100],
       drag: 100,
     },
     spectacle('thunder', there),
@@ -144,7 +146,7 @@ export const tactics: SkillDesign[] = [
     times(
       5,
       chain(
-        onEach(enemies({ at: there, around: 100, most: 4, prefer: 'random' }), (foe) =>
+        onEach(enemies({ at: there, around: 100, most: 6, prefer: 'random' }), (foe) =>
           hit(foe, power(), { element: 'thunder' }),
         ),
         pause(200),
@@ -157,7 +159,7 @@ export const tactics: SkillDesign[] = [
       name: '铁壁令',
       des: '所有同伴各挡下{0}次攻击，基地恢复3%生命。',
       icon: 'shield',
-      cd: 20000,
+      cd: 18000,
       first: 10000,
       params: [3],
     },
@@ -171,9 +173,9 @@ export const tactics: SkillDesign[] = [
       name: '流星火雨',
       des: '流星砸向全场，对所有敌人造成攻击{0}%的火焰伤害并灼烧。',
       icon: 'comet',
-      cd: 30000,
-      first: 20000,
-      params: [2000],
+      cd: 25000,
+      first: 15000,
+      params: [3000],
     },
     spectacle('meteors'),
     pause(530),

@@ -25,14 +25,14 @@ const faster = (who: string, percent: number) => ({
   des: `${who}派兵间隔缩短${percent}%。`,
   effect: `6:${-100 * percent}`,
 });
-const stronger = (who: string, percent: number, more = '') => ({
-  des: `${who}普通攻击伤害${more}提高${percent}%。`,
+const stronger = (who: string, percent: number) => ({
+  des: `${who}普通攻击再造成攻击${percent}%的伤害。`,
   effect: `8:0:${percent}:0`,
 });
 /** Levels that a card for a skill brings at once. */
-const RAISE = 5;
-const raised = (skill: number, what: string, more = '') => ({
-  des: `${what}伤害${more}提高${100 * SKILL_STEP * RAISE}%。`,
+const RAISE = 6;
+const raised = (skill: number, what: string) => ({
+  des: `${what}伤害提高${100 * SKILL_STEP * RAISE}%。`,
   effect: `3:${skill}:${RAISE}`,
 });
 
@@ -95,11 +95,15 @@ interface Sketch {
 }
 const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
 const COMMON: Record<number, Pick<Sketch, 'name' | 'des' | 'effect'>> = {
-  1: { name: '势大力沉', ...stronger('剑士', 100, '再') },
-  2: { name: '拒马强化', ...raised(6020, '拒马推开敌人，\\n', '再') },
-  3: { name: '后跃强化', ...raised(6030, '贴近时后跃一箭，\\n', '再') },
-  4: { name: '冲锋强化', ...raised(6040, '冲锋撞开敌人，\\n', '再') },
-  5: { name: '灵力充盈', ...stronger('巫师', 100, '再') },
+  1: { name: '势大力沉', ...stronger('剑士', 100) },
+  2: { name: '拒马强化', ...raised(6020, '拒马推开敌人，\\n') },
+  3: { name: '后跃强化', des: '后跃时多射3支箭。', effect: '8:1:3:6030' },
+  4: {
+    name: '冲锋强化',
+    des: '冲锋再造成攻击80%的伤害，\\n并多撞伤2名敌人。',
+    effect: '8:0:80:6040#8:1:2:6040',
+  },
+  5: { name: '灵力充盈', ...stronger('巫师', 100) },
 };
 const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
 const skillOf = (career: number, n: number) => {
@@ -109,7 +113,7 @@ const skillOf = (career: number, n: number) => {
 };
 
 /** What the last card of the tree adds to the better attack. */
-const HARDER = 300;
+const HARDER: Record<number, number> = { 1: 100, 2: 200, 3: 100, 4: 100, 5: 250 };
 const FURTHER: Record<number, string> = {
   1: '多波及1名敌人',
   2: '多刺中1名敌人',
@@ -125,7 +129,7 @@ function tree(career: number): Sketch[] {
     {
       n: 1,
       name: `${who}·锐利`,
-      ...stronger(who, 300),
+      ...stronger(who, 80),
       card: 2,
       useNum: 3,
       weight: 90,
@@ -169,7 +173,7 @@ function tree(career: number): Sketch[] {
     {
       n: 6,
       name: `${who}·急行军`,
-      ...faster(who, 35),
+      ...faster(who, 25),
       card: 3,
       useNum: 2,
       weight: 80,
@@ -205,8 +209,8 @@ function tree(career: number): Sketch[] {
     {
       n: 10,
       name: `${better.name}·极`,
-      des: `${better.name}伤害再提高${HARDER}%，并${FURTHER[career]}。`,
-      effect: `8:0:${HARDER}:0#8:1:1:0`,
+      des: `${better.name}再造成攻击${HARDER[career]}%的伤害，并${FURTHER[career]}。`,
+      effect: `8:0:${HARDER[career]}:0#8:1:1:0`,
       card: 6,
       after: [4],
       weight: 50,

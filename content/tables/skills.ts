@@ -12,6 +12,7 @@ import type {
   SkillBaseRow,
   SkillBuffRow,
 } from '../../src/data/rows';
+import { numbersOf } from '../../src/data/tables';
 import { TaskType } from '../../src/data/taskTypes';
 import { tactics } from '../battle/leader';
 import { allSkills } from '../battle/skills';
@@ -133,17 +134,20 @@ export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
 }));
 
 export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
-  const first = Number(row.skillParams.split('#')[0]);
-  const grown = [...steps, LEVELS].map((level) =>
-    row.id === WARD
-      ? Math.floor(first + (level - 1) / 3)
-      : Math.round(first * (1 + SKILL_STEP * (level - 1))),
-  );
+  const amounts = numbersOf(row.skillParams);
+  const grown = (first: number): number[] =>
+    [...steps, LEVELS].map((level) =>
+      row.id === WARD
+        ? Math.floor(first + (level - 1) / 3)
+        : Math.round(first * (1 + SKILL_STEP * (level - 1))),
+    );
   return {
     fightSkillId: row.id,
-    des1: row.describe.replace(String(first), '{}'),
-    parameter: grown.join(','),
-    cd: grown.map(() => row.skillCD / 1000).join('#'),
+    des1: amounts.reduce((des, amount, i) => des.replace(String(amount), `{${i}}`), row.describe),
+    parameter: amounts.map((amount) => grown(amount).join(',')).join('#'),
+    cd: Array(LEVELS)
+      .fill(row.skillCD / 1000)
+      .join('#'),
     cost: steps.map((level) => `1:1:${1500 * TACTICS[row.id].quality * level}`).join('#'),
     proficiencyCost: steps.map((level) => 20 * level).join('#'),
   };

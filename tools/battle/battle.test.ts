@@ -29,6 +29,9 @@ function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number
     role.propInfo.propValues[4] *= 5;
     role.skillInfo!.skillInfoList.unshift(...more.map((id) => CreateMonsterData.createSkillInfo(id)!));
   }
+  // Hardy, so that some get close to whoever shoots.
+  for (const { propInfo } of param.campInfo[2].roleInfoList!.slice(1))
+    for (const prop of [3, 4]) propInfo.propValues[prop] *= 4;
   const seen = new Set<number>();
   const { faults } = play(param, {
     most: 700,

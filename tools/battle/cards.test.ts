@@ -102,10 +102,10 @@ it.each(careers)(
         return { more: now.blow / without.blow, other: now.course !== without.course };
       });
       // A house neither moves nor comes close.
-      const forHouses = !/减速|推开|贴近/.test(card.des);
+      const forHouses = !/减速|推开|后跃/.test(card.des);
       expect([card.name, monster.other, house.other || !forHouses]).toEqual([card.name, true, true]);
       expect([card.name, house.more]).toEqual([card.name, expect.closeTo(monster.more, 1)]);
-      if (/(^|#)[78]:/.test(card.effect)) expect(house.more).toBeGreaterThan(1.05);
+      if (/(^|#)(7:|8:.*:0(#|$))/.test(card.effect)) expect(house.more).toBeGreaterThan(1.05);
     }
   },
 );

@@ -2,6 +2,7 @@ import { beforeAll, describe, expect, it } from 'vitest';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import type { RoleModel } from '../../src/battle/model/roleModel';
+import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { useBuiltContent } from './content';
 import { duelParam } from './duel';
@@ -41,7 +42,10 @@ describe('levels', () => {
   }
   function withTactic(skill: number, level: number): number {
     const param = levelParam({ ...team(101, 202, 303), level: 1 }, 10, 1);
-    param.campInfo[1].roleInfoList!.at(-1)!.skillInfo!.skillInfoList = [skillOf(skill, level)];
+    const leader = param.campInfo[1].roleInfoList!.at(-1)!;
+    // So weak that nobody falls at the first blow.
+    leader.propInfo.propValues[Attr.atk] = 5;
+    leader.skillInfo!.skillInfoList = [skillOf(skill, level)];
     return course(param, 750, new CardPlayer(1));
   }
 

@@ -49,10 +49,10 @@ export const riders: SkillDesign[] = [
       cd: 9000,
       first: 0,
       range: 230,
-      params: [130],
+      params: [130, 1],
     },
     rushAt(aim, 0, 520),
-    hit(aim, power()),
+    onEach(enemies({ at: aim, around: 70, most: param(1) }), (foe) => hit(foe, power())),
     push(aim, 40),
   ),
 
