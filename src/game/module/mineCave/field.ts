@@ -55,8 +55,8 @@ type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
 export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameListener {
   oreHandler: OreHandler | null = null;
-  /** A chest was hit that the server opens together with the blow. */
-  boxHit = false;
+  /** A drill or a bomb has left the hand, so that an impatient tap throws no second one. */
+  thrownHandler: (() => void) | null = null;
   private _layer!: UIComponent;
   private readonly _lines = new Map<number, Line>();
   private _first = 0;
@@ -179,7 +179,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   /** The slot of the tool, and the item behind it. */
   setToolType(slot: number, items: readonly string[]): void {
     this._item = items[slot] ?? '';
-    if (!this._drill && !this._blast) this._tool = TOOLS[slot];
+    this._tool = TOOLS[slot];
   }
   /** The chosen tool follows the finger until it is let go. */
   instantiateTool(): void {
@@ -250,7 +250,6 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       return tip('没有工具');
     const tool = this._tool;
     this._busy = true;
-    this.boxHit = false;
     this._hitBoxes.clear();
     this._aimed = tool === MineTool.PICKAXE ? [] : this.areaOf(target);
     const x = target.ui.x + SIZE / 2;
@@ -259,16 +258,23 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       this._busy = this._blast = false;
       this._drill = null;
       this._aimed = [];
-      mine().reqMineBlock(tool, cell.depth, cell.index, (result) => {
-        // What was only foreseen is taken back.
-        if (result !== 0) this._changed = true;
-      });
+      mine().reqMineBlock(
+        tool,
+        cell.depth,
+        cell.index,
+        (result) => {
+          // What was only foreseen is taken back.
+          if (result !== 0) this._changed = true;
+        },
+        this._hitBoxes.size > 0,
+      );
     };
     if (tool === MineTool.MANIS) this._drill = this._effects.drill(x, y, done);
     else if (tool === MineTool.BOMB) {
       this._blast = true;
       this._effects.blast(x, y, done);
     } else this._effects.dig(x, y, done);
+    if (tool !== MineTool.PICKAXE) this.thrownHandler?.();
   }
   /** Cells break as the drill passes them; chests are noticed. */
   onEnterFrame(): void {
@@ -286,10 +292,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   private checkBox(cell: MineCaveGridInfo, reached: number): void {
     for (const { strip } of this._lines.values())
-      if (strip && !this._hitBoxes.has(strip) && reached > strip.ui.y && strip.getData()[0].isHit(cell)) {
-        this._hitBoxes.add(strip);
-        this.boxHit = true;
-      }
+      if (strip && reached > strip.ui.y && strip.getData()[0].isHit(cell)) this._hitBoxes.add(strip);
   }
 
   protected override onDispose(): void {

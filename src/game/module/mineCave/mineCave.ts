@@ -9,7 +9,6 @@ import { MineCaveData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Item, item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { MineTool } from '../../../data/mine';
 import { numbersOf, partsOf } from '../../../data/tables';
 import { PointerType } from '../../../engine/display/pointer';
 import type { UIButton } from '../../../engine/ui/uiButton';
@@ -101,6 +100,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     });
     this.field.initView();
     this.field.oreHandler = (x, y, ore) => this.fly(x, y, ore);
+    this.field.thrownHandler = () => this.select(PICKAXE_SLOT);
     CC_PropertyNumComp.of(ui.sp_check1)?.refresh(itemSlot(Item.sunIron));
     CC_PropertyNumComp.of(ui.sp_check2)?.refresh(itemSlot(Item.moonSilver));
     ui.btnBack.onClick(this.closeMe, this);
@@ -210,12 +210,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
 
   // ---- What comes in.
 
-  private onReward({ data }: AppEvent<{ reward: BonusWrapper; type?: number; popup?: boolean }>): void {
-    const { reward, type, popup } = data;
-    // Drills and bombs open the chests that they hit.
-    const hasBox = type === MineTool.GAIN_BOX || (type !== MineTool.PICKAXE && this.field.boxHit);
-    this.select(PICKAXE_SLOT);
-    if ((hasBox || popup) && reward.getAllBonuses().length > 0) showAward(reward);
+  private onReward({ data: { reward, popup } }: AppEvent<{ reward: BonusWrapper; popup: boolean }>): void {
+    if (popup && reward.getAllBonuses().length > 0) showAward(reward);
   }
   private fly(stageX: number, stageY: number, ore: BonusItem): void {
     const icon = CC_ItemNumComp.createInstance() as CC_ItemNumComp;

@@ -47,8 +47,8 @@ export class MineCaveGridInfo {
 export class MineCaveService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     GEN_DATA_CHANGED: { type: number; id: number };
-    /** After a blow with a tool, or after a video. */
-    GAIN_REWARD: { reward: BonusWrapper; type?: number; popup?: boolean };
+    /** After a blow with a tool, or after a video; ore is seen as it breaks out. */
+    GAIN_REWARD: { reward: BonusWrapper; popup: boolean };
     PICKAXE_COUNT_OVER: null;
   };
   override getModuleId(): FeatureId {
@@ -99,10 +99,17 @@ export class MineCaveService extends FeatureService {
     if (GameModuleMgr.me.isOpen(ModuleId.MineCave)) this.fire('GAIN_REWARD', find);
     else if (find.reward.getAllBonuses().length > 0) showAward(find.reward);
   }
-  reqMineBlock(tool: number, depth: number, index: number, callback: Done = null): void {
+  /** Drills and bombs open the chests that they hit. */
+  reqMineBlock(
+    tool: number,
+    depth: number,
+    index: number,
+    callback: Done = null,
+    opensBox = tool === MineTool.GAIN_BOX,
+  ): void {
     ProtoSendHelper.instance.MineBlock(tool, depth, index, ({ result, reward }) => {
       if (result === 0) {
-        this.gain({ reward: BonusWrapper.parseFromString(reward, true), type: tool });
+        this.gain({ reward: BonusWrapper.parseFromString(reward, true), popup: opensBox });
         if (tool === MineTool.PICKAXE && ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick) === 0)
           this.fire('PICKAXE_COUNT_OVER');
       }
