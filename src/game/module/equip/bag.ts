@@ -78,10 +78,12 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
       CC_EquipBox.of(cell.com_equip).refresh(piece);
       cell.selected = this._chosen.has(piece.gId);
     }).onClick(({ gId }, cell) => {
+      const isFull = this._chosen.size === MOST_PIECES;
       if (!this._chosen.delete(gId)) {
-        if (this._chosen.size === MOST_PIECES) return plainTip(`一次最多回收${MOST_PIECES}件`);
-        this._chosen.add(gId);
+        if (isFull) plainTip(`一次最多回收${MOST_PIECES}件`);
+        else this._chosen.add(gId);
       }
+      // The press has ticked it already.
       cell.selected = this._chosen.has(gId);
       this.showResult();
     });

@@ -90,9 +90,15 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
     ui.equip_red.visible = piece.canUpgrade;
     M_BodyEquipPropPage.of(ui.comp_prop).refresh(piece);
   }
+  /** Who is taken out leaves the place free: another gem would come under the finger. */
   refreshGems(): void {
     const { gems: worn } = this._data;
-    this._gems.refresh(Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => worn[i] ?? null));
+    const places = Array.from(
+      { length: EQUIP_GEM_LIMIT },
+      (_, i) => worn.find((gem) => gem === this._gems.data[i]) ?? null,
+    );
+    for (const gem of worn) if (!places.includes(gem)) places[places.indexOf(null)] = gem;
+    this._gems.refresh(places);
   }
 }
 export const BodyEquipTipsModule = screenModule(BodyEquipTipsCntlr, [
