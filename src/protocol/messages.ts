@@ -333,7 +333,7 @@ export const gameProtocol = {
       ['opType', id],
     ],
     [],
-    { channel: 1 },
+    { channel: 1, once: true },
   ),
   HandleFriendApply: request(
     '_48_4',
@@ -409,7 +409,7 @@ export const genericProtocol = {
   ]),
   GenReadUserMail: request('g_2_1', [['mailIds', list(id, 30)]], [], { sm: 1 }),
   GenGetMailReward: deal('g_2_2', [['mailIds', list(id, 30)]], [['bonus', text]], { sm: 1 }),
-  GenDeleteUserMail: request('g_2_3', [['mailIds', list(id, 30)]], [], { sm: 1 }),
+  GenDeleteUserMail: request('g_2_3', [['mailIds', list(id, 30)]], [], { sm: 1, once: true }),
   GenGetAdMailReward: deal('g_2_4', [['mailId', id]], [['bonus', text]], { sm: 1 }),
   GenUserTimeMatExpired: request('g_3_1', [['materialType', id]]),
   GenClientDayChange: request('g_4_1', []),
@@ -676,7 +676,7 @@ export const genericProtocol = {
       ['chatExt', letters(300)],
     ],
     [],
-    { channel: 1 },
+    { channel: 1, once: true },
   ),
   GenChatGetPublicOfflineMsg: request('cg_8_40', [['channel', id]], [['msgList', list(chatInfoItem)]], {
     channel: 1,

@@ -106,6 +106,8 @@ interface Options {
   sm?: 1;
   /** Of a deal: every press counts. */
   often?: true;
+  /** Of another request: pressed twice, it is sent once like a deal. */
+  once?: true;
 }
 
 export const request = <const R extends BoundedFields, const W extends Fields = readonly []>(
@@ -117,6 +119,7 @@ export const request = <const R extends BoundedFields, const W extends Fields = 
   id,
   channel: options.channel ?? 0,
   ...(options.sm ? { sm: options.sm } : {}),
+  ...(options.once ? { once: true } : {}),
   ...(fields.length > 0 ? { request: fields } : {}),
   reply: (reply ?? []) as unknown as W,
 });

@@ -110,6 +110,10 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
   closeMe(): void {
     this.event.dispatch(CntlrEvent.CLOSE_ME);
   }
+  /** What closes the screen when an answer comes, unless it has been closed and opened anew since. */
+  protected closer(): () => void {
+    return GameModuleMgr.me.closer(this.moduleID);
+  }
   openModule(id: FeatureId, data?: unknown): boolean {
     return GameModuleMgr.me.openModule(id, data);
   }

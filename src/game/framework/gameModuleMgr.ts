@@ -40,6 +40,14 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
   static readonly me = new GameModuleMgr();
   readonly $cntlr = new GameModuleCntlr();
 
+  /** For later: closes the screen that is open now, not the one that has been opened in its place meanwhile. */
+  closer(id: FeatureId): () => void {
+    const uiNow = (): UIComponent | undefined => this.getModule(id)?.cntlr?.ui;
+    const ui = uiNow();
+    return () => {
+      if (ui && uiNow() === ui) this.closeModule(id);
+    };
+  }
   protected parentOf(module: GameModule): FeatureId | 0 {
     return module.parentModuleID;
   }

@@ -79,6 +79,15 @@ export function resultAnswer(failure: string, callback: Done) {
     callback?.(result);
   };
 }
+/** For requests that change one cell: it counts as changed before the server answers, and nobody is asked to wait. */
+export function foresee<T, R>(cell: Cell<T>, value: Fixed<T>, done: (reply: R) => void): (reply: R) => void {
+  const settle = getUserGenData().foresee(cell, value);
+  return (reply) => {
+    const { type, id } = cell;
+    if (settle()) serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
+    done(reply);
+  };
+}
 export function rewardAnswer(failure: string, done: (reward: BonusWrapper) => void) {
   return answer<RewardReply>(failure, ({ reward, rewards }) =>
     done(BonusWrapper.parseFromString(reward ?? rewards, true)),

@@ -29,9 +29,11 @@ export class UserGenericData {
   missed: Change[] = [];
   private _data = new Map<string, Map<string, string>>();
   private readonly _listeners = new Map<string, Listener[]>();
+  private readonly _foreseen = new Map<string, { text: string }>();
 
   initData(cells: Cells): void {
     this.version++;
+    this._foreseen.clear();
     this._data = new Map(Object.entries(cells).map(([type, ids]) => [type, new Map(Object.entries(ids))]));
   }
 
@@ -43,9 +45,12 @@ export class UserGenericData {
       .sort((a, b) => a - b);
   }
 
+  private textOf(type: CellType, id: number): string | undefined {
+    return this._data.get(String(type))?.get(String(id));
+  }
   /** Parsed anew at every call: the caller may change what it gets. Null when there is nothing. */
   getData<T = any>(type: CellType, id: number): T | null {
-    const text = this._data.get(String(type))?.get(String(id));
+    const text = this._foreseen.get(`${type}_${id}`)?.text ?? this.textOf(type, id);
     if (!text) return null;
     try {
       return JSON.parse(text);
@@ -57,6 +62,24 @@ export class UserGenericData {
 
   read<T>({ type, id, missing }: Cell<T>): Fixed<T> {
     return this.getData<Fixed<T>>(type, id) ?? (missing() as Fixed<T>);
+  }
+
+  /**
+   * The player has asked for this: it counts until the answer comes, so that the next change builds on it. Answers
+   * what to call then, which tells whether the server has it otherwise.
+   */
+  foresee<T>({ type, id }: Cell<T>, value: Fixed<T>): () => boolean {
+    const key = `${type}_${id}`;
+    const asked = { text: JSON.stringify(value) };
+    this._foreseen.set(key, asked);
+    this.version++;
+    return () => {
+      // Something else has been asked for since.
+      if (this._foreseen.get(key) !== asked) return false;
+      this._foreseen.delete(key);
+      this.version++;
+      return this.textOf(type, id) !== asked.text;
+    };
   }
 
   /** One change from the server. */

@@ -70,11 +70,13 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
       if (MatNotEnoughUtil.tryShowMatWayNotEnough(unlockCost)) {
         this.closeMe();
         GameModuleMgr.me.closeModule(ModuleId.CastleUpgrade);
-      } else
-        castle().CampSkillUnlock(id, () => {
-          plainTip('解锁成功');
-          this.closeMe();
-        });
+        return;
+      }
+      const close = this.closer();
+      castle().CampSkillUnlock(id, () => {
+        plainTip('解锁成功');
+        close();
+      });
     });
   }
   protected override onShow(): void {

@@ -31,14 +31,10 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
   protected override onInited(): void {
     const { _ui: ui } = this;
     CC_EquipBox.of(ui.comp_equip).source = IN_TIP;
-    const close = (): boolean => GameModuleMgr.me.closeModule(ModuleId.EquipTip);
-    ui.btn_use.onClick(() => equips().reqWearEquip(false, this._data.gId, close));
-    ui.btn_recycle.onClick(() =>
-      equips().reqRecycleEquip([this._data.gId], () => {
-        plainTip('回收成功');
-        close();
-      }),
+    ui.btn_use.onClick(() =>
+      equips().reqWearEquip(false, this._data.gId, GameModuleMgr.me.closer(ModuleId.EquipTip)),
     );
+    ui.btn_recycle.onClick(() => equips().reqRecycleEquip([this._data.gId], () => plainTip('回收成功')));
     ui.btn_strengthen.onClick(() => strengthen(this._data));
   }
   protected override onRefresh(): void {
@@ -75,6 +71,11 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
   }
   refresh(): void {
     const { _data: piece } = this;
+    if (piece.gId > 0 && !equips().getMyMaterialById(piece.gId)) {
+      // It has been recycled.
+      this.closeMe();
+      return;
+    }
     const worn = piece.isWorn ? undefined : equips().getBodyEquip(piece.type, piece.gId);
     const shown = worn ? [worn, piece] : [piece];
     const list = this.ui.list_tip;

@@ -81,13 +81,13 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
           );
   }
   private buy(): void {
-    if (this.left <= 0) tip('活动已结束');
-    else
-      sale().buyActivityGift((done, reward) => {
-        if (!done) return;
-        if (reward && reward.itemCount > 0) showAward(reward);
-        this.closeMe();
-      });
+    if (this.left <= 0) return tip('活动已结束');
+    const close = this.closer();
+    sale().buyActivityGift((done, reward) => {
+      if (!done) return;
+      if (reward && reward.itemCount > 0) showAward(reward);
+      close();
+    });
   }
 }
 export const FashionBuyModule = screenModule(FashionBuyCntlr);

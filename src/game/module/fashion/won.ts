@@ -28,7 +28,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     super.onBuildComplete();
     this._figure = new HeroFigure(this.ui.loader_role, 1);
     this._fanfare = new Fanfare(this.ui.gp_ani);
-    this.ui.btn_use.onClick(() => user().setUseFashionId(this._data, () => this.closeMe()));
+    this.ui.btn_use.onClick(() => user().setUseFashionId(this._data, this.closer()));
   }
   protected override onShow(): void {
     const { ui } = this;

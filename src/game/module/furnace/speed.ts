@@ -24,7 +24,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.btn_use.onClick(() => {
-      if (this.owned > 0) research().speedUpResearch(this._data, () => this.closeMe());
+      if (this.owned > 0) research().speedUpResearch(this._data, this.closer());
       else plainTip('道具不足');
     });
   }

@@ -146,7 +146,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
     const { ui } = this;
     this._list = recordList(ui.list_gem, M_MergeGemCell);
     ui.btn_NO.onClick(() => this.closeMe());
-    ui.btn_OK.onClick(() => gems().reqMergeGem(() => this.closeMe()));
+    ui.btn_OK.onClick(() => gems().reqMergeGem(this.closer()));
   }
   protected override onShow(): void {
     this._list.refresh(this._data);

@@ -102,15 +102,18 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
         break;
       }
       default:
-        gems().reqUseGem(gem.gId, () => this.done('镶嵌成功'));
+        gems().reqUseGem(gem.gId, this.done('镶嵌成功'));
     }
   }
   private replace(worn: UserGemMaterial): void {
-    gems().reqReplaceGem(this.gem.gId, worn.gId, () => this.done('替换成功'));
+    gems().reqReplaceGem(this.gem.gId, worn.gId, this.done('替换成功'));
   }
-  private done(text: string): void {
-    plainTip(text);
-    this.closeMe();
+  private done(text: string): () => void {
+    const close = this.closer();
+    return () => {
+      plainTip(text);
+      close();
+    };
   }
   private onWash(): void {
     const { gem } = this;

@@ -1,9 +1,11 @@
 // Which place of the team a hero takes.
 
 import { TeamMaxHeroNum } from '../../../data/careers';
+import { ModuleId } from '../../../data/features';
 import { numbered, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import {
@@ -58,10 +60,14 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
       tip(why);
       return;
     }
+    // The window of the hero, which has led here, goes too.
+    const closers = [ModuleId.HeroFormation, ModuleId.HeroStarUpgrade].map((id) =>
+      GameModuleMgr.me.closer(id),
+    );
     heroService().upHero(place, this._data.gId, (result) => {
       if (result !== 0) return;
       tip('上阵成功');
-      this.closeMe();
+      for (const close of closers) close();
     });
   }
 }

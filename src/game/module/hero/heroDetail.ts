@@ -186,5 +186,4 @@ export const HeroStarUpgradeModule = screenModule(HeroStarUpgradeCntlr, [
   ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
   ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
   ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
-  ['HeroService', 'HERO_JOIN_FIGHT_TEAM', 'closeMe'],
 ]);

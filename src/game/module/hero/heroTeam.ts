@@ -11,7 +11,6 @@ import { CC_HeroTab } from '../../comp/common/heroes';
 import { bindLogic, numbered } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
@@ -102,8 +101,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       this.openModule(ModuleId.RenameConfirm, {
         type: RENAME_TEAM,
         changeNameCost: '',
-        callBack: (name: string) =>
-          heroService().changeName(name, () => GameModuleMgr.me.closeModule(ModuleId.RenameConfirm)),
+        callBack: (name: string, close: () => void) => heroService().changeName(name, close),
       }),
     );
   }
@@ -116,7 +114,6 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       this._career = career;
       this.refreshHeroes();
     };
-    heroService().currSelectTeam = heroService().serverFormationId;
     this.refreshView();
   }
   protected override onHide(): void {
@@ -126,7 +123,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
 
   refreshView(): void {
     this._teams.refresh(heroService().fromationInfo);
-    this.ui.list_team.selectedIndex = heroService().currSelectTeam;
+    this.ui.list_team.selectedIndex = heroService().serverFormationId;
     this.refreshTeam();
     this.refreshHeroes();
   }
@@ -151,12 +148,10 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     const heroes = heroService();
     if (index === heroes.serverFormationId) return;
     heroes.changeFormation(index, (result) => {
-      if (result === 0) {
-        tip('设置出战队伍成功');
-        heroes.currSelectTeam = index;
-      }
-      if (this.isShow) this.refreshView();
+      if (result === 0) tip('设置出战队伍成功');
+      else if (this.isShow) this.refreshView();
     });
+    this.refreshView();
   }
   private deploy(hero: Hero, place: number): void {
     const why = refusal(hero, place, teamPlaces());

@@ -17,7 +17,8 @@ interface RenameData {
   type: number;
   /** Empty: for nothing. */
   changeNameCost: string;
-  callBack: (name: string) => void;
+  /** `close`: when the name has been taken over. */
+  callBack: (name: string, close: () => void) => void;
 }
 const SENSITIVE = '您输入的内容包含敏感信息';
 const TITLES = ['改名', '队伍名称'];
@@ -50,19 +51,20 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     }
     const { type, callBack } = this._data;
     if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
+    const close = this.closer();
     RandomNameUtils.checkMsgValid(name, 1, (code) => {
       if (code !== 0) tip(SENSITIVE);
-      else if (type === RenameType.Hero) callBack(name);
-      else this.renamePlayer(name, callBack);
+      else if (type === RenameType.Hero) callBack(name, close);
+      else this.renamePlayer(name, callBack, close);
     });
   }
-  private renamePlayer(name: string, callBack: RenameData['callBack']): void {
+  private renamePlayer(name: string, callBack: RenameData['callBack'], close: () => void): void {
     serviceOf('UserDataService').changeNickName(0, name, (result: number) => {
       if (result === 0) {
         plainTip('改名成功!');
-        callBack(name);
+        callBack(name, close);
       } else if (result === NAME_TAKEN) tip('昵称也被占用');
-      this.closeMe();
+      close();
     });
   }
 }

@@ -88,12 +88,13 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
     rewardList(ui.list_reward).refresh(rewardOf(service.activityId).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_share.onClick(() => {
+      const close = this.closer();
       PlatformUtils.addDesktop(
         () =>
           service.getReward(service.activityId, (result, reward) => {
             if (result !== 0 || !reward) return;
             showAward(reward);
-            this.closeMe();
+            close();
           }),
         () => tip('添加到桌面失败哦！'),
       );
@@ -129,17 +130,18 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
     const pack: number = serviceOf('EntryRewardService').activityId;
     rewardList(ui.list_item).refresh(rewardOf(pack).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
-    ui.btn_get.onClick(() =>
+    ui.btn_get.onClick(() => {
+      const close = this.closer();
       serviceOf('GiftActivityService').buyActivityGift(
         pack,
         (done: boolean, reward?: BonusWrapper) => {
           if (!done) return;
           if (reward) showAward(reward);
-          this.closeMe();
+          close();
         },
         false,
-      ),
-    );
+      );
+    });
     ui.btn_go.onClick(() => {
       PlatformUtils.tryShowEntryReward();
       this.closeMe();

@@ -5,8 +5,10 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
 
 export const withoutTactic = (id: number): number[] => tactics().battleTacticsIds.filter((one) => one !== id);
-export const replaced = (old: number, id: number): number[] =>
-  tactics().battleTacticsIds.map((one) => (one === old ? id : one));
+export const replaced = (old: number, id: number): number[] => {
+  const ids = tactics().battleTacticsIds;
+  return ids.includes(id) ? ids : ids.map((one) => (one === old ? id : one));
+};
 
 export function deploy(ids: number[], done: (result: number) => void): void {
   serviceOf('HeroService').upHeroTactics(ids, done);

@@ -47,11 +47,13 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
     });
     const { tacticsInfo, unlock, unlockTips } = tactics().battleTacticsList[index];
     if (!unlock) plainTip(unlockTips);
-    else if (tacticsInfo)
+    else if (tacticsInfo) {
+      const close = this.closer();
       deploy(replaced(tacticsInfo.id, this._data.id), (result) => {
-        this.closeMe();
+        close();
         if (result === 0) plainTip('上阵成功');
       });
+    }
   }
 }
 export const TacticsUpForamtionModule = screenModule(TacticsUpForamtionCntlr);

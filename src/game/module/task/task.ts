@@ -25,7 +25,7 @@ function follow(jump: FeatureId | -1): void {
   if (jump === -1) return;
   if (jump === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
   else GameModuleMgr.me.openModule(jump);
-  setTimeout(() => GameModuleMgr.me.closeModule(ModuleId.Task), CLOSE_MS);
+  setTimeout(GameModuleMgr.me.closer(ModuleId.Task), CLOSE_MS);
 }
 
 class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {

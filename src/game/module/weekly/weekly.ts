@@ -132,7 +132,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSet
       const jump = this.rows[0]?.jumpId ?? -1;
       if (jump === -1) return;
       GameModuleMgr.me.openModule(jump);
-      setTimeout(() => GameModuleMgr.me.closeModule(ModuleId.WeeklyTarget), CLOSE_MS);
+      setTimeout(GameModuleMgr.me.closer(ModuleId.WeeklyTarget), CLOSE_MS);
     });
   }
   protected override onRefresh(): void {

@@ -33,8 +33,6 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   declare readonly fires: UniqueItemService<any, any>['fires'] & { HeroTactics_UPDATA_INFO: null };
   private _infos: TacticsInfo[] | null = null;
   private _owned1 = new Set<number>();
-  /** A new one is on its way into the team. */
-  private _joining = false;
 
   protected override get kind(): ItemKind {
     return kind;
@@ -56,7 +54,6 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   override syncSevData(): void {
     super.syncSevData();
     this._infos = null;
-    this._joining = false;
   }
   private ownedIds(): Set<number> {
     return new Set(this.getMyMaterials().flatMap(({ level, skillId }) => (level > 0 ? skillId : [])));
@@ -78,10 +75,8 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     if (info.isLearnt || !serviceOf('FashionService').teaches(id))
       PopupModuleMgr.me.celebrate(ModuleId.HeroTacticsSucc, info);
     const skills = this.withTactic(id);
-    if (!skills || this._joining || this.battleTacticsIds.includes(id)) return;
-    this._joining = true;
+    if (!skills) return;
     this.heroes.upHeroTactics(skills, (result) => {
-      this._joining = false;
       if (result === 0) plainTip('上阵成功');
     });
   }
@@ -107,9 +102,11 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get battleTacticsIds(): number[] {
     return this.heroes.currSelectTeamFormationInfo.skillList.filter((id) => id !== 0);
   }
-  /** Those and one more; null without a free place. */
+  /** Those and this one; null without a place for it. */
   withTactic(id: number): number[] | null {
-    return this.emptySlot > 0 ? [...this.battleTacticsIds, id] : null;
+    const ids = this.battleTacticsIds;
+    if (ids.includes(id)) return ids;
+    return this.emptySlot > 0 ? [...ids, id] : null;
   }
   get tacticsInfoOutBattleList(): TacticsInfo[] {
     const inTeam = this.battleTacticsIds;

@@ -13,7 +13,7 @@ import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { fromData, resultAnswer } from '../featureService';
+import { foresee, fromData, resultAnswer } from '../featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
@@ -29,13 +29,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     UP_HERO_DATA_UPDATE: null;
     HERO_INFO_UPGRADE: null;
     UPGRADE_HERO: null;
-    HERO_JOIN_FIGHT_TEAM: null;
   };
   readonly teamCount = TEAMS;
-  /** Team that is being changed on a screen. */
-  private _selectedTeam: number | null = null;
-  /** As it was sent last: the next change builds on it, before the server has answered. */
-  private _sentTeam: Team | null = null;
   lastSelectTab = 0;
   readonly materialsId2Map = new Map<number, HeroMaterial>();
 
@@ -61,10 +56,6 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this.syncSevData();
     this.notifyInited();
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
-  }
-  override handleReconnect(): void {
-    this._sentTeam = null;
-    super.handleReconnect();
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
     if (data.type === Teams.type) this.fire('UP_HERO_DATA_UPDATE');
@@ -123,26 +114,18 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
 
   private team(index: number): Team {
-    const stored = getUserGenData().read(Teams.at(index));
-    const team = this._sentTeam?.formationId === index ? this._sentTeam : stored;
-    const formationName = team.formationName || `自定义${index + 1}`;
-    return { ...team, formationName, battleForce: stored.battleForce };
+    const team = getUserGenData().read(Teams.at(index));
+    return { ...team, formationName: team.formationName || `自定义${index + 1}` };
   }
   get fromationInfo(): Team[] {
     return Array.from({ length: TEAMS }, (_, index) => this.team(index));
   }
+  /** The one that fights. */
   get serverFormationId(): number {
     return getGlobalGenData(Global.team);
   }
-  /** The one that fights, until a screen chooses another. */
-  get currSelectTeam(): number {
-    return this._selectedTeam ?? this.serverFormationId;
-  }
-  set currSelectTeam(index: number) {
-    this._selectedTeam = index === this.serverFormationId ? null : index;
-  }
   get currSelectTeamFormationInfo(): Team {
-    return this.team(this.currSelectTeam);
+    return this.team(this.serverFormationId);
   }
   get currSelectTeamFormationHeroList(): UserHeroMaterial[] {
     return this.getUpHeroList(this.serverFormationId);
@@ -230,28 +213,30 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   private changeTeam(change: Partial<Team>, callback: ResultCallback, joined: boolean): void {
     const team = { ...this.currSelectTeamFormationInfo, ...change };
     const { formationId, formationName, heroIdList, skillList } = team;
-    this._sentTeam = team;
-    net.FormationUpdate(formationId, formationName, heroIdList, skillList, ({ result }) => {
-      if (this._sentTeam === team) this._sentTeam = null;
-      if (result !== 0) reportError(`FormationUpdate error${result}`);
-      else if (joined) serviceOf('GuideService').fire('HERO_UP');
+    const done = resultAnswer('FormationUpdate error', (result) => {
+      if (result === 0 && joined) serviceOf('GuideService').fire('HERO_UP');
       callback?.(result);
     });
+    net.FormationUpdate(
+      formationId,
+      formationName,
+      heroIdList,
+      skillList,
+      foresee(Teams.at(formationId), team, done),
+    );
   }
   upHero(slot: number, gId: number, callback: ResultCallback = null): void {
     const heroIdList = [...this.currSelectTeamFormationInfo.heroIdList];
     heroIdList[slot] = gId;
     // Places before the slot may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
-    const done = (result: number): void => {
-      if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
-      callback?.(result);
-    };
-    this.changeTeam({ heroIdList }, done, true);
+    this.changeTeam({ heroIdList }, callback, true);
   }
   upHeroTactics(skills: number[], callback: ResultCallback = null): void {
     // To the server an empty list means the same tactics as before.
     const skillList = skills.length > 0 ? skills : [0];
+    // A second tap: they are on their way.
+    if (String(skillList) === String(this.currSelectTeamFormationInfo.skillList)) return;
     this.changeTeam({ skillList }, callback, true);
   }
   changeName(formationName: string, callback: ResultCallback = null): void {
@@ -261,7 +246,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this.changeTeam({ formationName }, done, false);
   }
   changeFormation(index: number, callback: ResultCallback = null): void {
-    net.ChangeUsingFormationId(index, resultAnswer('ChangeUsingFormationId error', callback));
+    const done = resultAnswer('ChangeUsingFormationId error', callback);
+    net.ChangeUsingFormationId(index, foresee(Global.team, index, done));
   }
 }
 

@@ -14,8 +14,8 @@ import {
   type Done,
   doneAnswer,
   FeatureService,
+  foresee,
   type Rewarded,
-  resultAnswer,
   rewardAnswer,
 } from '../featureService';
 import type { HeroService } from '../hero/heroService';
@@ -49,18 +49,12 @@ const Condition = { mainLevel: 1, userLevel: 2, sawmill: 3 } as const;
 /** Outposts that gather things while the player is away; heroes help them. */
 export class AdventureService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { VENTURE_INFO_CHANGE: null };
-  /** Places whose seats are being filled. */
-  private readonly _filling = new Set<number>();
 
   override getModuleId(): FeatureId {
     return ModuleId.Adventure;
   }
   override getGenDataType(): CellType {
     return Outposts.type;
-  }
-  /** Answers that a lost connection took with it don't come any more. */
-  protected override onGetAllData(): void {
-    this._filling.clear();
   }
   protected override onCell(): void {
     this.fire('VENTURE_INFO_CHANGE');
@@ -192,40 +186,26 @@ export class AdventureService extends FeatureService {
     return this.some((id) => this.checkVentrueUpgrade(id));
   }
 
-  /** Kind 1 sends a hero, 0 calls it back. */
-  heroSetting(kind: number, id: number, gId: number, seat: number, callback: Done = null): void {
-    ProtoSendHelper.instance.AdventureSendHero(
-      kind,
-      gId,
-      id,
-      seat + 1,
-      resultAnswer('AdventureSendHero error', callback),
-    );
+  /** Kind 1 sends a hero, 0 calls it back; a second tap asks for what has happened already. */
+  heroSetting(kind: number, id: number, gId: number, seat: number): void {
+    const house = this.read(Outposts.at(id));
+    const isDone = kind === 1 ? this.dispatchedHeroIds.includes(gId) : this.heroAt(id, seat)?.gId !== gId;
+    if (!house || isDone) return;
+    const { [seat + 1]: _left, ...others } = house.sendTaskHero;
+    const sendTaskHero = kind === 1 ? { ...others, [seat + 1]: gId } : others;
+    const done = foresee(Outposts.at(id), { ...house, sendTaskHero }, answer('AdventureSendHero error'));
+    ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, done);
   }
   /** All heroes go home, then the strongest idle ones of the career take the seats. */
   oneKeySettingVentureHero(id: number, career: number): void {
-    if (this._filling.has(id)) return;
-    this._filling.add(id);
-    const seated = SEATS.filter((seat) => this.heroAt(id, seat));
-    let left = seated.length;
-    if (left === 0) this.fill(id, career);
-    for (const seat of seated)
-      this.heroSetting(0, id, this.heroAt(id, seat)!.gId, seat, (result) => {
-        if (result !== 0) this._filling.delete(id);
-        else if (--left === 0) this.fill(id, career);
-      });
-  }
-  private fill(id: number, career: number): void {
-    const [strongest] = this.getIdleHeroList(career);
-    const seat = this.getHouseHeroSeatIndex(id);
-    if (!strongest || seat < 0) {
-      this._filling.delete(id);
-      return;
+    for (const seat of SEATS) {
+      const hero = this.heroAt(id, seat);
+      if (hero) this.heroSetting(0, id, hero.gId, seat);
     }
-    this.heroSetting(1, id, strongest.gId, seat, (result) => {
-      if (result === 0) this.fill(id, career);
-      else this._filling.delete(id);
-    });
+    for (const seat of SEATS) {
+      const [strongest] = this.getIdleHeroList(career);
+      if (strongest && this.houseHeroSeatIsUnlock(id, seat)) this.heroSetting(1, id, strongest.gId, seat);
+    }
   }
   oneKeySettingAllVentureHero(): void {
     ProtoSendHelper.instance.AdventureAutoSendHero(answer('AdventureAutoSendHero error'));

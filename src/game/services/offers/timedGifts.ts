@@ -9,7 +9,7 @@ import { gameState } from '../../../data/gameState';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { answer, FeatureService, isFirstLook } from '../featureService';
+import { answer, FeatureService, foresee, isFirstLook } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 const LATE_MS = 1000;
@@ -37,7 +37,7 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   private giftAt(id: number): G | null {
     return this.read(this.cells.at(id)) as G | null;
   }
-  private get validIds(): number[] {
+  protected get validIds(): number[] {
     return getUserGenData()
       .getDataIds(this.cells.type)
       .filter((id) => this.isValid(this.giftAt(id)));
@@ -118,10 +118,17 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     this._mayPopup = false;
   }
   buyGift(packageId: number, billId: number, rewardIndex: number): void {
+    const pay = (): void => serviceOf('BillService').pay(billId);
+    const cell = this.validIds.map(LevelGifts.at).find((each) => this.read(each)?.packageId === packageId);
+    const gift = cell && this.read(cell);
+    if (!gift) return;
+    // A second tap chooses nothing else: it asks for the same order, which is on its way.
+    if (gift.rewardIndex === rewardIndex) return pay();
+    const done = answer('ChooseChapterRewardIndex error', pay);
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
-      answer('ChooseChapterRewardIndex error', () => serviceOf('BillService').pay(billId)),
+      foresee(cell, { ...gift, rewardIndex }, done),
     );
   }
 }

@@ -1,0 +1,102 @@
+// Everything is tapped twice before the server has answered, and the player goes on meanwhile.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import type { FeatureId } from '../../src/base/ids';
+import { setErrorSink } from '../../src/base/report';
+import { Global, Outposts, Progress, Teams } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
+import { rowsOf } from '../../src/data/tables';
+import type { UIObject } from '../../src/engine/ui/uiObject';
+import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { players } from '../../tools/film/players';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { openScreens, press, pressEverything } from '../testing/screens';
+import { give } from './ground/materials';
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+const modules = GameModuleMgr.me;
+beforeAll(() => {
+  game = testGame();
+  game.change(players.late);
+  client = startClient(game);
+  openScreens(game);
+  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+});
+afterAll(() => client.stop());
+
+const uiOf = (id: FeatureId, data?: unknown): any => {
+  modules.closeModuleAll();
+  modules.openModule(id, data);
+  client.wait();
+  return modules.getModule<any>(id)!.cntlr.ui;
+};
+const pressQuickly = (...buttons: UIObject[]): void =>
+  client.late(
+    () => buttons.forEach(press),
+    () => {},
+  );
+
+it('each tap builds on the one before it', () => {
+  modules.openModule(ModuleId.Lobby);
+  const outpost = Outposts.at(1);
+  const team = Teams.at(0);
+  game.change((turn) => {
+    for (const { id } of rowsOf('taskType')) turn.player.set(Progress.at(id), 100);
+    for (const { id } of rowsOf('fightSkillItems').slice(-3)) give(turn, `7:${id}:1`);
+  });
+  const [tactic, ...others] = serviceOf('HeroTacticsService').tacticsInfoList.filter(({ unlock }) => unlock);
+  game.change(({ player }) => {
+    player.set(outpost, { ...player.get(outpost)!, sendTaskHero: {} });
+    player.set(team, { ...player.get(team), skillList: others.slice(0, 2).map(({ id }) => id) });
+  });
+  pressQuickly(...uiOf(ModuleId.AdventureHeroDispatch, 1).listHeroAll.children.slice(0, 2));
+  expect(Object.keys(game.player.get(outpost)!.sendTaskHero)).toHaveLength(2);
+
+  const [now, other] = uiOf(ModuleId.Hero).list_team.children;
+  pressQuickly(other, now);
+  expect(game.player.get(Global.team)).toBe(0);
+
+  const { btn_up } = uiOf(ModuleId.TacticsUpgrade, tactic);
+  pressQuickly(btn_up, btn_up);
+  expect(game.player.get(team).skillList).toHaveLength(3);
+  expect(modules.isOpen(ModuleId.TacticsUpForamtion)).toBe(false);
+});
+
+/** What the window was about is gone then. */
+const USES_UP = /btn_(pay|buy|recycle)$/;
+
+it('whoever taps twice is refused nothing, and what is opened before the answer stays open', () => {
+  const faults: string[] = [];
+  let pressed = '';
+  setErrorSink((title, error) => void faults.push(`${pressed}: ${title} ${(error as Error)?.stack ?? ''}`));
+  pressEverything(
+    ModuleId.Lobby,
+    () => client.wait(),
+    (name, _button, press) => {
+      pressed = name;
+      let open: FeatureId[] = [];
+      client.refused.length = client.sent.length = 0;
+      client.late(
+        () => {
+          press();
+          // Elsewhere the second tap would close the window that the first one has opened.
+          if (client.sent.length > 0) press();
+        },
+        () => {
+          open = [...modules.getModuleList()];
+          const data = open.map((id) => modules.getModule<any>(id)!.cntlr._data);
+          modules.closeModuleAll();
+          open.forEach((id, i) => void modules.openModule(id, data[i]));
+        },
+      );
+      for (const refused of client.refused) faults.push(`${name}: ${refused}`);
+      for (const id of open)
+        if (!modules.isOpen(id) && !USES_UP.test(name)) faults.push(`${name} closes ${id}`);
+      client.wait();
+    },
+  );
+  expect(faults).toEqual([]);
+});
