@@ -3,8 +3,23 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
-import { Mails, Progress, Weekly } from '../../src/data/cells';
+import {
+  Camps,
+  Handbook,
+  Heroes,
+  Level,
+  Mails,
+  Medal,
+  Pools,
+  Progress,
+  ResearchLevels,
+  Sign,
+  Slots,
+  Tower,
+  Weekly,
+} from '../../src/data/cells';
 import { ChapterData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { rowsOf } from '../../src/data/tables';
@@ -12,7 +27,9 @@ import { TaskType, taskTypes } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { TaskKind } from '../../src/game/services/daily/taskService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
+import type { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import { Clock } from '../clock';
+import type { Player } from '../player/player';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { goodsOf } from '../testing/goods';
@@ -38,6 +55,8 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
+/** Of the tower. The first run is the best one. */
+let lastFloor = 8;
 /** What follows a battle is the server's own. */
 function winAtOnce({ modeData }: BattleEnterParam): TrueEnd {
   const { maxWave } = ChapterData.getChapterInfoById(modeData!.chapterId!);
@@ -48,13 +67,64 @@ function winAtOnce({ modeData }: BattleEnterParam): TrueEnd {
     killBossCount: 1,
     battleSkillInfoStr: '9001:3',
   };
-  // A run up the tower has an end.
-  const winCampId = (modeData!.floor ?? 0) > 3 ? 2 : 1;
+  const winCampId = (modeData!.floor ?? 0) < lastFloor ? 1 : 2;
   return { winCampId, endFrame: 2000, houseHpPer: 1, battleExtraInfo, pickedCards: [1, 2, 3] } as TrueEnd;
 }
 
-/** Looks whether everything comes that the screens have promised. */
+const sum = (counts: readonly number[]): number => counts.reduce((all, count) => all + count, 0);
+/** What tasks count, as it is seen elsewhere. */
+const seen = (player: Player, day: number): [type: TaskType, count: number][] => [
+  [TaskType.login, day + 1],
+  [TaskType.reachLevel, player.get(Level.passed)],
+  [TaskType.ownHeroes, player.ids(Heroes).length],
+  [TaskType.raiseStars, sum(player.all(Heroes).map(([, { heroStar }]) => heroStar - 1))],
+  [TaskType.trainCamps, sum(player.all(Camps).map(([, { campLevel = 1 }]) => campLevel - 1))],
+  [TaskType.research, sum(player.all(ResearchLevels).map(([, level]) => level))],
+  [TaskType.strengthen, sum(player.all(Slots).map(([, { equipmentLevel }]) => equipmentLevel - 1))],
+  [TaskType.recruit, sum(player.all(Pools).map(([, { totalDrawCount }]) => totalDrawCount))],
+];
+/** What never falls. */
+const records = (player: Player): [name: string, value: number][] => [
+  ['the highest floor', player.get(Tower.top)],
+  ['the medal', player.get(Medal.level)],
+  ['the handbook', player.get(Handbook.score)],
+  ...taskTypes.map(({ id, name }): [string, number] => [name, player.get(Progress.at(id))]),
+];
+
+/** Looks whether everything comes that the screens have promised, and whether it is told as it was. */
 class Hopeful extends Regular {
+  private readonly _fought = new Map<TaskType, number>();
+  private _records: ReturnType<typeof records> = [];
+
+  override visit(day: number): void {
+    super.visit(day);
+    const { player } = this.game;
+    const check = (what: string, one: unknown, other: unknown): void => {
+      if (one !== other) broken.push(`day ${day}: ${what} is told as ${one} and as ${other}`);
+    };
+    check('days signed in', player.get(Sign.total), day);
+    for (const [type, count] of [...seen(player, day), ...this._fought])
+      check(taskTypes.find(({ id }) => id === type)!.name, player.get(Progress.at(type)), count);
+    for (const [i, value] of [
+      player.get(Level.passed),
+      player.profile.power,
+      player.get(Tower.top),
+    ].entries()) {
+      const asked = { rankType: i + 1, isGlobalData: false, rankSeason: 0 };
+      const { myRank } = this.game.ask('GenGetUserCurRankInfo', asked);
+      const { rankData } = this.game.ask('GenGetRankList', asked);
+      const at = rankData.findIndex(({ userInfo }: GenUserRankData) => userInfo!.userUID === player.uid);
+      check(`the place in list ${i + 1}`, myRank, at + 1);
+      check(`the value in list ${i + 1}`, rankData[at]?.rankValue, value);
+    }
+    const now = records(player);
+    for (const [i, [name, before]] of this._records.entries())
+      if (now[i][1] < before) broken.push(`day ${day}: ${name} falls from ${before} to ${now[i][1]}`);
+    this._records = now;
+  }
+  private count(type: TaskType, more: number): void {
+    this._fought.set(type, (this._fought.get(type) ?? 0) + more);
+  }
   override take(what: string, promised: string, work: () => void): void {
     const before = goodsOf(this.game.player);
     this.client.refused.length = 0;
@@ -70,6 +140,11 @@ class Hopeful extends Regular {
   protected override end(param: BattleEnterParam, end: TrueEnd): string {
     const before = goodsOf(this.game.player);
     const rewards = super.end(param, end);
+    const { killMonsterCount, killBossCount } = end.battleExtraInfo;
+    this.count(TaskType.killMonsters, killMonsterCount);
+    this.count(TaskType.killBosses, killBossCount);
+    if (param.modeData!.floor) this.count(TaskType.climbTower, 1);
+    else if (end.winCampId === PLAYER) this.count(TaskType.winLevels, 1);
     const after = goodsOf(this.game.player);
     for (const item of BonusWrapper.parseFromString(rewards, true).getAllBonuses())
       if ((after.get(item.bonusKey()) ?? 0) < (before.get(item.bonusKey()) ?? 0) + item.count)
@@ -105,6 +180,7 @@ it('keeps every promise', () => {
   for (let day = 1; day <= DAYS; day++) {
     checkNewDay(day);
     regular.visit(day);
+    lastFloor = 4;
     const shop = serviceOf('ShopService');
     const shelf = [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store));
     for (const row of rowsOf('shopItemsSetting'))

@@ -45,7 +45,8 @@ function list({ player, now, world }: Turn, type: number, everywhere: boolean): 
   });
 }
 /** Place 0: not on the list. */
-function own({ player: { uid, zone }, world }: Turn, type: number) {
+function own({ player: { uid, zone }, now, world }: Turn, type: number) {
+  settleZone(world, zone, now);
   const { db } = world.store;
   const rankValue = db.get<Row>(`${ranked(type)} AND uid = ?2`, zone, uid)?.score ?? 0;
   const better = `SELECT COUNT(*) AS count FROM (${ranked(type)}) WHERE score > ?2 OR (score = ?2 AND uid < ?3)`;
