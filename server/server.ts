@@ -36,7 +36,6 @@ export const SOCKET_PATH = '/websocket';
 type Handler = (request: IncomingMessage, response: ServerResponse) => void;
 
 export interface GameServer {
-  readonly http: Server;
   readonly game: Game;
   readonly port: number;
   /** Where the game can be opened, first the one for this machine. */
@@ -152,7 +151,6 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
 
   const { address, port } = http.address() as AddressInfo;
   return {
-    http,
     game,
     port,
     addresses: namesOf(address).map((name) => `http://${name}:${port}/`),

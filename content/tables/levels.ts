@@ -37,7 +37,7 @@ const WAVES: [at: number, counts: number[]][] = [
   [100, [0, 20, 15, 10, 10]],
   [130, [0, 36, 30, 24, 18]],
 ];
-/** Whoever still stands then has won. */
+/** From then on no monsters come: whoever clears the field has won. */
 const END = 180;
 const TIMES = [...WAVES, [END, [0]] as const];
 export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = TIMES.map(([, counts], i) => ({

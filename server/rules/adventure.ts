@@ -1,6 +1,7 @@
 // Outposts: they work while the player is away, better with heroes in their seats.
 
 import { MINUTE_MS } from '../../src/base/dateUtil';
+import type { Fixed } from '../../src/base/ids';
 import { AdventureData, ALL_OUTPOSTS, type HouseInfo, outpostBonus } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
 import { Eco, ecoOfOutpost } from '../../src/data/ecoEffects';
@@ -18,12 +19,12 @@ import { requireHero } from './heroes';
 const SEATS = [1, 2, 3];
 const SAWMILL = 4;
 
-const house = (player: Player, id: number): HouseInfo | null => player.get(Outposts.at(id));
+type House = Fixed<HouseInfo>;
+const house = (player: Player, id: number): House | null => player.get(Outposts.at(id));
 const places = () => AdventureData.instance.adventureCfgs;
-const houses = (player: Player): HouseInfo[] => places().flatMap(({ id }) => house(player, id) ?? []);
-const requireHouse = (player: Player, id: number): HouseInfo =>
-  house(player, id) ?? refuse(`no outpost ${id}`);
-const keep = (player: Player, info: HouseInfo): void => player.set(Outposts.at(info.adventureId), info);
+const houses = (player: Player): House[] => places().flatMap(({ id }) => house(player, id) ?? []);
+const requireHouse = (player: Player, id: number): House => house(player, id) ?? refuse(`no outpost ${id}`);
+const keep = (player: Player, info: House): void => player.set(Outposts.at(info.adventureId), info);
 
 /** Outposts work from the moment on that the campaign has reached them. */
 export function openOutposts({ player, now }: Turn): void {
@@ -39,7 +40,7 @@ function isSeatOpen(player: Player, id: number, seat: number): boolean {
 
 function outputPerMinute(
   { player, now }: Turn,
-  { adventureId: id, adventureLevel, sendTaskHero }: HouseInfo,
+  { adventureId: id, adventureLevel, sendTaskHero }: House,
 ): number {
   const data = AdventureData.instance;
   const base = Number(data.getVentureLvCfg(id, adventureLevel)?.props.split(':')[2] ?? 0);
@@ -68,27 +69,27 @@ const isMet = (player: Player, condition: string): boolean => {
 export const adventureRules = {
   AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
     const info = requireHouse(player, adventureId);
+    const sendTaskHero = { ...info.sendTaskHero };
     if (opType === 0) {
-      if (info.sendTaskHero[adventurePos] !== heroId) refuse(`hero ${heroId} is not there`);
-      delete info.sendTaskHero[adventurePos];
+      if (sendTaskHero[adventurePos] !== heroId) refuse(`hero ${heroId} is not there`);
+      delete sendTaskHero[adventurePos];
     } else {
       requireHero(player, heroId);
       if (!isSeatOpen(player, adventureId, adventurePos)) refuse('seat is closed');
-      if (houses(player).some(({ sendTaskHero }) => Object.values(sendTaskHero).includes(heroId)))
+      if (houses(player).some((each) => Object.values(each.sendTaskHero).includes(heroId)))
         refuse(`hero ${heroId} is busy`);
-      info.sendTaskHero[adventurePos] = heroId;
+      sendTaskHero[adventurePos] = heroId;
     }
-    keep(player, info);
+    keep(player, { ...info, sendTaskHero });
   },
   /** The strongest heroes go out, spread over all outposts. */
   AdventureAutoSendHero({ player }) {
     const strengthOf = strengthsOf(player);
-    const own = houses(player);
+    const own = houses(player).map((info): HouseInfo => ({ ...info, sendTaskHero: {} }));
     const heroes = player
       .get(Global.heroKinds)
       .map((id) => ({ id, power: strengthOf(id).power }))
       .sort((a, b) => b.power - a.power);
-    for (const info of own) info.sendTaskHero = {};
     for (const seat of SEATS)
       for (const info of own) {
         if (!isSeatOpen(player, info.adventureId, seat)) continue;

@@ -67,6 +67,10 @@ const bad: [name: Name, request: object][] = [
   ['CampTypeChange', { campId: 6, campType: 604 }],
   ['FormationUpdate', { formationId: 3, formationName: '', heroIdList: [101], skillIdList: [] }],
   ['FormationUpdate', { formationId: 0, formationName: '', heroIdList: [101, 101], skillIdList: [] }],
+  [
+    'FormationUpdate',
+    { formationId: 0, formationName: '七个字的队伍名', heroIdList: [101], skillIdList: [] },
+  ],
   ['FormationUpdate', { formationId: 0, formationName: '', heroIdList: [406], skillIdList: [] }],
   ['FormationUpdate', { formationId: 0, formationName: '', heroIdList: [101], skillIdList: [9001] }],
   ['SetHeadPortrait', { headPortrait: 1406 }],

@@ -1,5 +1,6 @@
 // What the player wears: six places, each with a level of its own.
 
+import type { Fixed } from '../../src/base/ids';
 import { type EquipCell, Equips, Slots } from '../../src/data/cells';
 import { EquipData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
@@ -17,7 +18,7 @@ const WORN = 1;
 const itemRow = byId('equipItems');
 
 const slotOf = (player: Player, type: number) => player.get(Slots.at(type));
-export const wornIn = (player: Player, type: number): EquipCell | null =>
+export const wornIn = (player: Player, type: number): Fixed<EquipCell> | null =>
   player.get(Equips.at(slotOf(player, type).equipmentId));
 
 function requirePiece(player: Player, gId: number) {

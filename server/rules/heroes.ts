@@ -1,12 +1,13 @@
 // Heroes: their stars, the teams they fight in, and the book of those who joined.
 
-import { BadWordChecker } from '../../src/base/badWords';
+import type { Fixed } from '../../src/base/ids';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../src/data/cells';
 import { HandbookData, HeroTacticsData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
 import { coins } from '../../src/data/items';
+import { nameFault } from '../../src/data/nameFault';
 import { partsOf } from '../../src/data/tables';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
@@ -15,9 +16,7 @@ import { give, pay } from './ground/materials';
 import { behind } from './ground/modules';
 import { heroOf, teamOf } from './ground/strength';
 
-const MOST_NAME = 20;
-
-export function requireHero(player: Player, id: number): HeroCell {
+export function requireHero(player: Player, id: number): Fixed<HeroCell> {
   return heroOf(player, id) ?? refuse(`no hero ${id}`);
 }
 
@@ -69,11 +68,10 @@ export const heroRules = {
   },
 
   FormationUpdate({ player }, { formationId, formationName, heroIdList, skillIdList }) {
-    if (formationName.length > MOST_NAME || !BadWordChecker.validate(formationName))
-      refuse('name not allowed');
+    const team = teamOf(player, formationId);
+    if (formationName !== team.formationName && nameFault(formationName)) refuse('name not allowed');
     checkHeroes(player, heroIdList);
     checkTactics(player, skillIdList);
-    const team = teamOf(player, formationId);
     // Who only changes the name sends no tactics.
     const skillList = skillIdList.length > 0 ? skillIdList : team.skillList;
     player.set(Teams.at(formationId), { ...team, formationName, heroIdList, skillList });

@@ -1,3 +1,4 @@
+import type { Fixed } from '../../src/base/ids';
 import { Mails } from '../../src/data/cells';
 import type { MailCell } from '../../src/protocol/records/mailCell';
 import { each, type Rules, refuse } from '../net/rules';
@@ -7,13 +8,13 @@ import { give, joinRewards } from './ground/materials';
 
 const READ = 1;
 
-function requireMails({ player, now }: Turn, ids: readonly number[]): MailCell[] {
+function requireMails({ player, now }: Turn, ids: readonly number[]): Fixed<MailCell>[] {
   return each([...new Set(ids)], (id) => {
     const mail = player.get(Mails.at(id));
     return mail && mail.et > now ? mail : refuse(`no mail ${id}`);
   });
 }
-function claim(turn: Deal, mails: MailCell[]): { bonus: string } {
+function claim(turn: Deal, mails: Fixed<MailCell>[]): { bonus: string } {
   const open = mails.filter(holdsGift);
   if (open.length === 0) refuse('nothing to claim');
   for (const mail of open) turn.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });

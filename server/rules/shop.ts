@@ -39,7 +39,7 @@ export const shopRules = behind(ModuleId.Shop, {
     countTask(turn, TaskType.buyGoods, buyNum);
     return { reward: give(turn, row.itemsId, buyNum) };
   },
-  /** Goods change with the day only. */
+  /** Brings what features have opened since; what was sold out comes back with its day. */
   ShopRefresh({ player }, { shopId }) {
     if (!player.has(Shops.at(shopId))) refuse(`no shop ${shopId}`);
     stockShops(player, false, false, false);

@@ -212,7 +212,7 @@ export const gameProtocol = {
   ForgeUpgradeEnd: request('_24_3', []),
   FormationUpdate: request('_27_1', [
     ['formationId', count(2, 0)],
-    ['formationName', letters(40)],
+    ['formationName', letters(12)],
     ['heroIdList', list(id, 8)],
     ['skillIdList', list(id, 8)],
   ]),

@@ -1,6 +1,7 @@
 // What paid products bring, and how often they may be bought.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
+import type { Fixed } from '../../../src/base/ids';
 import {
   ActivityData,
   GemGobletData,
@@ -92,7 +93,10 @@ export function forgetOldCounts(player: Player, now: number): void {
   }
 }
 
-export function levelGiftOf(player: Player, packageId: number): { id: number; gift: LevelGift } | null {
+export function levelGiftOf(
+  player: Player,
+  packageId: number,
+): { id: number; gift: Fixed<LevelGift> } | null {
   for (const [id, gift] of player.all(LevelGifts)) {
     if (gift.packageId === packageId) return { id, gift };
   }

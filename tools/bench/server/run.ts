@@ -88,7 +88,7 @@ async function play(
 
 const slowest = (times: number[]): number => times.sort((a, b) => a - b)[Math.floor(times.length * 0.99)];
 
-/** One commit, as the middle one of many. */
+/** One commit; of many the slowest but one in a hundred, as of the turns. */
 function commitMs(folder: string): number {
   const db = new Sqlite(path.join(folder, 'bare.sqlite'));
   db.exec('CREATE TABLE bare (value INTEGER)');
