@@ -14,7 +14,8 @@ import type {
   ResonanceSettingRow,
 } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
-import { CAMP, CAREERS, HERO_TUNE, QUALITY, STAR, TOP_STAR } from '../world/strength';
+import { CAMP, CAREERS, QUALITY, STAR, TOP_STAR } from '../world/strength';
+import { WORTH } from '../world/worth';
 
 const qualities = [1, 2, 3, 4, 5, 6, 7];
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
@@ -56,7 +57,7 @@ export const heroBasicSetting: HeroBasicSettingRow[] = heroes.map(({ id, avatar,
   highestQuality: firstStep(quality),
   soldierType: id,
   dispatchNum: 2,
-  dispatchTime: Math.round((CAREERS[career].dispatch * 100) / (HERO_TUNE[id] ?? 100)),
+  dispatchTime: Math.round((CAREERS[career].dispatch * 100) / (WORTH.heroes[id] ?? 100)),
   lineupAttribute: lineup(quality),
   skillId: skillsOf(id, career, quality),
   specialHero: quality === 7 ? 1 : 0,

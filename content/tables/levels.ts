@@ -71,7 +71,7 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
 };
 
 const strengthOf = (id: number): number =>
-  FIRST_LEVELS[Math.max(0, id - 1)] ?? (WORTH[id] ?? 1) * CAMP.growth ** campFor(id);
+  FIRST_LEVELS[Math.max(0, id - 1)] ?? (WORTH.levels[id] ?? 1) * CAMP.growth ** campFor(id);
 /** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. */

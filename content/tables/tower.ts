@@ -13,7 +13,8 @@ import type {
 import { LANDS } from '../art/battlefield';
 import { HALLS } from '../art/towerField';
 import { bosses, monsters } from '../world/monsters';
-import { CAMP } from '../world/strength';
+import { CAMP, campForFloor } from '../world/strength';
+import { WORTH } from '../world/worth';
 
 const FLOORS = 30;
 
@@ -38,11 +39,9 @@ export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
   { id: 1, monsterType: '0:40:28:20:1' },
 ];
 
-/** Every floor is a little harder, also those above the last one that is told here. Floor f asks for camps of about
- * level 14 + 1.3 f. */
-const strengthAt = (floor: number): number => 4.8 * CAMP.growth ** (12 + floor * 1.3);
+const strengthAt = (floor: number): number => (WORTH.floors[floor] ?? 1) * CAMP.growth ** campForFloor(floor);
 /** What each floor above the last one of the tables adds, as a share of that one. */
-const ABOVE = 0.08;
+const ABOVE = 0.12;
 const growth = Math.round(ABOVE * strengthAt(FLOORS) * 100) / 100;
 const MONSTER = 1;
 const HOUSE_SHARE = 8;

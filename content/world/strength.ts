@@ -29,19 +29,6 @@ export const QUALITY = [0, 86, 93, 100, 109, 120, 133, 148];
 export const STAR = 5;
 export const TOP_STAR = [0, 10, 15, 20, 25, 31, 31, 31];
 
-/**
- * How often single heroes send somebody, in percent of their career: evens out what the heroes of one quality are worth in
- * levels. Riders need it most, for pikes wait there.
- */
-// biome-ignore format: a row for each career
-export const HERO_TUNE: Record<number, number> = {
-  101: 105, 102: 92, 103: 95, 104: 104, 105: 73, 106: 107,
-  201: 95, 202: 105, 203: 97, 204: 107, 205: 108, 206: 90,
-  301: 105, 302: 105, 303: 104, 304: 102, 305: 121, 306: 106,
-  401: 166, 402: 154, 403: 139, 404: 146, 405: 139, 406: 139,
-  501: 88, 502: 82, 503: 91, 504: 87, 505: 79, 506: 95,
-};
-
 export const MONSTER_TIERS: Record<number, { hp: number; atk: number }> = {
   1: { hp: 450, atk: 38 },
   2: { hp: 640, atk: 48 },
@@ -81,10 +68,10 @@ export const FIRST_LEVELS = [
   0.399, 0.441, 0.483, 0.525, 0.588, 0.672, 0.777, 0.882, 1.03, 1.2, 1.36, 1.66, 1.9, 2.4, 3.1,
 ];
 /**
- * The camps that later levels ask for: with them half of the battles are won. The steps follow how players grow: quickly
- * in the first weeks, then more slowly. `npm run battle -- --days 90` shows how they get on.
+ * The camps that levels ask for: with them half of the battles are won. The steps follow how players grow: quickly in the
+ * first weeks, then more slowly. `npm run battle -- --days 90` shows how they get on.
  */
-const ASKED: [level: number, camp: number][] = [
+const LEVELS: Steps = [
   [15, 11],
   [22, 33],
   [30, 56],
@@ -92,11 +79,22 @@ const ASKED: [level: number, camp: number][] = [
   [50, 90.5],
   [60, 107],
 ];
-export function campFor(level: number): number {
+/** And the floors of the tower, which is climbed for months. */
+const FLOORS: Steps = [
+  [1, 14],
+  [10, 38],
+  [20, 62],
+  [30, 90],
+];
+
+type Steps = [place: number, camp: number][];
+const between = (steps: Steps) => (place: number) => {
   const next = Math.max(
     1,
-    ASKED.findIndex(([to]) => to >= level),
+    steps.findIndex(([to]) => to >= place),
   );
-  const [[from, camp], [to, last]] = ASKED.slice(next - 1);
-  return camp + ((last - camp) * (level - from)) / (to - from);
-}
+  const [[from, camp], [to, last]] = steps.slice(next - 1);
+  return camp + ((last - camp) * (place - from)) / (to - from);
+};
+export const campFor = between(LEVELS);
+export const campForFloor = between(FLOORS);

@@ -205,12 +205,12 @@ describe('battles repeat', () => {
 });
 
 it.each([
-  [['102', '99'], 'There is no hero or monster "99".'],
-  [['102'], 'A battle needs two teams, not 1; or one team and --chapter.'],
-  [['102', '103', '--seed', '1.5'], '--seed must be a whole number from 1 to 2147483646, not "1.5".'],
-  [['102,102', '103'], 'A hero can be only once in a team.'],
-  [['--ranking', '99'], 'There is no hero "99" in content/world/heroes.ts.'],
-  [['102', '103', '--fast'], '"--fast" is no option; --help lists them.'],
+  [['102,99', '--chapter', '1'], 'There is no hero "99".'],
+  [['102'], 'A battle needs one team and --chapter, or --level alone.'],
+  [['--level', '1', '--seed', '1.5'], '--seed must be a whole number from 1 to 2147483646, not "1.5".'],
+  [['102,102'], 'A hero can be only once in a team.'],
+  [['--weigh', 'stars'], '--weigh knows heroes, levels, floors, cards, tactics, players, not "stars".'],
+  [['--level', '1', '--fast'], '"--fast" is no option; --help lists them.'],
 ])('%j is answered in one sentence', (args, message) => {
   expect(() => readOptions(args)).toThrow(new Misunderstood(message));
 });

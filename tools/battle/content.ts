@@ -15,10 +15,12 @@ export interface FightingContent {
 }
 
 /** As it was built last: nothing is bundled again. Tests put tables of their own over it. */
-export function useBuiltContent(own: Record<string, object[]> = {}): void {
+export function useBuiltContent(own: Record<string, object[]> = {}): FightingContent {
   const read = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
   const scripts = Object.fromEntries(read('battle/battlecfg.data'));
-  install({ tables: { ...read('config.data'), ...own }, scripts });
+  const content = { tables: { ...read('config.data'), ...own }, scripts };
+  install(content);
+  return content;
 }
 
 export async function useContent(): Promise<FightingContent> {

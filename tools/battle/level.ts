@@ -25,7 +25,7 @@ const TICKS_BETWEEN = 30;
 /** Whoever watches sees a crowd within half a second. */
 const GLANCE = 8;
 
-export function levelParam(team: Team, chapterId: number, seed: number): BattleEnterParam {
+export function levelParam(team: Team, chapterId: number, seed: number, tactics = TACTICS): BattleEnterParam {
   if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
     throw new Misunderstood(`There is no level ${chapterId}.`);
   const heroes = team.heroes.map((id, i) => heroRole(id, team, 1, i + 1));
@@ -47,7 +47,7 @@ export function levelParam(team: Team, chapterId: number, seed: number): BattleE
         roleInfoList: [
           ...heroes,
           houseRole(team.level, 1, size + 1),
-          leaderRole(1, size + 2, team.level, TACTICS),
+          leaderRole(1, size + 2, team.level, tactics),
         ],
       },
       2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },

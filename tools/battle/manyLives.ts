@@ -2,14 +2,14 @@
 
 import { LevelData } from '../../src/data/levelData';
 import { useContent } from './content';
-import { type Day, nameOf } from './months';
+import { type Day, type Life, nameOf } from './months';
 import { inProcesses } from './processes';
 
-const PLAYERS = [
-  { name: 'one visit', args: ['--visits', '1'] },
-  { name: 'three visits', args: ['--visits', '3'] },
-  { name: 'three, videos', args: ['--visits', '3', '--videos'] },
-];
+const PLAYERS: Record<string, Omit<Life, 'seed'>> = {
+  'one visit': { visits: 1, videos: false },
+  'three visits': { visits: 3, videos: false },
+  'three, videos': { visits: 3, videos: true },
+};
 const SHOWN = [1, 3, 7, 14, 30, 60, 90];
 const STOCK = [30, 60, 90];
 /** Then a player knows the game, and levels come one by one. */
@@ -70,14 +70,11 @@ function tell(name: string, days: Day[]): string[] {
 
 export async function tellAll(days: number, firstSeed: number, runs: number): Promise<string> {
   await useContent();
-  const lives = PLAYERS.flatMap(({ name, args }) =>
-    Array.from({ length: runs }, (_, i) => ({
-      name: `${name}, seed ${firstSeed + i}`,
-      args: ['--days', String(days), ...args, '--seed', String(firstSeed + i)],
-    })),
+  const lives = Object.entries(PLAYERS).flatMap(([name, player]) =>
+    Array.from({ length: runs }, (_, i) => ({ name, life: { ...player, seed: firstSeed + i }, days })),
   );
-  const told = (await inProcesses<Day>(lives.map(({ args }) => args))).map((days, i) =>
-    tell(lives[i].name, days),
+  const told = (await inProcesses<Day[]>('lifeWorker.ts', lives, true)).map((all, i) =>
+    tell(`${lives[i].name}, seed ${lives[i].life.seed}`, all),
   );
   return [cells('player', ...SHOWN.map((day) => `day ${day}`), 'last level'), ...told.flat()].join('\n');
 }

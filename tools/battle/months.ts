@@ -26,7 +26,7 @@ interface Battle {
   seconds: number;
   house: number;
 }
-interface Life {
+export interface Life {
   visits: number;
   videos: boolean;
   seed: number;

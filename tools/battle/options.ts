@@ -1,28 +1,31 @@
 // What the battle command is asked to do. Anything that makes no sense gets one clear sentence.
 
-import { HOUSE } from '../../src/data/careers';
+import { CAMP } from '../../content/world/strength';
+import { TeamMaxHeroNum } from '../../src/data/careers';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
 import type { Team } from './teams';
 
 export class Misunderstood extends Error {}
 
+const kinds = ['heroes', 'levels', 'floors', 'cards', 'tactics', 'players'] as const;
+type Kind = (typeof kinds)[number];
+/** All kinds, one of them, or one thing of it. */
+export interface Wanted {
+  kind: Kind | null;
+  id: number | null;
+}
+
 export interface Options {
-  /** Without a second team the first one plays a level. */
-  teams: Team[];
-  chapter: number | null;
+  team: Team;
+  chapter: number;
   seed: number;
   runs: number;
   json: boolean;
   compare: string | true | null;
   save: string | null;
-  /** Of all heroes, or of one. */
-  ranking: 'all' | number | null;
+  weigh: Wanted | null;
   /** How many random battles. */
   random: number | null;
-  /** Camps that each kind of player needs, in nine levels or in one. */
-  needed: boolean;
-  /** What the monsters of every level are worth, or of one. */
-  worth: boolean;
   /** Days of players who never pay. */
   days: number | null;
   /** A day; without them all kinds of players are lived. */
@@ -32,22 +35,19 @@ export interface Options {
 }
 
 export const HELP = `npm run battle -- --level N               the first heroes of a new player in level N of the game
-npm run battle -- TEAM TEAM [options]     two teams against each other
-npm run battle -- TEAM --chapter N        a team plays a level with its waves
+npm run battle -- TEAM --chapter N        a team plays a level
+npm run battle -- --weigh [KIND[:ID]]     weighs what fights or is chosen on one scale, the camp's level, and writes down
+                                          what the game needs of it: heroes, levels, floors of the tower, cards, tactics;
+                                          "players" tells how strong the camps must be by who plays. Without KIND all
 npm run battle -- --days N [--runs N]     N days of three players who never pay: levels, waits, tries, what is left over
 npm run battle -- --days N --visits N     the same day by day, of one who comes so often; --videos watches them
-npm run battle -- --needed                how strong the camps must be for nine levels, by who plays: at random, after the
-                                          rarest card, with or without tactics, thinking; --chapter N takes one level
-npm run battle -- --worth                 evens out the levels: measures what their monsters are worth, and writes it down;
-                                          after each change to monsters, and again until levels need what they want
-npm run battle -- --ranking [HERO]        every hero, or one, against all others of its quality
 npm run battle -- --random N              N random battles, each played twice and from its record;
                                           with --browser also in Chromium
 
-TEAM is a list of heroes or monsters, as 102,204,2011; up to five.
+TEAM is a list of heroes, as 102,204; up to five.
   --seed N       the chance of the battle, default 1
-  --level N      level of camps and house, default 10; "10:20" gives each team its own
-  --star N       stars of the heroes, default 1; "1:5" gives each team its own
+  --level N      level of camps and house, default 10
+  --star N       stars of the heroes, default 1
   --runs N       plays N seeds and tells how often who won
   --json         winCamp, ticks, battleMs, cpuMs and hash as data
   --save FILE    keeps every tick of the run
@@ -59,51 +59,33 @@ const NUMBERS: Record<string, [least: number, most: number]> = {
   random: [1, 1e6],
   days: [1, 1000],
   visits: [1, 3],
-  level: [1, 100],
+  level: [1, CAMP.topLevel],
   star: [1, 31],
   chapter: [1, 1e6],
 };
+const FLAGS = ['json', 'browser', 'videos'];
+const MAY_HAVE_VALUE = ['compare', 'save', 'weigh'];
 
-function numberOf(name: string, text: string | undefined): number {
-  const [least, most] = NUMBERS[name];
-  const value = Number(text);
-  if (!text || !Number.isInteger(value) || value < least || value > most)
-    throw new Misunderstood(
-      `--${name} must be a whole number from ${least} to ${most}, not "${text ?? ''}".`,
-    );
-  return value;
-}
-/** One number for both teams, or one for each. */
-function pairOf(name: string, text: string | undefined): [number, number] {
-  const parts = String(text ?? '').split(':');
-  if (parts.length > 2) throw new Misunderstood(`--${name} takes at most one number for each team.`);
-  return [numberOf(name, parts[0]), numberOf(name, parts[1] ?? parts[0])];
-}
-
-const FIRST_MONSTER = 2000;
 function heroesOf(text: string): number[] {
   const known = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
-  // Monsters may stand in for heroes.
-  for (const { id, type } of rowsOf('unitBasicSetting'))
-    if (id > FIRST_MONSTER && type < HOUSE) known.add(id);
   const ids = text.split(',').map(Number);
   const stranger = ids.findIndex((id) => !known.has(id));
-  if (stranger >= 0) throw new Misunderstood(`There is no hero or monster "${text.split(',')[stranger]}".`);
-  if (ids.length > 5) throw new Misunderstood('A team has at most five heroes.');
+  if (stranger >= 0) throw new Misunderstood(`There is no hero "${text.split(',')[stranger]}".`);
+  if (ids.length > TeamMaxHeroNum) throw new Misunderstood(`A team has at most ${TeamMaxHeroNum} heroes.`);
   if (new Set(ids).size < ids.length) throw new Misunderstood('A hero can be only once in a team.');
   return ids;
 }
 
-function heroOf(text: string): number {
-  const hero = rowsOf('heroBasicSetting').find(({ id }) => id === Number(text));
-  if (!hero) throw new Misunderstood(`There is no hero "${text}" in content/world/heroes.ts.`);
-  return hero.id;
+function weighedBy(text: string | true): Wanted {
+  const [kind, id] = text === true ? [] : text.split(':');
+  if (kind && !kinds.includes(kind as Kind))
+    throw new Misunderstood(`--weigh knows ${kinds.join(', ')}, not "${kind}".`);
+  return { kind: (kind as Kind) ?? null, id: id ? Number(id) : null };
 }
 
 export function readOptions(args: string[]): Options {
   const given = new Map<string, string | true>();
   const teams: number[][] = [];
-  const flags = ['json', 'browser', 'videos', 'needed', 'worth'];
   for (let i = 0; i < args.length; i++) {
     const arg = args[i];
     if (!arg.startsWith('--')) {
@@ -111,51 +93,48 @@ export function readOptions(args: string[]): Options {
       continue;
     }
     const [name, inline] = arg.slice(2).split('=', 2);
-    if (flags.includes(name)) given.set(name, true);
-    else if (['compare', 'save', 'ranking'].includes(name) || name in NUMBERS) {
+    if (FLAGS.includes(name)) given.set(name, true);
+    else if (MAY_HAVE_VALUE.includes(name) || name in NUMBERS) {
       const next = args[i + 1];
       const hasValue = inline === undefined && next !== undefined && !next.startsWith('--');
       if (hasValue) i++;
       given.set(name, inline ?? (hasValue ? next : true));
     } else throw new Misunderstood(`"${arg}" is no option; --help lists them.`);
   }
-  const text = (name: string): string => {
-    const value = given.get(name);
-    return typeof value === 'string' ? value : '';
-  };
-  const levels = given.has('level') ? pairOf('level', text('level')) : [10, 10];
-  const stars = given.has('star') ? pairOf('star', text('star')) : [1, 1];
-  const ranking = given.has('ranking') ? text('ranking') : null;
-  const random = given.has('random') ? numberOf('random', text('random')) : null;
-  const days = given.has('days') ? numberOf('days', text('days')) : null;
-  const measured = ['needed', 'worth'].find((name) => given.has(name));
-  const own = ranking !== null ? 'ranking' : random ? 'random' : days ? 'days' : (measured ?? null);
-  const alone = teams.length === 0 && given.has('level') && !own;
-  if (alone) teams.push(numbersOf(settingsOf('initializeSetting').initTeam).filter(Boolean));
-  const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : alone ? levels[0] : null;
-  const wanted = own ? 0 : chapter === null ? 2 : 1;
-  if (teams.length !== wanted)
+  const numberOf = <Other>(name: string, other: Other): number | Other => {
+    if (!given.has(name)) return other;
+    const [least, most] = NUMBERS[name];
+    const text = given.get(name);
+    const value = text === true ? Number.NaN : Number(text);
+    if (Number.isInteger(value) && value >= least && value <= most) return value;
     throw new Misunderstood(
-      wanted === 0
-        ? `--${own} takes no teams.`
-        : chapter === null
-          ? `A battle needs two teams, not ${teams.length}; or one team and --chapter.`
-          : `A level is played by one team, not by ${teams.length}.`,
+      `--${name} must be a whole number from ${least} to ${most}, not "${text === true ? '' : text}".`,
     );
+  };
+  const level = numberOf('level', 10);
+  const own = ['weigh', 'random', 'days'].find((name) => given.has(name));
+  if (own && teams.length > 0) throw new Misunderstood(`--${own} takes no team.`);
+  const isAlone = teams.length === 0 && given.has('level');
+  const chapter = numberOf('chapter', isAlone ? level : null);
+  if (!own && (!chapter || teams.length > 1 || (teams.length === 0 && !isAlone)))
+    throw new Misunderstood('A battle needs one team and --chapter, or --level alone.');
   if (given.get('save') === true) throw new Misunderstood('--save needs the name of a file.');
+  const weigh = given.get('weigh');
   return {
-    teams: teams.map((heroes, i) => ({ heroes, level: levels[i], star: stars[i] })),
-    chapter,
-    ranking: ranking ? heroOf(ranking) : ranking === null ? null : 'all',
-    random,
-    needed: measured === 'needed',
-    worth: measured === 'worth',
-    days,
-    visits: given.has('visits') ? numberOf('visits', text('visits')) : null,
+    team: {
+      heroes: teams[0] ?? numbersOf(settingsOf('initializeSetting').initTeam).filter(Boolean),
+      level,
+      star: numberOf('star', 1),
+    },
+    chapter: chapter ?? 1,
+    weigh: weigh === undefined ? null : weighedBy(weigh),
+    random: numberOf('random', null),
+    days: numberOf('days', null),
+    visits: numberOf('visits', null),
     videos: given.has('videos'),
     browser: given.has('browser'),
-    seed: given.has('seed') ? numberOf('seed', text('seed')) : 1,
-    runs: given.has('runs') ? numberOf('runs', text('runs')) : 1,
+    seed: numberOf('seed', 1),
+    runs: numberOf('runs', 1),
     json: given.has('json'),
     compare: given.get('compare') ?? null,
     save: (given.get('save') as string) ?? null,

@@ -1,40 +1,42 @@
-import { spawn } from 'node:child_process';
+// Long work is shared among processes: each answers some questions, one after another.
+
+import { type ChildProcess, fork } from 'node:child_process';
 import { availableParallelism } from 'node:os';
+import path from 'node:path';
 
-/** Leaves some cores to whoever works beside. */
-const AT_ONCE = Math.max(1, availableParallelism() - 2);
+/** Leaves a core to whoever works beside. */
+const AT_ONCE = Math.max(1, availableParallelism() - 1);
 
-/** This command with other arguments, in a process of its own: what it tells, line by line. */
-function inProcess(args: string[]): Promise<unknown[]> {
-  return new Promise((done, failed) => {
-    const child = spawn(process.execPath, [...process.execArgv, process.argv[1], ...args, '--json'], {
-      stdio: ['ignore', 'pipe', 'inherit'],
+const ask = (worker: ChildProcess, question: object): Promise<unknown> =>
+  new Promise((done, failed) => {
+    const stop = (): void => failed(new Error(`This has failed: ${JSON.stringify(question)}`));
+    worker.once('exit', stop);
+    worker.once('message', (answer) => {
+      worker.off('exit', stop);
+      done(answer);
     });
-    let text = '';
-    child.stdout.on('data', (part) => {
-      text += part;
-    });
-    child.on('close', (code) => {
-      if (code) failed(new Error(`This has failed: ${args.join(' ')}`));
-      else
-        done(
-          text
-            .trim()
-            .split('\n')
-            .map((line) => JSON.parse(line)),
-        );
-    });
+    worker.send(question);
   });
-}
 
-/** Some at a time; the answers come in the order of the questions. */
-export async function inProcesses<T>(questions: string[][]): Promise<T[][]> {
-  const answers: T[][] = [];
+/** The answers come in the order of the questions. Whoever is another one after an answer gets only one question. */
+export async function inProcesses<Answer>(
+  file: string,
+  questions: readonly object[],
+  onlyOne = false,
+): Promise<Answer[]> {
+  const answers: Answer[] = [];
   const next = questions.entries();
-  await Promise.all(
-    Array.from({ length: AT_ONCE }, async () => {
-      for (const [i, args] of next) answers[i] = (await inProcess(args)) as T[];
-    }),
-  );
+  const work = async (): Promise<void> => {
+    let worker: ChildProcess | null = null;
+    for (const [i, question] of next) {
+      worker ??= fork(path.resolve('tools/battle', file));
+      answers[i] = (await ask(worker, question)) as Answer;
+      if (!onlyOne) continue;
+      worker.kill();
+      worker = null;
+    }
+    worker?.kill();
+  };
+  await Promise.all(Array.from({ length: AT_ONCE }, work));
   return answers;
 }

@@ -4,10 +4,12 @@ import { drawCards, wakingCard } from '../../server/rules/battle/towerOffers';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { ModeType } from '../../src/battle/mode/modeType';
-import { ChallengeAbyssData } from '../../src/data/levelData';
+import { BattleRogueData, ChallengeAbyssData } from '../../src/data/levelData';
 import { numbersOf, rowsOf } from '../../src/data/tables';
 import { levelParam } from './level';
 import type { Team } from './teams';
+
+const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
 
 /** `climbed` floors lie between the run's first one and this one: each brought a card, and taught the monsters. */
 export function towerParam(team: Team, floor: number, climbed: number, seed: number): BattleEnterParam {
@@ -17,7 +19,11 @@ export function towerParam(team: Team, floor: number, climbed: number, seed: num
   const picks = numbersOf(constantCfg.rogueTimes).slice(0, climbed + 1);
   const picked: number[] = [];
   for (let left = picks.reduce((sum, count) => sum + count, 0); left > 0; left--)
-    picked.push(...drawCards(team.heroes, side.rogueEventList!, picked, `${seed} ${left}`).slice(0, 1));
+    picked.push(
+      drawCards(team.heroes, side.rogueEventList!, picked, `${seed} ${left}`).reduce((best, card) =>
+        rarityOf(card) > rarityOf(best) ? card : best,
+      ),
+    );
   const gifts = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
   const learnt = Array.from({ length: climbed }, (_, i) => gifts[(seed * (i + 1)) % gifts.length]);
   return {

@@ -1,0 +1,202 @@
+// Weighs all that fights or is chosen on one scale, the camp's level, and writes down what the game needs of it.
+
+import fs from 'node:fs';
+import path from 'node:path';
+import { CAMP, campFor, campForFloor, FIRST_LEVELS } from '../../content/world/strength';
+import { MEASURED, WORTH } from '../../content/world/worth';
+import { careers } from '../../src/data/careers';
+import { HeroData } from '../../src/data/heroData';
+import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../src/data/levelData';
+import { RoleData } from '../../src/data/roleData';
+import { rowsOf } from '../../src/data/tables';
+import { CONTENT } from '../content/paths';
+import { useContent } from './content';
+import { fought } from './fought';
+import { type Habits, PLAIN, THINKING } from './level';
+import type { Fight, Search } from './needed';
+import { Misunderstood, type Wanted } from './options';
+import { inProcesses } from './processes';
+
+interface Kind {
+  ids(): number[];
+  /** Those beside whom alone its number has a meaning. */
+  equals?(id: number): number[];
+  /** The camps that the one fight needs, or that the second one needs less than the first; at one place or several. */
+  fights(id: number): [Fight, Fight?][];
+  /** By so many each fight is searched. */
+  battles: number;
+  /** What is written down. */
+  number(id: number, camps: number, all: Map<number, number>): number;
+  name(id: number): string;
+}
+
+const rounded = (value: number): number => Number(value.toPrecision(3));
+/** Monsters so strong that the wanted camps are needed. */
+const evened = (strength = 1, wanted: number, camps: number): number =>
+  rounded(strength * CAMP.growth ** (wanted - camps));
+
+/** Heroes, cards and tactics are weighed among the monsters of three lands. */
+const PLACES = [24, 37, 52];
+/** For each place others, so that nobody gains by whom he stands beside. */
+const BESIDE = [
+  [104, 304, 403, 503],
+  [104, 203, 304, 503],
+  [203, 304, 403, 503],
+];
+/** Two heroes of the career whose cards are weighed, and all others. */
+const WITH_CARDS: Record<number, number[]> = {
+  1: [103, 104, 203, 304, 503],
+  2: [202, 203, 104, 304, 403],
+  3: [303, 304, 104, 203, 503],
+  4: [402, 403, 203, 304, 503],
+  5: [502, 503, 104, 203, 304],
+};
+/** Every career has its skill. */
+const LEARNT = careers.map((career) => 2000 + career * 100 + 2);
+const careerOf = (card: number): number => Math.floor(card / 100) % 10;
+/** Those that must have been picked before. */
+const before = (card: number): number[] =>
+  [...(BattleRogueData.getRogueOptionCfg(card)!.condition ?? '').matchAll(/has_id==(\d+)/g)].flatMap(
+    ([, other]) => [...before(Number(other)), Number(other)],
+  );
+const heroes = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
+const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuality;
+
+const KINDS = {
+  heroes: {
+    ids: heroes,
+    equals: (hero) => heroes().filter((other) => qualityOf(other) === qualityOf(hero)),
+    fights: (hero) =>
+      PLACES.map((level, i) => {
+        const others = BESIDE[i].map((one) => (one === hero ? one - 1 : one));
+        return [
+          { level, heroes: others, cards: LEARNT },
+          { level, heroes: [...others, hero], cards: LEARNT },
+        ];
+      }),
+    battles: 8,
+    /** Whoever brings less than others of his quality is sent more often. */
+    number(hero, camps, all) {
+      const equals = [...all].filter(([other]) => qualityOf(other) === qualityOf(hero));
+      const usual = equals.reduce((sum, [, each]) => sum + each, 0) / equals.length;
+      return Math.round(((WORTH.heroes[hero] ?? 100) * usual) / Math.max(camps, usual / 2));
+    },
+    name: (hero) => RoleData.getRoleCfg(hero)!.name,
+  },
+  levels: {
+    ids: () =>
+      LevelData.getCopyList()
+        .slice(FIRST_LEVELS.length)
+        .map(({ id }) => id),
+    fights: (level) => [[{ level, player: PLAIN }]],
+    battles: 24,
+    number: (level, camps) => evened(WORTH.levels[level], campFor(level), camps),
+    name: (level) => `of ${campFor(level).toFixed(0)}`,
+  },
+  floors: {
+    ids: () => [...new Set(ChallengeAbyssData.chapterTowerCfgs.map(({ chapter }) => chapter))],
+    fights: (floor) => [[{ floor, climbed: 1 }]],
+    battles: 16,
+    number: (floor, camps) => evened(WORTH.floors[floor], campForFloor(floor), camps),
+    name: (floor) => `of ${campForFloor(floor).toFixed(0)}`,
+  },
+  cards: {
+    ids: () =>
+      BattleRogueData.rogueOptionCfgs.filter((row) => row.cardType === CardKind.skill).map(({ id }) => id),
+    fights(card) {
+      const team = WITH_CARDS[careerOf(card)];
+      const cards = [...new Set([...LEARNT, ...before(card)])].filter((one) => one !== card);
+      return PLACES.map((level) => [
+        { level, heroes: team, cards },
+        { level, heroes: team, cards: [...cards, card] },
+      ]);
+    },
+    battles: 8,
+    number: (_card, camps) => rounded(camps),
+    name: (card) => BattleRogueData.getRogueOptionCfg(card)!.name,
+  },
+  tactics: {
+    ids: () => rowsOf('fightSkillBasicSetting').map(({ id }) => id),
+    fights: (tactic) =>
+      PLACES.map((level) => [
+        { level, player: { ...PLAIN, tactics: 'never' } },
+        { level, player: { ...PLAIN, tactics: 'aimed' }, tactics: [tactic] },
+      ]),
+    battles: 24,
+    number: (_tactic, camps) => rounded(camps),
+    name: (tactic) => rowsOf('fightSkillBasicSetting').find(({ id }) => id === tactic)!.name,
+  },
+} satisfies Record<string, Kind>;
+type KindName = keyof typeof KINDS;
+
+/** Each fight is searched only once, however many things it helps to weigh. */
+async function campsOf(kind: Kind, ids: number[], seed: number): Promise<Map<number, number>> {
+  const searches = new Map<string, Search>();
+  for (const [fight, other] of ids.flatMap((id) => kind.fights(id)))
+    for (const one of other ? [fight, other] : [fight])
+      searches.set(JSON.stringify(one), {
+        fight: one,
+        battles: kind.battles,
+        seed,
+        expected: 'floor' in one ? campForFloor(one.floor) : campFor(one.level),
+        doubt: other ? 20 : 8,
+      });
+  const answers = await inProcesses<number>('worker.ts', [...searches.values()]);
+  const found = new Map([...searches.keys()].map((fight, i) => [fight, answers[i]]));
+  const needed = (fight?: Fight): number => (fight ? found.get(JSON.stringify(fight))! : 0);
+  return new Map(
+    ids.map((id) => {
+      const camps = kind.fights(id).map(([fight, other]) => needed(fight) - needed(other));
+      return [id, camps.reduce((sum, each) => sum + each, 0) / camps.length];
+    }),
+  );
+}
+
+const FILE = path.join(CONTENT, 'world/worth.ts');
+const write = (place: RegExp, text: string): void =>
+  fs.writeFileSync(FILE, fs.readFileSync(FILE, 'utf8').replace(place, `$1${text}`));
+
+const PLAYERS: Record<string, Habits> = {
+  'any cards': { cards: 'any', tactics: 'anywhere' },
+  'heroes first, then the rarest card': PLAIN,
+  '… without any tactic': { ...PLAIN, tactics: 'never' },
+  '… well aimed tactics': { ...PLAIN, tactics: 'aimed' },
+  '… cards that fit': { ...PLAIN, cards: 'fitting' },
+  'who thinks': THINKING,
+};
+const LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
+
+/** Camps that each kind of player needs in nine levels. */
+async function tellPlayers(seed: number): Promise<void> {
+  const common = { battles: 24, seed, doubt: 15 };
+  const searches = Object.values(PLAYERS).flatMap((player) =>
+    LEVELS.map((level): Search => ({ fight: { level, player }, expected: campFor(level), ...common })),
+  );
+  const needed = await inProcesses<number>('worker.ts', searches);
+  const row = (name: string, cells: number[]): string =>
+    `| ${name.padEnd(36)}${cells.map((cell) => `| ${cell.toFixed(0).padStart(4)} `).join('')}|`;
+  console.log(row('level', LEVELS));
+  for (const [i, name] of Object.keys(PLAYERS).entries())
+    console.log(row(name, needed.slice(i * LEVELS.length, (i + 1) * LEVELS.length)));
+}
+
+/** One kind after the other, or only one; each is weighed with what was written of those before. */
+export async function weigh({ kind: wanted, id: only }: Wanted, seed: number): Promise<void> {
+  if (wanted === 'players') return tellPlayers(seed);
+  const wasRight = fought(await useContent()) === MEASURED;
+  for (const name of wanted ? [wanted] : (Object.keys(KINDS) as KindName[])) {
+    const kind: Kind = KINDS[name];
+    if (only && !kind.ids().includes(only)) throw new Misunderstood(`There is no ${only} among ${name}.`);
+    const ids = only ? (kind.equals?.(only) ?? [only]) : kind.ids();
+    const all = await campsOf(kind, ids, seed);
+    for (const [id, camps] of all) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
+    const numbers = {
+      ...(only && WORTH[name]),
+      ...Object.fromEntries(ids.map((id) => [id, kind.number(id, all.get(id)!, all)])),
+    };
+    const rows = Object.entries(numbers).map(([id, number]) => `    ${id}: ${number},\n`);
+    write(new RegExp(`(\n  ${name}: \\{)[^}]*`), `\n${rows.join('')}  `);
+  }
+  // A part alone can't tell whether the others have moved.
+  if (wasRight || !wanted) write(/(MEASURED = ')\w*/, fought(await useContent()));
+}
