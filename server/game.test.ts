@@ -63,7 +63,7 @@ beforeEach(async () => {
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'turns-'));
   store = new Store(folder);
   uid = store.createPlayer('guest', 1, 'guest', 0);
-  game = new Game(store, { version: '', port: 0, dataDir: folder, developer: false }, {}, rules);
+  game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, rules);
   server = new WebSocketServer({ port: 0 });
   server.on('connection', (each) => new Connection(each, game, {} as never, '').bind(uid));
   await connect();

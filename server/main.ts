@@ -14,6 +14,8 @@ process.on('unhandledRejection', (error) => logError('unhandled', error));
 
 try {
   const settings = readSettings();
+  // The page of another program's part is always of today.
+  if (process.connected) settings.version = undefined;
   const { GAME_PLATFORM } = process.env;
   if (GAME_PLATFORM) settings.platform = await loadPlatform(GAME_PLATFORM);
   // Players and zones would keep it for good.

@@ -34,7 +34,7 @@ const CLOSED_ZONE = '3';
 beforeAll(async () => {
   setQuiet(true);
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
-  const settings = { port: 0, dataDir: folder, developer: false, superLoginKey: 'master', version: '1' };
+  const settings = { port: 0, dataDir: folder, developer: false, superLoginKey: 'master' };
   server = await startServer(settings);
   guest = { ...(await post(server.port, 'host/guest', {})), subZoneId: '1', nickname: '小屋' };
 });
@@ -94,7 +94,7 @@ it('an update leaves the data alone while the server of before runs, and its fir
   const [file, owner] = ['', '.owner'].map((end) => path.join(dataDir, `game.sqlite${end}`));
   const key = randomBytes(32);
   fs.writeFileSync(path.join(dataDir, 'secret.key'), key);
-  const settings = { port: 0, dataDir, developer: false, version: '1' };
+  const settings = { port: 0, dataDir, developer: false };
   const before = [fs.readdirSync(dataDir), fs.readFileSync(file)];
   await expect(startServer({ ...settings, port: server.port })).rejects.toThrow('taken');
   const mark = fs.readFileSync(owner);
@@ -202,17 +202,30 @@ async function withServer(
   play: (other: GameServer, peer: Peer) => Promise<void>,
 ): Promise<void> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
-  const other = await startServer({ port: 0, dataDir, developer: false, version: '1', ...options });
+  const other = await startServer({ port: 0, dataDir, developer: false, ...options });
   const peer = await new Peer(other.port).open();
   try {
     const account = await post(other.port, 'host/guest', {});
-    expect(await peer.login({ ...account, nickname: '城主' })).toMatchObject({ result: 0 });
+    const login = { ...account, nickname: '城主', version: options.version };
+    expect(await peer.login(login)).toMatchObject({ result: 0 });
     await play(other, peer);
   } finally {
     await other.close();
     fs.rmSync(dataDir, { recursive: true });
   }
 }
+it('pages of other rules stay outside, and those that don’t know their own load themselves anew', async () => {
+  await withServer({ version: 'today' }, async ({ port }, peer) => {
+    for (const version of ['yesterday', undefined])
+      expect((await peer.login({ ...guest, version })).result).toBe(-10010);
+    const told = async (version?: string) =>
+      (await post(port, 'api/user/version.do', { version })).version as string;
+    expect(await told('yesterday')).toBe('today');
+    const first = await told();
+    await expect.poll(() => told()).not.toBe(first);
+  });
+});
+
 /** Of each request the smallest one. */
 const everyRequest = (): { name: string; id: string; body: Uint8Array }[] =>
   Object.entries(protocol).flatMap(([name, { id, request = [] }]: [string, Message]) => {
@@ -259,7 +272,7 @@ it.each([
     expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
     expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
   });
-  const cheating = { host, port: 0, dataDir: folder, developer: true, version: '1' };
+  const cheating = { host, port: 0, dataDir: folder, developer: true };
   if (isOpen) await expect(startServer(cheating)).rejects.toThrow('DEVELOPER');
 });
 

@@ -1,6 +1,5 @@
 // Settings of the server, from the environment.
 
-import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import type { Platform } from './platform';
@@ -19,8 +18,8 @@ export interface Settings {
   superLoginKey?: string;
   /** Knows the players of pages that were published for it, and what they have paid. */
   platform?: Platform;
-  /** Clients that come back to another one load themselves anew: by other rules their battles would be refused. */
-  version: string;
+  /** Of the rules. Pages of another one stay outside: all their battles would be refused. Without it every page fits. */
+  version?: string;
 }
 
 export const THIS_MACHINE = '127.0.0.1';
@@ -36,12 +35,10 @@ export const isOpen = ({ host = THIS_MACHINE, page }: Settings): boolean =>
 export const takesPayments = (settings: Settings): boolean =>
   settings.platform !== undefined || !isOpen(settings);
 
-/** Of the built page, which names all its files by what they hold. */
-function digestOfPage(): string {
+/** The build writes it into the page, also into one that is published elsewhere. */
+function versionOfPage(): string | undefined {
   const page = path.resolve(import.meta.dirname, '../dist/index.html');
-  return fs.existsSync(page)
-    ? createHash('sha1').update(fs.readFileSync(page)).digest('hex').slice(0, 8)
-    : '';
+  return fs.existsSync(page) ? /"rulesVersion":"(\w+)"/.exec(fs.readFileSync(page, 'utf8'))?.[1] : undefined;
 }
 
 /** Without its protocol an address would be read as something else. */
@@ -71,6 +68,6 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
     developer: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,
-    version: `1.0.11-${digestOfPage()}`,
+    version: versionOfPage(),
   };
 }

@@ -2,7 +2,7 @@ import { afterEach, expect, it } from 'vitest';
 import { Level, PaidCards } from '../src/data/cells';
 import type { SeenObject } from '../src/login/environment/testHandle';
 import { pointOf } from '../tools/pointer';
-import { Player } from './player';
+import { Player, TODAY } from './player';
 
 let player: Player;
 afterEach(() => player.stop());
@@ -60,13 +60,16 @@ async function fight(): Promise<void> {
   throw new Error(`the battle stands still at ${time}`);
 }
 
-it('a new player wins the first level, is paid, and finds the second one open', async () => {
-  player = await Player.start();
-  await player.findLobby();
-  // With this card battles go three times as fast.
+/** With this card battles go three times as fast. */
+const buyHurry = (): void =>
   player.change((turn) =>
     turn.player.set(PaidCards.at(PRIVILEGE_CARD), { endTime: turn.now + 3_600_000, lastTakeRewardTime: 0 }),
   );
+
+it('a new player wins the first level, is paid, and finds the second one open', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  buyHurry();
   const gold = await numberOf('comp_money1/txt_num');
   const heard = await listen();
   await enterBattle();
@@ -80,6 +83,36 @@ it('a new player wins the first level, is paid, and finds the second one open', 
   expect(await numberOf('comp_money1/txt_num')).toBeGreaterThan(gold);
   expect(player.data(Level.passed)).toBe(1);
 });
+
+it.each(['at the first visit', 'from the cache'])(
+  'an old page %s becomes today’s, which wins',
+  async (place) => {
+    let isOld = true;
+    const isFirst = place === 'at the first visit';
+    player = await Player.start({ isOld: () => isOld, version: isFirst ? TODAY : undefined });
+    const { page } = player;
+    if (!isFirst) {
+      await player.findLobby();
+      const address = page.url();
+      await page.goto('about:blank');
+      isOld = false;
+      await player.restartServer(undefined, TODAY);
+      await page.goto(address);
+    }
+    await page.getByText('游戏更新中').waitFor();
+    const loaded = page.waitForEvent('load');
+    isOld = false;
+    await loaded;
+    if (!isFirst) await player.press('btn_startGame');
+    await player.findLobby();
+    buyHurry();
+    await enterBattle();
+    for (let presses = 0; presses < 2; presses++) await player.press('btn_speed');
+    await fight();
+    await player.press('btn_yes');
+    expect(player.data(Level.passed)).toBe(1);
+  },
+);
 
 it('whoever leaves in the middle of a battle comes back to a clean lobby', async () => {
   player = await Player.start();

@@ -1,12 +1,15 @@
 // Plays the built game in a real browser on a server of its own: presses are true pointer events.
 
 import fs from 'node:fs';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import os from 'node:os';
 import path from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Deal } from '../server/net/turn';
 import { type GameServer, startServer } from '../server/server';
+import { readSettings } from '../server/settings';
+import { Files } from '../server/web/files';
 import type { Cell } from '../src/base/ids';
 import type { SeenObject } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
@@ -31,16 +34,34 @@ interface PlayerOptions {
   height?: number;
   /** Further parameters of the page's address. */
   query?: string;
+  /** The server lets in only pages of this one. */
+  version?: string;
   /** Where the page lies when it isn't the server's own. */
   home?: string;
   /** Before the page opens. */
   prepare?: (page: Page, server: GameServer) => Promise<void>;
+  /** The browser has a page of before the update, as long as this is true. */
+  isOld?: () => boolean;
   /** What the page may report. */
   expected?: RegExp;
 }
 
-const serve = (dataDir: string, port = 0, page?: string, version = '1.0.11'): Promise<GameServer> =>
-  startServer({ port, dataDir, page, developer: !page, version });
+/** Of the built page. */
+export const { version: TODAY } = readSettings({});
+const built = new Files([['/', path.resolve('dist')]]);
+
+/** As most web spaces do it: browsers keep the page for ten minutes. */
+const handOut =
+  (isOld: () => boolean) =>
+  (request: IncomingMessage, response: ServerResponse): void => {
+    if (!/^\/(\?|$)/.test(request.url!)) {
+      void built.serve(request, response);
+      return;
+    }
+    const page = fs.readFileSync('dist/index.html', 'utf8');
+    response.writeHead(200, { 'Content-Type': 'text/html', 'Cache-Control': 'max-age=600' });
+    response.end(isOld() ? page.replace(TODAY!, 'yesterday') : page);
+  };
 
 export class Player {
   /** Errors of the page and of its console. */
@@ -52,17 +73,30 @@ export class Player {
     readonly page: Page,
     private readonly _browser: Browser,
     public server: GameServer,
-    private readonly _folder: string,
+    private readonly _page: ReturnType<typeof handOut> | undefined,
   ) {}
 
-  static async start({ query = '', home, prepare, expected, ...size }: PlayerOptions = {}): Promise<Player> {
-    const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
-    const server = await serve(folder, 0, home && new URL(home).origin);
+  static async start({
+    query = '',
+    home,
+    version,
+    isOld,
+    prepare,
+    expected,
+    ...size
+  }: PlayerOptions = {}): Promise<Player> {
+    const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
+    const developer = !home;
+    const handler = isOld && handOut(isOld);
+    const server = await startServer(
+      { port: 0, dataDir, page: home && new URL(home).origin, developer, version },
+      handler,
+    );
     const browser = await openBrowser();
     const viewport = { ...PHONE, ...size };
     const page = await browser.newPage({ viewport, deviceScaleFactor: isPhone(viewport.width) ? 2 : 1 });
     page.setDefaultTimeout(PATIENCE.expect.poll.timeout);
-    const player = new Player(page, browser, server, folder);
+    const player = new Player(page, browser, server, handler);
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
       const text = message.text();
@@ -138,10 +172,10 @@ export class Player {
   /** Everything that was stored is there again; connections are lost. */
   async restartServer(whileAway: () => Promise<unknown> = async () => {}, version?: string): Promise<void> {
     this._cut = true;
-    const { port } = this.server;
+    const { port, game } = this.server;
     await this.server.close();
     await whileAway();
-    this.server = await serve(this._folder, port, undefined, version);
+    this.server = await startServer({ ...game.settings, port, version }, this._page);
   }
 
   /** Keeps what is on the screen in `.cache/plays`, by the name of the test. */
@@ -155,7 +189,7 @@ export class Player {
     await this.keepPicture().catch(() => {});
     await this._browser.close();
     await this.server.close();
-    fs.rmSync(this._folder, { recursive: true, force: true });
+    fs.rmSync(this.server.game.settings.dataDir, { recursive: true, force: true });
     if (this.errors.length > 0) throw new Error(`the page reported:\n${this.errors.join('\n')}`);
   }
 }

@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
-import { Player } from './player';
+import { Player, TODAY } from './player';
 
 let player: Player;
 afterEach(() => player.stop());
@@ -38,14 +38,16 @@ it.each([
   { place: 'in the lobby', button: 'btn_confirm' },
   { place: 'on the title', button: 'btn_startGame' },
 ])('after an update a page that is open $place loads itself anew', async ({ place, button }) => {
-  player = await Player.start();
+  let isOld = true;
+  player = await Player.start({ isOld: () => isOld });
   const before = await player.findLobby();
   if (place === 'on the title') {
     await player.page.reload();
     await player.find(button);
   }
   const loaded = player.page.waitForEvent('load');
-  await player.restartServer(undefined, '1.0.12');
+  isOld = false;
+  await player.restartServer(undefined, TODAY);
   await player.press(button);
   await loaded;
   await player.press('btn_startGame');

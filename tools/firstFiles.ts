@@ -5,7 +5,8 @@ import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
-import { named } from './content/paths.ts';
+import { hashOf, named, ROOT } from './content/paths.ts';
+import { filesIn } from './content/trace.ts';
 
 const RESOURCE_LIST = 'resource/default.res.json';
 const VERSIONS = 'versions.json';
@@ -36,6 +37,18 @@ const NEXT_TURN = `document.addEventListener('load', ({ target }) => {
 }, true);`;
 /** Of the digest by which the server knows a file. */
 const DIGITS = 6;
+
+/** What page and server must have in common: the rules of battles, their scripts, the tables, and how the two talk. */
+export const sharedFiles = (): string[] =>
+  [
+    'src/base',
+    'src/protocol',
+    'src/data',
+    'src/battle',
+    'content/battle',
+    'content/tables',
+    'content/world',
+  ].flatMap((folder) => filesIn(path.join(ROOT, folder), /\.ts$/));
 
 /** Every file of the game, by the path under which the game knows it. */
 function filesOf(folder: string): Map<string, Buffer> {
@@ -120,11 +133,11 @@ export function firstFiles(folder: string): Plugin {
           injectTo: 'head',
           children: links(addresses, { fetchpriority: 'low' }),
         });
-        const loginVersion = JSON.stringify({
-          res: withVersion(RESOURCE_LIST),
-          verFile: withVersion(VERSIONS),
-        });
-        const host = `(window.game_js_vars = window.game_js_vars || {}).loginVersion = ${loginVersion};`;
+        const loginVersion = { res: withVersion(RESOURCE_LIST), verFile: withVersion(VERSIONS) };
+        // Of what was written, not of what was built from it: that may differ in a last digit between two machines.
+        const rules = hashOf(...sharedFiles().map((file) => fs.readFileSync(file)));
+        const vars = JSON.stringify({ loginVersion, rulesVersion: rules });
+        const host = `window.game_js_vars = Object.assign(window.game_js_vars || {}, ${vars});`;
         const tags: HtmlTagDescriptor[] = [
           { tag: 'script', children: NEXT_TURN, injectTo: 'head' },
           ...links(addressesOf(FIRST)),

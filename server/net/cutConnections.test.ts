@@ -33,7 +33,7 @@ it('however often the connection is cut, a request is carried out once and answe
       reply.writeInt(number);
     },
   };
-  const game = new Game(store, { version: '', port: 0, dataDir: folder, developer: true }, {}, rules);
+  const game = new Game(store, { port: 0, dataDir: folder, developer: true }, {}, rules);
   const server = new WebSocketServer({ port: 0 });
   let cuts = 0;
   server.on('connection', (socket) => {

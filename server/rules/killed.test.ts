@@ -10,6 +10,7 @@ import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
 import { schema } from '../../src/protocol/messages';
 import { protocol } from '../net/rules';
 import { Store } from '../player/store';
+import { readSettings } from '../settings';
 
 const KILLS = 6;
 /** The server remembers more answers than that. */
@@ -90,7 +91,8 @@ async function start(): Promise<void> {
     waiting.get(frame.seq)?.(frame.body);
   });
   await new Promise((resolve) => socket.once('open', resolve));
-  const login = JSON.stringify({ ...account, subZoneId: 1, nickname: 'buyer' });
+  const { version } = readSettings({});
+  const login = JSON.stringify({ ...account, subZoneId: 1, nickname: 'buyer', version });
   await send(FrameKind.WEB, 'user/login.do', new TextEncoder().encode(login));
 }
 async function kill(): Promise<void> {

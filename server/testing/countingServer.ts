@@ -17,7 +17,7 @@ const add: RawRule = ({ player }, reader, reply) => {
 const folder = process.argv[2];
 const store = new Store(folder);
 const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', 0);
-const game = new Game(store, { version: '', port: 0, dataDir: folder, developer: false }, {}, { add });
+const game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, { add });
 const server = new WebSocketServer({ port: 0 });
 server.on('listening', () => process.send!((server.address() as { port: number }).port));
 server.on('connection', (socket) => new Connection(socket, game, {} as never, '').bind(uid));

@@ -27,7 +27,7 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
   const store = new Store(dataDir);
   openZones(store);
   const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', Clock.now());
-  const settings = { version: '', port: 0, dataDir, developer: true };
+  const settings = { port: 0, dataDir, developer: true };
   const newGame = (): Game => new Game(store, settings, rules, rawRules, beforeTurn);
   let game = newGame();
   const frames: Frame[] = [];

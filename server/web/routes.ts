@@ -30,6 +30,7 @@ const LoginCode = {
   NO_SOCKET: -10004,
   NAME: -10008,
   CROWDED: -10009,
+  OLD_PAGE: -10010,
 };
 /** In an hour, from one network. */
 const MOST_NEWCOMERS = 100;
@@ -37,8 +38,8 @@ const MOST_NEWCOMERS = 100;
 export class WebRoutes {
   private readonly _routes: Record<string, Route> = {
     'user/login.do': (body, caller) => this.login(body, caller),
-    'user/version.do': () => ({
-      version: this._settings.version,
+    'user/version.do': ({ version }) => ({
+      version: this.versionFor(version),
       splitZone: '0',
       enableCertCheck: '0',
       weakCertCheckZones: '',
@@ -79,6 +80,14 @@ export class WebRoutes {
     }
   }
 
+  /**
+   * Pages that don't know their own version load themselves anew when the server's is another one than they heard first:
+   * they never hear the same.
+   */
+  private versionFor(asked: unknown): unknown {
+    return asked === undefined ? String(Date.now()) : (this._settings.version ?? asked);
+  }
+
   private async accountOf(body: Body): Promise<string | null> {
     const { username, token, sessionKey, _superLoginKey_, _superLoginPlatformKey_ } = body;
     const { superLoginKey, platform } = this._settings;
@@ -90,6 +99,9 @@ export class WebRoutes {
   }
 
   private async login(body: Body, { address, socket }: Caller): Promise<object> {
+    const { version } = this._settings;
+    if (version && version !== body.version)
+      return { result: LoginCode.OLD_PAGE, message: '游戏已更新，正在载入新版本…' };
     const account = await this.accountOf(body);
     if (!account) return { result: LoginCode.BAD_TOKEN, message: '账号校验失败' };
     if (!socket) return { result: LoginCode.NO_SOCKET, message: '连接已断开，正在重试' };

@@ -4,7 +4,7 @@
 import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands';
 import { reportError } from '../base/report';
 import { NetManager } from '../framework/net/netManager';
-import { type HostAnswer, type HostPanel, openHostPanel } from './environment/hostPanel';
+import { askToReload, type HostPanel, RELOAD } from './environment/hostPanel';
 
 const CHECK_MS = 1000;
 const PATIENCE_MS = 20_000;
@@ -14,32 +14,27 @@ const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin'];
 
 const GRAPHICS_MS = 3000;
 
-const RELOAD = { text: '重新加载', value: true, main: true };
 const RETRY = { text: '重试', value: true, main: true };
 
-/** A window of the page: the game's own may be what is missing. */
-function ask(title: string, text: string, answers: HostAnswer[]): HostPanel {
-  const panel = openHostPanel(title, text, answers);
-  void panel.answer.then((again) => {
-    if (again) location.reload();
-  });
-  return panel;
-}
 const askAgain = (steps: string, canWait: boolean): HostPanel =>
-  ask(
+  askToReload(
     '启动遇到问题',
     `游戏没能启动。\n请检查网络后重试。\n(${steps})`,
     canWait ? [{ text: '继续等待', value: false }, RETRY] : [RETRY],
   );
 /** Goes by itself when the server is found: a page that is loaded anew would find none either. */
 const tellLost = (): HostPanel =>
-  ask('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, main: false }]);
+  askToReload('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, main: false }]);
 
 export function tellBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
   if (document.createElement('canvas').getContext('webgl')) askAgain(step, false);
   else
-    ask('无法显示画面', '浏览器没有开启图形加速。\n请在它的设置里开启硬件加速，\n或换一个浏览器打开。', []);
+    askToReload(
+      '无法显示画面',
+      '浏览器没有开启图形加速。\n请在它的设置里开启硬件加速，\n或换一个浏览器打开。',
+      [],
+    );
 }
 
 /** The game stands still while the browser keeps the graphics for itself. Mostly they are back in a moment. */
@@ -49,7 +44,7 @@ export function watchGraphics(canvas: HTMLCanvasElement): void {
     const timer = setTimeout(() => {
       // Browsers put the sign of a broken picture there.
       canvas.style.visibility = 'hidden';
-      panel = ask('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD]);
+      panel = askToReload('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD]);
     }, GRAPHICS_MS);
     const end = (): void => {
       clearTimeout(timer);
@@ -59,6 +54,9 @@ export function watchGraphics(canvas: HTMLCanvasElement): void {
     canvas.addEventListener('webglcontextrestored', end, { once: true });
   });
 }
+
+/** The page says already what keeps the player, or asks something. */
+const isTold = (): boolean => document.querySelector('.host-panel') !== null;
 
 /** `detail` tells what the present step is busy with; while `excused`, the player is busy or told by others. */
 export function watchBoot(
@@ -76,7 +74,7 @@ export function watchBoot(
     const current = connected ? now() : `connection, ${now()}`;
     const isEndless = connected && ENDLESS.some((step) => current.includes(step));
     // A page in the background gets little time.
-    const mayWait = excused() || document.hidden || isEndless;
+    const mayWait = excused() || document.hidden || isEndless || (!panel && isTold());
     if (current !== steps || mayWait) {
       steps = current;
       waited = 0;

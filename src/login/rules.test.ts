@@ -54,7 +54,7 @@ it('zones are grouped by fifty', () => {
   ]);
 });
 
-it('the newest shown zone is offered, and no zone of other devices', () => {
+it('the newest shown zone is offered, and no zone of other devices', async () => {
   const send = vi.spyOn(NetManager.instance, 'sendHttpRequestJSON');
   const answers: Record<string, object> = {
     'zone/getMine.do': {
@@ -67,7 +67,7 @@ it('the newest shown zone is offered, and no zone of other devices', () => {
   };
   send.mockImplementation((path, _request, callback) => callback?.(true, answers[path], 200));
   vi.spyOn(AppEnvironment, 'getOsName').mockReturnValue('ios');
-  ZoneUtils.updateZoneInfo({}, () => {});
+  await new Promise<void>((done) => ZoneUtils.updateZoneInfo({}, done));
   expect(ZoneUtils.getAvailableZoneList()).toHaveLength(4);
   ZoneUtils.getServerVersion(() => {});
   expect(ZoneUtils.getAvailableZoneList().map(({ zoneId }) => zoneId)).toEqual([1, 3, 4]);

@@ -36,7 +36,7 @@ const frame = (): Promise<number> =>
 
 export async function benchPress(rounds = 12): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'press-'));
-  const server = await startServer({ port: 0, dataDir, developer: true, version: '1.0.11' });
+  const server = await startServer({ port: 0, dataDir, developer: true });
   const browser = await openBrowser();
   try {
     const page = await browser.newPage({ viewport: { width: 320, height: 568 } });

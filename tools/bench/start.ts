@@ -214,7 +214,7 @@ async function startOn(
 
 export async function benchStart(): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
-  const server: GameServer = await startServer({ port: 0, dataDir, developer: true, version: '1.0.11' });
+  const server: GameServer = await startServer({ port: 0, dataDir, developer: true });
   const browser = await openBrowser();
   const bare = await serveBare();
   try {

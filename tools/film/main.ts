@@ -1,4 +1,3 @@
-// npm run preview -- --film [Module …] [--size 640x1136,390x844] [--every ms] [--out folder]
 // Films the screens of the running game in their telling states, and lays the pictures on contact sheets. With --every
 // it films what moves when a screen opens, or after its last press: a row of moments, so many ms apart.
 
@@ -83,7 +82,7 @@ const TYPES: Record<string, string> = {
 };
 
 export function serve(files: Files, dataDir: string): Promise<GameServer> {
-  return startServer({ port: 0, dataDir, developer: true, version: '1.0.11' }, (request, response) => {
+  return startServer({ port: 0, dataDir, developer: true }, (request, response) => {
     const name = request.url!.split('?')[0].replace(/\/$/, '/index.html');
     const file = files.get(name);
     // Browsers ask for the sign of a picture's page by themselves.

@@ -21,7 +21,6 @@ function gatewayUrl(): string {
 
 /** Opens the connection and opens it again whenever it is down and that is allowed, as long as the client runs. */
 export class ConnectToServerCommand extends AppSimpleCommand implements IFrameListener {
-  _hasConnected = false;
   _lastConnectTime = -1;
 
   override execute(): void {
@@ -30,7 +29,7 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
     net.enableReconnect = true;
     net.on(NetEvent.CONNECTED, this.onConnected, this);
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
-    if (net.connected) this._hasConnected = true;
+    if (net.connected) ZoneUtils.checkClientVersion();
     else this.doConnect();
   }
   override hasSuccess(): boolean {
@@ -47,9 +46,7 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
   onConnected(): void {
     NetManager.instance.resetSeqNumber(null);
     NetManager.instance.send(OutMessage.fromPool().formatForCheckBinarySupportMessage());
-    // The server may have been updated meanwhile. Asked before any login: by other rules all battles would be refused.
-    if (this._hasConnected) ZoneUtils.checkClientVersion();
-    this._hasConnected = true;
+    ZoneUtils.checkClientVersion();
   }
   onEnterFrame(): void {
     const net = NetManager.instance;

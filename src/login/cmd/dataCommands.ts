@@ -180,9 +180,6 @@ export class WaitPlatformLoginCommand extends AppSimpleCommand {
 export class GetServerInfoCommand extends AppSimpleCommand {
   override execute(): void {
     ZoneUtils.updateZoneInfo(HostEnvironment.callFunc('funcGetLoginInfo') ?? {}, () => this.success());
-    ZoneUtils.getServerVersion((version) => {
-      UserInfo.version = version;
-    });
   }
   override getName(): string {
     return 'loginGetServerInfo';

@@ -9,6 +9,8 @@ import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { type Host, HostEnvironment } from '../../projectCore/starter/environment';
 import gzipWorker from '../../projectCore/worker/gzipWorker?worker&url';
 import { UserInfo } from '../../protocol/records/userInfo';
+import { askToReload } from './hostPanel';
+import { awaitPage } from './newPage';
 
 /** What the platform's kit offers. */
 export interface PlatformKit {
@@ -171,7 +173,8 @@ export function setupEnvironment(): void {
     funcRoleFirstCreate: () => reportUserInfo(ReportType.CREATED),
     funcRoleUpgrade: () => reportUserInfo(ReportType.LEVEL_UP),
     funcFinishSelectZone() {},
-    funcReloadGame: () => UrlUtils.refresh(),
+    funcReloadGame: (version?: string) => (version ? awaitPage(version) : UrlUtils.refresh()),
+    funcLoginExpired: () => askToReload('登录已过期', '请关闭页面，\n重新进入游戏。'),
     funcUseFastBoot: () => true,
     funcPlatformPay(record: object) {
       try {
@@ -187,5 +190,6 @@ export function setupEnvironment(): void {
     funcShareGame() {},
   };
   Object.assign(scope[HostEnvironment.js_var_name], offered);
+  UserInfo.version = HostEnvironment.getVar('rulesVersion') ?? '';
   kit().config?.(APP_ID, () => {});
 }

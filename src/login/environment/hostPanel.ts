@@ -1,6 +1,7 @@
 // Small windows of the page around the game, as a publishing platform shows them over it.
 
 import { fontsReady } from '../../engine/text/fonts';
+import { UrlUtils } from '../../framework/utils/urlUtils';
 
 export interface HostAnswer {
   text: string;
@@ -62,4 +63,15 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
     setText: (next) => write(body, next, 'body'),
     close: () => cover.remove(),
   };
+}
+
+export const RELOAD = { text: '重新加载', value: true, main: true };
+
+/** Loads the page anew when the answer is true. */
+export function askToReload(title: string, text: string, answers: HostAnswer[] = [RELOAD]): HostPanel {
+  const panel = openHostPanel(title, text, answers);
+  void panel.answer.then((again) => {
+    if (again) UrlUtils.refresh();
+  });
+  return panel;
 }

@@ -66,12 +66,13 @@ it('a login with another name is not answered by what the server says to the old
   expect(heard).toHaveLength(3);
 });
 
-it('asks for the zones again when the server could not tell them', () => {
+it('asks for the zones again when the server could not tell them', async () => {
   const done = vi.fn();
   ZoneUtils.updateZoneInfo({}, done);
+  await vi.advanceTimersByTimeAsync(0);
   sent[0].answer({ result: -1, message: 'bad request' });
   expect(sent).toHaveLength(1);
-  vi.advanceTimersByTime(1000);
+  await vi.advanceTimersByTimeAsync(1000);
   sent[1].answer({ zoneResult: { lastZoneId: 2 } });
   expect(sent[2]).toMatchObject({ path: 'zone/get.do', request: { startZoneId: 1, endZoneId: 2 } });
   sent[2].answer({ zoneInfos: [{ zoneId: 2 }, { zoneId: 1 }] });

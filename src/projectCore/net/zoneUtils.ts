@@ -29,6 +29,8 @@ export interface MyZoneInfo {
 const MOST_OWN = 100;
 const GROUP = 50;
 const RETRY_MS = 1000;
+/** Nobody vouches for the player any more: another try would end the same. */
+const EXPIRED = -10001;
 
 function addPlatform(request: Record<string, unknown>): void {
   if (AppEnvironment.platformType) request._platformType_ = AppEnvironment.platformType;
@@ -47,13 +49,21 @@ export class ZoneUtils {
   static splitZone = false;
   static enableCertCheck = true;
   static weakCertCheckZones = '';
+  private static _fits = Promise.resolve();
 
   static loginToServer(succeeded: () => void, failed: (code: number, message: string) => void): void {
-    const request: Record<string, unknown> = { ...HostEnvironment.callFunc('funcGetLoginInfo') };
+    const request: Record<string, unknown> = {
+      ...HostEnvironment.callFunc('funcGetLoginInfo'),
+      version: UserInfo.version,
+    };
     if (UserInfo.subZoneId > 0) request.subZoneId = String(UserInfo.subZoneId);
     if (UserInfo.nickName) request.nickname = UserInfo.nickName;
     addPlatform(request);
-    HttpUtils.send('user/login.do', request, (answer) => {
+    ZoneUtils.identify('user/login.do', request, (answer) => {
+      if (answer.result === EXPIRED) {
+        HostEnvironment.callFunc('funcLoginExpired');
+        return;
+      }
       if (answer.result !== 0) {
         failed(answer.result, answer.message);
         return;
@@ -70,7 +80,7 @@ export class ZoneUtils {
 
   static updateZoneInfo(loginInfo: Record<string, unknown>, done: () => void): void {
     addPlatform(loginInfo);
-    HttpUtils.send('zone/getMine.do', loginInfo, (mine) => {
+    ZoneUtils.identify('zone/getMine.do', loginInfo, (mine) => {
       if (!mine.zoneResult) {
         reportError(`no zones: ${mine.result}, ${mine.message}`);
         setTimeout(() => ZoneUtils.updateZoneInfo(loginInfo, done), RETRY_MS);
@@ -88,8 +98,13 @@ export class ZoneUtils {
     });
   }
 
+  /** Not before the page fits: what a platform's address holds may be good for one page only. */
+  private static identify(address: string, login: object, callback: (answer: any) => void): void {
+    void ZoneUtils._fits.then(() => HttpUtils.send(address, login, callback));
+  }
+
   static getServerVersion(callback: (version: string) => void): void {
-    HttpUtils.send('user/version.do', {}, (answer) => {
+    HttpUtils.send('user/version.do', { version: UserInfo.version }, (answer) => {
       if (answer.splitZone === '1' && !ZoneUtils.splitZone) {
         ZoneUtils.splitZone = true;
         ZoneUtils.offerZones();
@@ -100,11 +115,14 @@ export class ZoneUtils {
     });
   }
 
-  /** A new server version reloads the game. */
+  /** Asked with every connection: by other rules than the server's all battles would be refused. */
   static checkClientVersion(): void {
-    ZoneUtils.getServerVersion((version) => {
-      if (UserInfo.version && UserInfo.version !== version) HostEnvironment.callFunc('funcReloadGame');
-    });
+    ZoneUtils._fits = new Promise((fits) =>
+      ZoneUtils.getServerVersion((version) => {
+        if ((version ?? UserInfo.version) === UserInfo.version) fits();
+        else HostEnvironment.callFunc('funcReloadGame', version);
+      }),
+    );
   }
 
   static getServerNotice(callback: (notice: any) => void): void {

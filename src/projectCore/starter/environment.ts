@@ -29,6 +29,8 @@ export interface Host {
   webPrivacyFullPath: string;
   webUserAgreementFullPath: string;
 
+  /** By which rules the page plays. */
+  rulesVersion: string;
   loginVersion: { res?: string; verFile?: string };
   mainVersion: MainVersion[];
   pkgFiles: [path: string, version: string][];
@@ -52,7 +54,9 @@ export interface Host {
   funcMainBootInit: Act;
   funcMainBootEnd: Act;
   funcUseFastBoot(): boolean;
-  funcReloadGame: Act;
+  /** With a version: as soon as there is a page of it. */
+  funcReloadGame(version?: string): void;
+  funcLoginExpired: Act;
 
   funcGetPlatformUserInfo(done: (info: unknown) => void): void;
   funcHidePrivacyPolicy(): boolean;

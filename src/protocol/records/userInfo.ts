@@ -28,7 +28,7 @@ export class UserInfo {
   static createTime = 0;
   static nickName: string | null = null;
   static defaultNickName = '';
-  /** Server version at login. */
+  /** Of the rules that the page plays by. */
   static version = '';
   static platformLoginData: Record<string, any> | null = null;
   static platformId = '';
