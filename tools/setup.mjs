@@ -1,13 +1,15 @@
 // What every command needs first: a Node.js and a folder in which the game can be built, and the installed packages.
 // Needs only Node.
 
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import fs from 'node:fs';
-import os from 'node:os';
+import { rm } from 'node:fs/promises';
 import { setTimeout as pause } from 'node:timers/promises';
 
-/** Holds the number of the process that installs. */
+/** Whoever installs touches it every second. One that was left alone was left by a start that was killed. */
 const INSTALLING = '.cache/installing';
+const LEFT_MS = 10_000;
 
 function end(sentence) {
   console.error(sentence);
@@ -39,37 +41,36 @@ function isInstalled() {
   );
 }
 
-/** Its number stays in the file when it was killed, and is another's after a restart of the machine. */
-function isDead(file) {
-  try {
-    const number = Number(fs.readFileSync(file, 'utf8'));
-    const isOlder = fs.statSync(file).mtimeMs < Date.now() - os.uptime() * 1000;
-    return isOlder || number === process.pid || !process.kill(number, 0);
-  } catch (error) {
-    return error.code === 'ESRCH';
-  }
-}
+const touch = (flag) => fs.writeFileSync(INSTALLING, String(Date.now()), { flag });
 
 /** False while another start does it. */
-function install() {
+async function install() {
+  let wasCut = false;
   try {
     fs.mkdirSync('.cache', { recursive: true });
-    fs.writeFileSync(INSTALLING, String(process.pid), { flag: 'wx' });
+    touch('wx');
   } catch (error) {
     if (error.code !== 'EEXIST') throw error;
-    if (isDead(INSTALLING)) fs.rmSync(INSTALLING, { force: true });
-    return false;
+    const touched = fs.statSync(INSTALLING, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
+    wasCut = Math.abs(Date.now() - touched) > LEFT_MS;
+    if (!wasCut) return false;
+    touch('w');
   }
+  const touching = setInterval(() => touch('w'), 1000);
+  // npm takes half a package for a whole one.
+  if (wasCut) await rm('node_modules', { recursive: true, force: true });
   // Unlike "npm ci" it keeps what is there when the network is missing.
-  const { status } = spawnSync(
+  const npm = spawn(
     process.platform === 'win32' ? 'npm.cmd' : 'npm',
     ['install', '--no-save', '--no-audit', '--no-fund', '--loglevel=error'],
     { stdio: ['ignore', 2, 2], shell: process.platform === 'win32' },
   );
-  fs.rmSync(INSTALLING);
+  const [status] = await once(npm, 'exit').catch(() => [1]);
+  clearInterval(touching);
+  fs.rmSync(INSTALLING, { force: true });
   if (status !== 0) end('The packages could not be installed; is this machine online?');
   return true;
 }
 
 if (!isInstalled()) console.error('installing packages …');
-while (!isInstalled() && !install()) await pause(200);
+while (!isInstalled() && !(await install())) await pause(200);
