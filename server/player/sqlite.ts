@@ -35,7 +35,7 @@ export function hold(file: string): (() => void) | null {
   } catch (error) {
     db.close();
     if (codeOf(error) === BUSY) return null;
-    throw error;
+    throw named(file, error);
   }
 }
 
@@ -243,22 +243,18 @@ export class Sqlite {
   }
 
   exec(sql: string): void {
-    try {
-      this._db.exec(sql);
-    } catch (error) {
-      throw named(this.file, error);
-    }
+    this.naming(() => this._db.exec(sql));
   }
   /** Answers the id of the inserted row. */
   run(sql: string, ...values: Value[]): number {
     this.writes++;
-    return Number(this.statement(sql).run(...values).lastInsertRowid);
+    return this.naming(() => Number(this.statement(sql).run(...values).lastInsertRowid));
   }
   all<T>(sql: string, ...values: Value[]): T[] {
-    return this.statement(sql).all(...values) as T[];
+    return this.naming(() => this.statement(sql).all(...values) as T[]);
   }
   get<T>(sql: string, ...values: Value[]): T | undefined {
-    return this.statement(sql).get(...values) as T | undefined;
+    return this.naming(() => this.statement(sql).get(...values) as T | undefined);
   }
 
   get inTransaction(): boolean {
@@ -266,7 +262,16 @@ export class Sqlite {
   }
   /** Begins and ends transactions. */
   control(sql: string): void {
-    this.statement(sql).run();
+    this.naming(() => this.statement(sql).run());
+  }
+
+  /** The engine says what is wrong, but not where: "database or disk is full". */
+  private naming<T>(work: () => T): T {
+    try {
+      return work();
+    } catch (error) {
+      throw named(this.file, error);
+    }
   }
 
   private statement(sql: string): StatementSyncInstance {
