@@ -2,6 +2,7 @@
 
 import fs from 'node:fs';
 import { createServer, type Server } from 'node:http';
+import { loadPlatform } from './platform';
 import { addressBeside, claim } from './player/sqlite';
 import { fileIn } from './player/store';
 import { type Settings, THIS_MACHINE } from './settings';
@@ -20,8 +21,10 @@ export async function listen(http: Server, { port, host = THIS_MACHINE }: Settin
 export const leaveAddress = ({ dataDir }: Settings, address: string): void =>
   fs.writeFileSync(addressBeside(fileIn(dataDir)), address);
 
-/** Fails in a sentence when the game runs already or its port is taken. */
+/** Fails in a sentence when the game runs already, its port is taken or the platform unknown. */
 export async function checkStart(settings: Settings): Promise<void> {
+  const { GAME_PLATFORM } = process.env;
+  if (GAME_PLATFORM) await loadPlatform(GAME_PLATFORM);
   fs.mkdirSync(settings.dataDir, { recursive: true });
   claim(fileIn(settings.dataDir))();
   const http = createServer();

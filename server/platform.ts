@@ -1,6 +1,7 @@
 // What a page needs that was published for a platform: somebody who knows its players, and who has paid. The file that
 // `GAME_PLATFORM` names exports both.
 
+import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 
@@ -15,6 +16,7 @@ export interface Platform {
 }
 
 export async function loadPlatform(file: string): Promise<Platform> {
+  if (!fs.existsSync(file)) throw new Error(`GAME_PLATFORM names no file: ${path.resolve(file)}`);
   const platform: Partial<Platform> = await import(pathToFileURL(path.resolve(file)).href);
   const { accountOf, paidOrder } = platform;
   if (!accountOf || !paidOrder) throw new Error(`${file} must export the functions accountOf and paidOrder`);

@@ -21,7 +21,7 @@ import { Code, protocol } from './net/rules';
 import { Store } from './player/store';
 import { rules } from './rules';
 import { type GameServer, SOCKET_PATH, startServer } from './server';
-import type { Settings } from './settings';
+import { readSettings, type Settings } from './settings';
 import { Peer, post } from './testing/peer';
 import { placeFirstSave } from './testing/saves';
 
@@ -272,8 +272,7 @@ it.each([
     expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
     expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
   });
-  const cheating = { host, port: 0, dataDir: folder, developer: true };
-  if (isOpen) await expect(startServer(cheating)).rejects.toThrow('DEVELOPER');
+  if (isOpen) expect(() => readSettings({ GAME_HOST: host, DEVELOPER: '1' })).toThrow('DEVELOPER');
 });
 
 it.each([

@@ -23,7 +23,7 @@ import { Door } from './net/door';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
 import { loadTables } from './rules/ground/tables';
-import { isOpen, type Settings, THIS_MACHINE } from './settings';
+import { type Settings, THIS_MACHINE } from './settings';
 import { Files } from './web/files';
 import { hostRoutes } from './web/hostRoutes';
 import { WebRoutes } from './web/routes';
@@ -45,8 +45,6 @@ export interface GameServer {
 
 /** `page` answers what the server has no file for, in place of the built page. */
 export async function startServer(settings: Settings, page?: Handler): Promise<GameServer> {
-  if (isOpen(settings) && settings.developer)
-    throw new Error('DEVELOPER=1 lets everybody cheat: it needs a server that only this machine can reach');
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   Clock.sync();

@@ -48,19 +48,11 @@ function originOf(page: string): string {
   return new URL(page).origin;
 }
 
-/** "PORT=8090" behind a command: so every shell can say it. */
-export function takeWords(words = process.argv.slice(2)): void {
-  for (const word of words) {
-    const [, name, value] = /^([A-Z_]+)=(.*)$/.exec(word) ?? [];
-    if (name) process.env[name] = value;
-  }
-}
-
 export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   const port = Number(env.PORT ?? 8080);
   if (!Number.isInteger(port) || port < 0 || port > 65535)
     throw new Error(`PORT must be a port number, not "${env.PORT}"`);
-  return {
+  const settings = {
     port,
     // Names of the game's own: other programs set "HOST" too.
     host: env.GAME_HOST || undefined,
@@ -70,4 +62,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     superLoginKey: env.SUPER_LOGIN_KEY,
     version: versionOfPage(),
   };
+  if (isOpen(settings) && settings.developer)
+    throw new Error('DEVELOPER=1 lets everybody cheat: it needs a server that only this machine can reach');
+  return settings;
 }

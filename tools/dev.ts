@@ -6,11 +6,12 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { createServer } from 'vite';
 import { checkStart, leaveAddress } from '../server/beforeStart';
-import { isOpen, readSettings, THIS_MACHINE, takeWords } from '../server/settings';
+import { isOpen, readSettings, type Settings, THIS_MACHINE } from '../server/settings';
 import { buildAgain, buildContent } from './content/build';
 import { ROOT } from './content/paths';
 import { ContentError } from './content/report';
 import { buildScreens } from './content/screens';
+import { takeOnlySettings } from './words';
 
 const GATHER_MS = 40;
 /** What the server runs. */
@@ -21,12 +22,15 @@ const say = (error: unknown): string[] => {
   return [];
 };
 
-takeWords();
-const settings = readSettings();
-await checkStart(settings).catch((error) => {
-  console.error(error.message);
+takeOnlySettings();
+let settings: Settings;
+try {
+  settings = readSettings();
+  await checkStart(settings);
+} catch (error) {
+  console.error((error as Error).message);
   process.exit(1);
-});
+}
 await buildContent().catch(say);
 
 let server: ChildProcess | undefined;

@@ -2,8 +2,13 @@
 
 import { spawnSync } from 'node:child_process';
 import { availableParallelism } from 'node:os';
+import { takeSettings } from './words';
 
-const [seeds = '1-20'] = process.argv.slice(2);
+const [seeds = '1-20', ...others] = takeSettings();
+if (others.length > 0 || !/^\d+(-\d+)?$/.test(seeds)) {
+  console.error('It takes seeds: npm run impatient -- 1-200');
+  process.exit(1);
+}
 const atOnce = Math.max(1, Math.floor(availableParallelism() / 3));
 const { status } = spawnSync(
   process.execPath,

@@ -4,6 +4,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
+import { takeOnlySettings } from './words';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 
@@ -143,6 +144,7 @@ export function testedOnly(texts: Map<string, string>): string[] {
 }
 
 if (process.argv[1]?.endsWith('imports.ts')) {
+  takeOnlySettings();
   const texts = new Map<string, string>();
   for (const folder of ['src', 'content', 'server', 'tools', 'tests'])
     for (const file of fs.readdirSync(path.join(ROOT, folder), { recursive: true, encoding: 'utf8' }))

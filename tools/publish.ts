@@ -5,9 +5,14 @@ import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { build, loadEnv } from 'vite';
 import { hashedName } from '../src/projectCore/starter/hashedName';
-import { buildContent } from './content/build';
+import { buildContent, telling } from './content/build';
 import { ROOT } from './content/paths';
 import type { Naming } from './firstFiles';
+
+const HELP = `npm run publish -- https://play.example    the address of the game server
+  --out FOLDER       where the page and its files are written, default online
+  --files ADDRESS    another home for the game's files; several stand between commas
+  --platform         accounts and payments are those of a publishing platform`;
 
 async function main(): Promise<void> {
   const { values, positionals } = parseArgs({
@@ -19,9 +24,12 @@ async function main(): Promise<void> {
       help: { type: 'boolean' },
     },
   });
-  const [, protocol, host] = /^http(s?):\/\/([^/]+)\/?$/.exec(positionals[0]) ?? [];
-  if (!host)
-    throw new Error('It needs the address of the game server: npm run publish -- https://play.example');
+  if (values.help) {
+    console.log(HELP);
+    return;
+  }
+  const [, protocol, host] = /^http(s?):\/\/([^/\s]+)\/?$/.exec(positionals.join(' ')) ?? [];
+  if (!host) throw new Error(`It needs the address of the game server, and nothing beside it:\n${HELP}`);
   // Several homes stand between commas.
   const homes = values.files?.split(',').map((home) => home.replace(/\/*$/, '/'));
   const { VITE_RES_SALT } = loadEnv('production', ROOT);
@@ -37,13 +45,15 @@ async function main(): Promise<void> {
   });
   await buildContent();
   const outDir = path.resolve(values.out);
-  await build({
-    root: ROOT,
-    mode: values.platform ? 'platform' : 'production',
-    logLevel: 'warn',
-    plugins: [{ name: 'naming', api }],
-    build: { outDir, emptyOutDir: true },
-  });
+  await telling(() =>
+    build({
+      root: ROOT,
+      mode: values.platform ? 'platform' : 'production',
+      logLevel: 'warn',
+      plugins: [{ name: 'naming', api }],
+      build: { outDir, emptyOutDir: true },
+    }),
+  );
   console.log(outDir);
 }
 

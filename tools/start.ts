@@ -2,9 +2,10 @@
 
 import { spawnSync } from 'node:child_process';
 import { checkStart } from '../server/beforeStart';
-import { readSettings, takeWords } from '../server/settings';
+import { readSettings } from '../server/settings';
+import { takeOnlySettings } from './words';
 
-takeWords();
+takeOnlySettings();
 try {
   await checkStart(readSettings());
 } catch (error) {

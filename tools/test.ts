@@ -2,6 +2,7 @@
 
 import { spawn } from 'node:child_process';
 import { findBrowser } from './browser';
+import { takeOnlySettings } from './words';
 
 interface Step {
   name: string;
@@ -29,6 +30,7 @@ const GROUPS: Step[][] = [
   [{ name: 'play-throughs', command: vitest('--config', 'tests/vitest.config.ts'), tests: true }],
 ];
 
+takeOnlySettings();
 const env = { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined };
 let passed = 0;
 let failed = 0;

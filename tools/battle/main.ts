@@ -5,6 +5,7 @@ import { PLAYER } from '../../src/battle/define/camps';
 import { RoleData } from '../../src/data/roleData';
 import { buildContent } from '../content/build';
 import { ContentError } from '../content/report';
+import { takeSettings } from '../words';
 import { describeDifference, type Frames, keep, readFrames, saveFrames } from './compare';
 import { type FightingContent, useContent } from './content';
 import { hashesInBrowser } from './inBrowser';
@@ -105,7 +106,7 @@ async function main(args: string[]): Promise<void> {
 }
 
 try {
-  await main(process.argv.slice(2));
+  await main(takeSettings());
 } catch (error) {
   if (!(error instanceof Misunderstood || error instanceof ContentError)) throw error;
   console.error(error.message);

@@ -1,5 +1,6 @@
 // npm run bench: the figures that the game must keep, each beside a baseline of the same run.
 
+import { takeSettings } from '../words';
 import { benchHeap } from './battle/heap';
 import { benchBattle } from './battle/run';
 import { benchVerdict } from './battle/verdict';
@@ -26,7 +27,7 @@ const benches: Record<string, () => Result[] | Promise<Result[]>> = {
   memory: benchMemory,
 };
 
-const asked = process.argv.slice(2);
+const asked = takeSettings();
 const unknown = asked.find((name) => !Object.hasOwn(benches, name));
 if (unknown) {
   console.error(`There is no benchmark "${unknown}", only ${Object.keys(benches).join(', ')}.`);

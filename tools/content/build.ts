@@ -1,8 +1,11 @@
 // The content build: everything in `res/` from everything in `content/`; and the page that loads it.
 
+import fs from 'node:fs';
 import path from 'node:path';
+import { takeOnlySettings } from '../words';
 import { apart } from './apart';
 import { alone } from './lock';
+import { CACHE } from './paths';
 import { ContentError } from './report';
 import { runStep, runSteps, type Step } from './steps';
 
@@ -26,8 +29,26 @@ const STEPS: Step[] = [
 /** Reads what the others write. */
 const PAGE: Step = { name: 'page', code: 'page.ts', run: async () => (await import('./page')).buildPage() };
 
+const TELL_MS = 2000;
+let isTold = false;
+
+/** Whoever has to wait hears once for what. */
+export async function telling<T>(work: () => Promise<T>): Promise<T> {
+  const isFirst = !fs.existsSync(path.join(CACHE, 'steps'));
+  const notice = setTimeout(() => {
+    if (!isTold)
+      console.error(`building the game …${isFirst ? ' the first time takes a minute or two' : ''}`);
+    isTold = true;
+  }, TELL_MS);
+  try {
+    return await work();
+  } finally {
+    clearTimeout(notice);
+  }
+}
+
 async function build(steps: Step[], run = apart(import.meta.filename)): Promise<string[]> {
-  const results = await alone(() => runSteps(steps, run));
+  const results = await telling(() => alone(() => runSteps(steps, run)));
   // Faults of one kind of content do not hide those of another.
   const faults = results.filter(({ error }) => error !== undefined);
   const strange = faults.find(({ error }) => !(error instanceof ContentError));
@@ -56,10 +77,10 @@ async function buildStep(step: Step): Promise<void> {
   process.send!(outcome, () => process.disconnect!());
 }
 
-async function main(): Promise<void> {
+async function main(steps: Step[]): Promise<void> {
   const start = performance.now();
   try {
-    const built = await buildContent();
+    const built = await build(steps);
     const time = ((performance.now() - start) / 1000).toFixed(1);
     console.log(built.length > 0 ? `built ${built.join(', ')} in ${time} s` : 'content is up to date');
   } catch (error) {
@@ -70,5 +91,9 @@ async function main(): Promise<void> {
 
 if (process.argv[1] && path.resolve(process.argv[1]) === import.meta.filename) {
   const step = [...STEPS, PAGE].find(({ name }) => name === process.argv[2]);
-  await (step ? buildStep(step) : main());
+  if (step && process.send) await buildStep(step);
+  else {
+    if (!step) takeOnlySettings();
+    await main(step ? [step] : STEPS);
+  }
 }

@@ -1,7 +1,5 @@
-// npm run preview -- <Component> [page or child=value …] [<Component> …] [--size 720x1656] [--zoom 2] [--out file.png]
-// Draws components with the game's own UI runtime, clips of figures and effects (jidi clip=JD_baozha) as rows of
-// pictures, and skills as they are seen on the field (1023), and prints the path of each picture. With --film the running
-// game is filmed instead: see ../film/main.ts.
+// Draws components with the game's own UI runtime, clips of figures and effects as rows of pictures, and skills as they
+// are seen on the field, and prints the path of each picture. The running game is filmed by ../film/main.ts.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -13,8 +11,19 @@ import { buildContent } from '../content/build';
 import { CACHE, ROOT } from '../content/paths';
 import { ContentError } from '../content/report';
 import { film } from '../film/main';
+import { takeSettings } from '../words';
 import type { Order } from './page';
 
+const HELP = `npm run preview -- COMPONENT [page or child=value …] [COMPONENT …]    draws components: ConfirmMain c1=1
+npm run preview -- FIGURE [clip=NAME]      draws clips of a figure or an effect: jidi clip=JD_baozha
+npm run preview -- SKILL …                 draws skills on the field, by their numbers: 1023 9006
+  --size 720x1656    of the screen, default 640x1136
+  --zoom 2           larger pictures
+  --out FILE         where the picture is written
+npm run preview -- --film [SCREEN …]       films screens of the running game; without names all of them
+  --size 640x1136,390x844    sizes of the screen, default three
+  --every MS         films what moves when a screen opens or after its last press
+  --out FOLDER       where the pictures are written`;
 const HOST = 'http://preview';
 const HTML = '<!doctype html><link rel="stylesheet" href="/src/page.css"><div id="game"></div>';
 /** Opening motions are over by then. */
@@ -72,6 +81,10 @@ function freshName(file: string, taken: Set<string>): string {
 }
 
 async function main(args: string[]): Promise<void> {
+  if (args.includes('--help')) {
+    console.log(HELP);
+    return;
+  }
   if (args[0] === '--film') return film(args.slice(1));
   const { values, positionals } = parseArgs({
     args,
@@ -80,7 +93,6 @@ async function main(args: string[]): Promise<void> {
       size: { type: 'string', default: '640x1136' },
       zoom: { type: 'string', default: '1' },
       out: { type: 'string' },
-      help: { type: 'boolean' },
     },
   });
   const [width, height] = values.size.split('x').map(Number);
@@ -129,7 +141,7 @@ async function main(args: string[]): Promise<void> {
   }
 }
 
-main(process.argv.slice(2)).catch((error) => {
+main(takeSettings()).catch((error) => {
   console.error(error instanceof ContentError ? `The content has faults:\n${error.message}` : error.message);
   process.exitCode = 1;
 });
