@@ -28,14 +28,15 @@ it('a start that stands still names its step, and goes on when it can', async ()
 });
 
 it('a server that can’t be reached is told, and found again', async () => {
-  player = await Player.start();
-  const { page } = player;
   let down = true;
-  await page.routeWebSocket(/websocket/, (socket) => {
-    if (down) socket.close();
-    else socket.connectToServer();
+  player = await Player.start({
+    prepare: (page) =>
+      page.routeWebSocket(/websocket/, (socket) => {
+        if (down) socket.close();
+        else socket.connectToServer();
+      }),
   });
-  await page.reload();
+  const { page } = player;
   expect(await page.locator('.host-panel').textContent()).toContain('连接不上服务器');
   down = false;
   await page.locator('.host-panel').waitFor({ state: 'detached' });

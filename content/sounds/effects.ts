@@ -63,13 +63,8 @@ function reward(quality: number): Samples {
   return mix(...parts);
 }
 
-const EFFECTS: Record<string, Samples> = {
-  'sound/click': click,
-  'login/button': click,
-};
-
-/** What happens on the field. Each comes as loud as it matters: blows sound all the time. */
-const FIELD: Record<string, [loud: number, samples: Samples]> = {
+/** By the names that `getMusicPath` knows: mostly what happens on the field. Each comes as loud as it matters: blows sound all the time. */
+const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
   slash: [
     0.6,
     mix([rush(0.2, 900, 3400, 0.7, fade(0.06, 0.04)), 0.7], [steel(2050), 0.8, 0.07], [thud, 0.6, 0.07]),
@@ -211,10 +206,8 @@ const defeat = (): Samples[] => {
 };
 
 export default [
-  ...Object.entries(EFFECTS).map(
-    ([name, samples]): Sound => ({ file: `${name}.mp3`, render: () => [samples] }),
-  ),
-  ...Object.entries(FIELD).map(
+  ...['sound/click', 'login/button'].map((name): Sound => ({ file: `${name}.mp3`, render: () => [click] })),
+  ...Object.entries(SOUNDS).map(
     ([name, [loud, samples]]): Sound => ({ file: `sound/${name}.mp3`, loud, render: () => [samples] }),
   ),
   ...REWARDS.map(
