@@ -155,12 +155,34 @@ it('a battle stands while the server is away, and can be left then', async () =>
   expect((await player.find('comp_titleCopy/txt_time')).text).toBe(time);
   await player.press('btn_confirm');
   await player.findLobby();
-  // "Back" of the phone asks before it throws a battle away.
-  await player.page.goBack();
+  await player.press('btn_pause');
   await player.press('btn_quit');
   await player.press('BattleResultMain/btn_yes');
   expect((await player.find('txt_level')).text).toBe('d1g');
   expect((await player.find('comp_money3/txt_num')).text).toBe('55/60');
+});
+
+/** "Back" of the phone, so many times in a row: to look into the page in between would count as a touch. */
+async function goBack(times: number): Promise<void> {
+  for (let time = 0; time < times; time++) await player.page.goBack();
+}
+
+it('"back" takes away what lies on top, and neither the lobby nor a battle', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  for (const name of ['comp_head', 'btn_gxh']) await player.press(name);
+  await player.find('PlayerChicMain');
+  await goBack(2);
+  await expect.poll(() => player.findLobby()).toEqual(['LobbyMain']);
+  await goBack(1);
+  await enterBattle();
+  await goBack(1);
+  await player.find('btn_goOn');
+  await goBack(2);
+  await player.find('btn_goOn');
+  await goBack(3);
+  await player.press('btn_pause');
+  await player.find('btn_goOn');
 });
 
 it('battles fight themselves one after the other, and go the same way when they are repeated', async () => {

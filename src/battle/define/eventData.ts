@@ -147,6 +147,8 @@ declare module '../core/scene/battleDispatcher' {
     guide_SIMULATION_DOWN: { x: number; y: number };
     guide_SIMULATION_SWITCH_DONE: boolean;
     UE_showBattleHelper: { mgrClock: boolean };
+    /** Sets `closed`, if a panel was open. */
+    UE_closeBattlePanel: { closed: boolean };
     UE_timelineAddAvatar: {
       avatar: Avatar;
       sourceRole?: BattleSceneRole | null;

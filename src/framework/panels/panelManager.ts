@@ -22,6 +22,8 @@ export interface IPanel {
   maskAlpha?: number;
   /** Comes and goes by itself: presses still belong to the window below it. */
   isSign?: boolean;
+  /** What "back" does, where that isn't the same as a press beside the panel. */
+  back?(): void;
   /** The answer to a press beside the panel: close it? */
   _externCheckNeedClose?(event: unknown): boolean;
 }
@@ -85,6 +87,15 @@ export class PanelManager extends AppEventDispatcher {
     }
     if (dispose && !panel.hasDisposed?.()) panel.dispose();
     if (at >= 0) this.fire(AUE_PANEL_REMOVED);
+  }
+
+  /** "Back" of the phone presses beside the topmost window, which may stay. False: only the lobby is there. */
+  back(): boolean {
+    const lobby = LayerManager.instance.get2dLayerByType('lobby');
+    const panel = this._open.findLast((open) => open.container !== lobby && !open.panel.isSign)?.panel;
+    if (panel?.back) panel.back();
+    else if (panel?._externCheckNeedClose?.(null)) this.removePanel(panel, true);
+    return panel !== undefined;
   }
 
   /** Closes and disposes every panel that is open or about to be. */

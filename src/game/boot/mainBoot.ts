@@ -28,6 +28,7 @@ import { expectCode, withAllCode } from '../framework/lateCode';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
 import { plainTip } from '../utils/tips';
+import { listenToBack } from './backKey';
 import { connectGameState, connectHost } from './gameStateLinks';
 import { RegisterModule } from './registerModule';
 
@@ -194,6 +195,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
     connectHost();
+    listenToBack();
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');
     MusicConst.playMusic('bglobby');

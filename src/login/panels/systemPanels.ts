@@ -81,6 +81,10 @@ export class SystemCommonPanel implements CommonPanel {
   _externCheckNeedClose(): boolean {
     return false;
   }
+  /** What has only one answer waits for it. */
+  back(): void {
+    if (this.btn_cancel?.finalVisible) this.answer(this._cancel);
+  }
   getContent(): Node {
     return this._view;
   }

@@ -10,7 +10,7 @@ import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
 import { HELPER, PAUSE } from '../holders';
 import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
 import { floorName } from '../hud/panels';
-import { ScreenPlugin, SHOW_HELPER, SHOW_PAUSE } from './screenPlugins';
+import { CLOSE_PANEL, ScreenPlugin, SHOW_HELPER, SHOW_PAUSE } from './screenPlugins';
 
 const ORDINARY = 1;
 
@@ -20,6 +20,13 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
   protected abstract create(): P | null;
   protected abstract fill(panel: P): void;
 
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](CLOSE_PANEL, this.onBack, this);
+  }
+  private onBack({ data }: AppEvent<{ closed: boolean }>): void {
+    data.closed ||= this._panel !== null;
+    this.close(false);
+  }
   protected open(stopsClock: boolean): void {
     if (this._panel) return;
     const panel = this.create();
@@ -59,7 +66,8 @@ abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
   protected override readonly holder = HELPER;
   protected abstract setBattleMonster(panel: B_BattleHelperMain): void;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
     this.dispatcher[method](SHOW_HELPER, this.onShow, this);
   }
   private onShow({ data }: AppEvent<{ mgrClock: boolean }>): void {
@@ -95,7 +103,8 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
   /** What the battle is worth up to now. */
   protected abstract setBattleReward(panel: B_BattlePauseMain): void;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
     this.dispatcher[method](SHOW_PAUSE, this.onShow, this);
   }
   private onShow(): void {

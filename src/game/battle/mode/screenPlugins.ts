@@ -99,11 +99,8 @@ export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
 
 export const SHOW_PAUSE = 'UE_showBattlePause';
 export const SHOW_HELPER = 'UE_showBattleHelper';
+export const CLOSE_PANEL = 'UE_closeBattlePanel';
 const BUYING = 'buying';
-/** One step in the page's history, so that "back" doesn't leave the page. */
-function stayHere(): void {
-  if (!globalThis.history?.state) globalThis.history?.pushState('battle', '');
-}
 const countWindows = (): number => PanelManager.instance.panels.filter(({ panel }) => !panel.isSign).length;
 
 /** Pause, advice, and the speed of the battle; higher speeds belong to a card that can be bought. */
@@ -126,9 +123,9 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     screen?.btn_pause[press](this.onPause, this);
     screen?.btn_helper[press](this.onHelper, this);
     screen?.btn_speed[press](this.onSpeed, this);
-    serviceOf('BattleEventService')[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
-    if (isOn) stayHere();
-    globalThis[isOn ? 'addEventListener' : 'removeEventListener']?.('popstate', this._back);
+    const battles = serviceOf('BattleEventService');
+    battles[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
+    battles[method]('BE_BACK', this.onBack, this);
   }
   private get isCleared(): boolean {
     return this.chapterId <= serviceOf('LevelService').getCurrLevel();
@@ -143,11 +140,13 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private onPause(): void {
     this.dispatcher.fire(SHOW_PAUSE);
   }
-  /** "Back" of the phone. The first battle has no pause, and one that has ended needs none. */
-  private readonly _back = (): void => {
-    stayHere();
-    if (this.ui.getBattleUI()?.btn_pause.visible && !this._recordModel.hasBattleEnd) this.onPause();
-  };
+  /** Without a panel to close comes the pause. The first battle has none, and one that has ended needs none. */
+  private onBack(): void {
+    const panels = { closed: false };
+    this.dispatcher.fire(CLOSE_PANEL, panels);
+    if (panels.closed || this._recordModel.hasBattleEnd) return;
+    if (this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
+  }
   private onHelper(): void {
     this.dispatcher.fire(SHOW_HELPER, { mgrClock: true });
   }

@@ -48,6 +48,8 @@ export class BattleEventService extends BattleReplays {
     BE_END_BATTLE_EVENT: BattleScene;
     BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; battleId: number };
     BE_ROGUE_EVENT_PICK_INDEX: { cfg: { id: number } };
+    /** "Back" of the phone, with no window over the battle. */
+    BE_BACK: null;
     BE_OPEN_BUY_PRIVILEGE_CARD: null;
     BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
   };
