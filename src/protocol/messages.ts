@@ -303,10 +303,15 @@ export const gameProtocol = {
     ['equipmentId', id],
   ]),
   EquipmentDecompose: deal('_43_3', [['equipmentList', list(id, MOST_PIECES)]], [['rewards', text]]),
-  BartenderExpUp: deal('_44_1', [
-    ['bartenderId', id],
-    ['cost', letters(200)],
-  ]),
+  BartenderExpUp: deal(
+    '_44_1',
+    [
+      ['bartenderId', id],
+      ['cost', letters(200)],
+    ],
+    [],
+    { often: true },
+  ),
   BartenderLevelUp: deal('_44_2', [['bartenderId', id]]),
   BartenderUse: request('_44_3', [['bartenderId', id]]),
   GemEquip: request('_47_1', [

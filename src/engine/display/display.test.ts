@@ -27,6 +27,8 @@ function record(...nodes: Node[]): string[] {
     for (const type of Object.values(PointerType)) node.on(type, () => log.push(`${node.name} ${type}`));
   return log;
 }
+/** Without what a mouse alone would tell. */
+const withoutHover = (log: string[]): string[] => log.filter((line) => !/mouse(over|out)$/.test(line));
 
 describe('stage', () => {
   it('tells nodes when they enter and leave, parents first', () => {
@@ -107,10 +109,10 @@ describe('pointer', () => {
     const log = record(box(stage, 'a'));
     stage.pointer.press(10, 10, 0, 1000);
     stage.pointer.move(10, 10, 0, 1050);
-    expect(log).toEqual(['a mousedown']);
+    expect(log).toEqual(['a mouseover', 'a mousedown']);
     stage.pointer.move(11, 10, 0, 1060);
     stage.pointer.release(11, 10);
-    expect(log).toEqual(['a mousedown', 'a mouseover', 'a mousemove', 'a mouseup', 'a click']);
+    expect(log).toEqual(['a mouseover', 'a mousedown', 'a mousemove', 'a mouseup', 'a click']);
   });
 
   it('a drag hears that it leaves the stage, not that it passes over other nodes', () => {
@@ -159,7 +161,7 @@ describe('pointer', () => {
       stage.pointer.release(10, 10, id);
     }
     const tap = ['target mousedown', 'target mouseup', 'target click'];
-    expect(log).toEqual(['mask mousedown', ...tap, ...tap]);
+    expect(withoutHover(log)).toEqual(['mask mousedown', ...tap, ...tap]);
   });
 
   it('the second tap of a double tap misses what has come there since the first', () => {
@@ -200,7 +202,7 @@ describe('pointer', () => {
     stage.pointer.press(20, 10, 2);
     stage.pointer.release(20, 10, 2);
     stage.pointer.release(10, 10, 1);
-    expect(log).toEqual(['a mousedown', 'a mouseup', 'a click']);
+    expect(withoutHover(log)).toEqual(['a mousedown', 'a mouseup', 'a click']);
   });
 
   it('touches that the system takes away end without a click', () => {
@@ -211,7 +213,7 @@ describe('pointer', () => {
     for (const finger of [1, 2]) stage.pointer.press(10, 10, finger);
     stage.pointer.cancelAll();
     stage.pointer.release(10, 10, 1);
-    expect(log).toEqual(['a mousedown', 'a mousedown', 'a mouseup', 'a mouseup']);
+    expect(withoutHover(log)).toEqual(['a mousedown', 'a mousedown', 'a mouseup', 'a mouseup']);
     expect(cancelled).toEqual([true, true]);
   });
 });

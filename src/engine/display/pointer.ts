@@ -132,6 +132,8 @@ export class PointerManager {
     this._presses.set(id, { target });
     const pressed = hearerOf(target);
     this._tap = { x, y, pressed, under: pressed, since: time };
+    // A finger comes from nowhere, and may slide off with its first move.
+    this.hover(target, x, y, id);
     this.send(target, new PointerData(PointerType.DOWN, x, y, id));
   }
 
@@ -165,7 +167,9 @@ export class PointerManager {
 
   /** Ends a press without a click, where the pointer was last: the system tells no place. */
   private cancel(id: number): void {
+    if (!this._presses.has(id)) return;
     this.release(this.mouseX, this.mouseY, id, true);
+    this.hover(this._stage, this.mouseX, this.mouseY, id);
   }
   cancelAll(): void {
     for (const id of [...this._presses.keys()]) this.cancel(id);

@@ -8,6 +8,8 @@ import { playSound, UIConfig } from './uiConfig';
 import type { UIController } from './uiController';
 
 const BUTTON_CHANGED = 'stateChanged';
+/** However a press on the button ends: lifted, slid off, scrolled, taken away by the system, or gone with its screen. */
+export const LET_GO = 'letGo';
 
 const DOWN_MS = 60;
 const UP_MS = 120;
@@ -166,9 +168,11 @@ export class UIButton extends UIComponent {
   }
 
   private endPress(): void {
-    this._pressedOn?.off(PointerType.UP, this._lift);
+    if (!this._pressedOn) return;
+    this._pressedOn.off(PointerType.UP, this._lift);
     gesture.offCancel(this._cancel);
     this._pressedOn = null;
+    this.fire(LET_GO);
   }
 
   private onHover(event: { type: string }): void {

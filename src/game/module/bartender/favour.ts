@@ -5,11 +5,11 @@ import { MaterialType } from '../../../data/materialType';
 import { AttrData } from '../../../data/roleData';
 import type { BarGuestSettingRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
-import { PointerType } from '../../../engine/display/pointer';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { attrText } from '../../comp/attrText';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { HeldButton } from '../../comp/heldButton';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -26,8 +26,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, levelOf, showFavour } from './guest';
 
-/** Held longer than this, the button gives again and again. */
-const REPEAT_MS = 200;
 const ownedOf = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
 
 class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
@@ -51,8 +49,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   private _figure!: GuestFigure;
   private _foods!: CL_ListComp<number>;
   private _effect: AnimAvatarWrapper | null = null;
-  private _hold: ReturnType<typeof setTimeout> | null = null;
-  private _repeated = false;
+  private _giving!: HeldButton;
 
   constructor() {
     super(BartenderUpgradeMain, { binder: BartenderUpgradeBinder, logic: [M_FavorFoodItem], inLayer: true });
@@ -80,12 +77,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     });
     ui.btn_l.onClick(() => this.choose(this._index - 1));
     ui.btn_r.onClick(() => this.choose(this._index + 1));
-    ui.btn_send.on(PointerType.DOWN, this.onPress, this);
-    ui.btn_send.on(PointerType.OUT, this.stopGiving, this);
-    ui.btn_send.onClick(() => {
-      if (!this._repeated) this.give();
-      this.stopGiving();
-    });
+    this._giving = new HeldButton(ui.btn_send, (done) => this.give(done));
     const up = (): void => bar().upBartenderLevel(this.guest.id, () => this.celebrate('HAOGANDU_shengji'));
     ui.btn_upgrade.onClick(up);
     ui.btn_active.onClick(up);
@@ -94,7 +86,6 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     this.choose(this._data ?? 0);
   }
   protected override onHide(): void {
-    this.stopGiving();
     this._figure?.clear();
     this._effect?.destroy();
     this._effect = null;
@@ -116,7 +107,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     this.showAttributes(guest.id, level);
     this._foods.refresh(partsOf(guest.cost).map(Number));
     ui.cntr_state.selectedIndex = state;
-    if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this.stopGiving();
+    if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this._giving.end();
     ui.btn_l.visible = this._index > 0;
     ui.btn_r.visible = this._index < guests().length - 1;
   }
@@ -136,23 +127,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     });
   }
 
-  private onPress(): void {
-    this._repeated = false;
-    this.waitToRepeat();
-  }
-  private waitToRepeat(): void {
-    this._hold = setTimeout(() => {
-      this._repeated = true;
-      this.give(() => {
-        if (this._hold) this.waitToRepeat();
-      });
-    }, REPEAT_MS);
-  }
-  private stopGiving(): void {
-    if (this._hold) clearTimeout(this._hold);
-    this._hold = null;
-  }
-  private give(done: (() => void) | null = null): void {
+  private give(done: () => void): void {
     const { guest, _food: food } = this;
     if (bar().getBartenderState(guest.id) === BartenderState.locked) plainTip('未解锁');
     else if (ownedOf(food) === 0) plainTip('道具不足');
@@ -161,7 +136,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
         if (!this._ui) return;
         this.celebrate('HAOGANDU_zengsong');
         this.floatFavour(serviceOf('BasicItemService').getMaterialById(food)?.defineData.parameter ?? 0);
-        done?.();
+        done();
       });
   }
   private celebrate(anim: string): void {
