@@ -96,6 +96,8 @@ export function layoutText(
   let filled = 0;
   /** Where the paragraph begins. */
   let first = 0;
+  /** The line begins behind a blank, which the break has taken. */
+  let isApart = false;
 
   const add = (word: Word): void => {
     row.push(word);
@@ -105,13 +107,14 @@ export function layoutText(
     rows.push(row);
     row = [];
     filled = 0;
+    isApart = false;
   };
   const endParagraph = (): void => {
     const before = rows.length > first ? rows.at(-1)! : [];
     const last = before.at(-1);
+    const isPart = last && !isApart && !BLANK.test(textOf(last)) && isLonely(row);
     // The line before gives one more: half a word is no line.
-    if (last && before.length > 2 && isLonely(row) && filled + last.width <= options.wrap)
-      row.unshift(before.pop()!);
+    if (isPart && before.length > 2 && filled + last.width <= options.wrap) row.unshift(before.pop()!);
     end();
     first = rows.length;
   };
@@ -125,7 +128,8 @@ export function layoutText(
     if (word.parts.length === 0) return;
     if (word.width > 0 && filled + word.width > options.wrap) {
       if (filled > 0) end();
-      if (BLANK.test(textOf(word))) return;
+      isApart = BLANK.test(textOf(word));
+      if (isApart) return;
     }
     if (word.width <= options.wrap) return add(word);
     for (const part of word.parts) {

@@ -53,6 +53,7 @@ describe('line breaks', () => {
     ['中毒[color=#C2410C]5秒[/color]。', 70, ['中毒', '5秒。']],
     ['伤害227.06万', 100, ['伤害', '227.06万']],
     ['two long words', 90, ['two long ', 'words']],
+    ['say I love u!', 100, ['say I love', 'u!']],
     ['abcdefghij', 40, ['abcd', 'efgh', 'ij']],
     ['一\r\n二\n\n三', 100, ['一', '二', '', '三']],
   ])('%s in %i', (text, wrap, lines) => {

@@ -1,7 +1,6 @@
 // The two panels over a battle: what one should know, and the pause.
 
 import type { BonusItem } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
@@ -9,9 +8,9 @@ import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { CC_MonsterBox } from '../../comp/common/skills';
-import { CC_PowerNum } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
+import { type PassRecord, PassRecordCntlr } from '../../comp/passRecord';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -28,7 +27,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { numberedLines } from '../../utils/lines';
 import { B_BattleHurtItem, type Hurt, hurtsOf, type JobCards } from './statistics';
 
-const HERO = 6;
 const RULES_OF_BATTLE = 10000;
 
 class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
@@ -42,48 +40,7 @@ class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
 }
 export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterItemCntlr) {}
 
-interface PassRecord {
-  userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
-  battleForce: number;
-  star: number;
-  /** ms */
-  fightDuration: number;
-  heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
-}
-
-class StrategyCntlr extends CompCntlr<BattleStrategyItem, PassRecord[]> {
-  private _heroes: CL_ListComp | null = null;
-
-  protected override onRefresh(): void {
-    const [record] = this._data ?? [];
-    this._ui.cntr_state.selectedIndex = record ? 1 : 0;
-    if (!record) return;
-    const { userInfo, battleForce, star, fightDuration, heroInfoList } = record;
-    this._ui.txt_name.text = userInfo.nickname;
-    this._ui.img_head.icon = ImagePathUtils.getHeadPath(userInfo.headPortrait || 101);
-    this._ui.img_headF.icon = ImagePathUtils.getHeadFramePath(userInfo.headPortraitFrame || 101);
-    CC_PowerNum.of(this._ui.sp_power)?.refresh(battleForce);
-    this._ui.cntr_star.selectedIndex = Math.max(0, star - 1);
-    this._ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', fightDuration);
-    this._heroes ??= new CL_ListComp<PassRecord['heroInfoList'][number]>(
-      this._ui.gp_list,
-      [],
-      this,
-      (hero, cell) =>
-        CC_ItemB.of(cell).refresh({
-          materialType: HERO,
-          materialId: hero.heroId,
-          starCur: hero.heroStar,
-          level: hero.heroLevel,
-        }),
-    );
-    this._heroes.refresh(heroInfoList);
-  }
-  protected override onDispose(): void {
-    this._heroes?.dispose();
-  }
-}
-export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, StrategyCntlr) {}
+export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, PassRecordCntlr) {}
 
 /** Pictures of the careers' cards. */
 const JOB_ICONS: Record<number, number> = {

@@ -27,3 +27,15 @@ it('whoever goes to the shop for what is missing stands before it, with no windo
   const { Shop, ItemWay, BuyStamina, Task } = ModuleId;
   expect([Shop, ItemWay, BuyStamina, Task].filter((id) => modules.isOpen(id))).toEqual([Shop]);
 });
+
+it('no way leads to where the player stands, but one to the shop that lies below another window', () => {
+  const modules = GameModuleMgr.me;
+  const { Lobby, Shop, BuyStamina, ItemWay } = ModuleId;
+  const waysOver = (...windows: (typeof BuyStamina)[]): number => {
+    modules.closeModuleAll();
+    for (const id of [Lobby, Shop, ...windows]) modules.openModule(id);
+    MatNotEnoughUtil.tryShowMatWayNotEnough('1:2:999999');
+    return (modules.getModule<any>(ItemWay).cntlr.ui as ItemWayMain).list.numItems;
+  };
+  expect(waysOver(BuyStamina) - waysOver()).toBe(1);
+});

@@ -5,6 +5,7 @@ import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { partsOf } from '../../../data/tables';
+import { type IPanel, PanelManager } from '../../../framework/panels/panelManager';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -21,6 +22,14 @@ import { lines } from '../../utils/lines';
 function clearWayTo(id: FeatureId): void {
   const parent = GameModuleMgr.me.getParentModuleId(id);
   GameModuleMgr.me.closeModuleAll([ModuleId.Lobby, id, parent as FeatureId]);
+}
+
+/** Nothing but this window lies over the screen. */
+function isInSight(id: FeatureId, window: IPanel): boolean {
+  const node = GameModuleMgr.me.getModule(id)?.cntlr?.ui?.displayObject;
+  const { panels } = PanelManager.instance;
+  const at = panels.findIndex(({ panel }) => node?.testAncestors(panel.getContent()));
+  return at >= 0 && !panels.slice(at + 1).some(({ panel }) => panel !== window && !panel.isSign);
 }
 
 /** "screen:what to open it with" */
@@ -66,7 +75,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     // No way leads to where the player stands.
     const ways = partsOf(material?.defineData.access);
     this._ways.refresh(
-      ways.filter((target) => !GameModuleMgr.me.isOpen(Number.parseInt(target, 10) as FeatureId)),
+      ways.filter((target) => !isInSight(Number.parseInt(target, 10) as FeatureId, this._view)),
     );
     this.fitHeight(ui.list);
   }

@@ -1,5 +1,9 @@
 // Pictures and frames that the player may choose.
 
+import type { AppEvent } from '../../../base/events';
+import { type PointerData, PointerType } from '../../../engine/display/pointer';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -33,9 +37,14 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const { ui } = this;
     ui.btn_cancel.onClick(() => this.closeMe());
     ui.btn_affirm.onClick(() => KINDS.forEach((kind) => void this.apply(kind)));
-    ui.comp_bg.onClick(() => {
-      ui.comp_info.visible = false;
-    });
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    LayerManager.instance.stage[method](PointerType.CLICK, this.onAnyClick, this);
+  }
+  private onAnyClick({ data }: AppEvent<PointerData>): void {
+    const { comp_info: info, list_head, list_frame } = this.ui;
+    if (![info, list_head, list_frame].some(({ node }) => data.target?.testAncestors(node)))
+      info.visible = false;
   }
   protected override onShow(): void {
     const { ui } = this;

@@ -1,0 +1,56 @@
+import { DateUtil } from '../../base/dateUtil';
+import { MaterialType } from '../../data/materialType';
+import { serviceOf } from '../framework/serviceMgr';
+import type { BattleStrategyItem } from '../ui/BattleUI';
+import type { LevelStrategyItem } from '../ui/LevelHelp';
+import { CL_ListComp } from '../utils/clListComp';
+import { middleIcon } from '../utils/materials';
+import { CC_ItemB } from './common/items';
+import { CC_PowerNum } from './common/stars';
+import { CompCntlr } from './compCntlr';
+
+export interface PassRecord {
+  userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
+  heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
+  star: number;
+  /** ms */
+  fightDuration: number;
+  battleForce: number;
+}
+
+/** How somebody else has won a level: the first of the records, if there is one. */
+export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrategyItem, PassRecord[]> {
+  private _heroes!: CL_ListComp<PassRecord['heroInfoList'][number]>;
+
+  protected override onInited(): void {
+    this._heroes = new CL_ListComp(
+      this._ui.gp_list,
+      [],
+      this,
+      ({ heroId, heroStar, heroLevel }: PassRecord['heroInfoList'][number], cell) => {
+        const hero = CC_ItemB.of(cell);
+        hero.hasClick = false;
+        hero.refresh(serviceOf('HeroService').previewHero(heroId, heroStar, heroLevel));
+      },
+    );
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const best = this._data[0];
+    ui.cntr_state.selectedIndex = best ? 1 : 0;
+    if (!best) return;
+    const { nickname, headPortrait, headPortraitFrame } = best.userInfo;
+    const picture = (materialType: number, id: string): string =>
+      middleIcon({ materialType, materialId: Number(id) });
+    ui.txt_name.text = nickname;
+    ui.img_head.url = picture(MaterialType.HEAD, headPortrait);
+    ui.img_headF.url = picture(MaterialType.HEAD_FRAME, headPortraitFrame);
+    CC_PowerNum.of(ui.sp_power)?.refresh(best.battleForce);
+    ui.cntr_star.selectedIndex = best.star - 1;
+    ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', best.fightDuration);
+    this._heroes.refresh(best.heroInfoList);
+  }
+  protected override onDispose(): void {
+    this._heroes.dispose();
+  }
+}
