@@ -43,7 +43,7 @@ export function openLate(id: FeatureId, data?: unknown): void {
 
 /** What opens by itself does so once for each mark, also after the page is loaded anew. */
 export function isFirstLook(offer: string, mark: number): boolean {
-  const key = `${UserInfo.userUID}_${offer}`;
+  const key = `${UserInfo.ownKey}_${offer}`;
   if (LocalStorage.getLocalString(key) === String(mark)) return false;
   LocalStorage.setLocalString(key, String(mark));
   return true;

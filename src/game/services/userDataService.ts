@@ -113,7 +113,7 @@ export class UserDataService extends GenUserDataService {
     this.ReqUserInfo(uid, callback);
   }
   isAlreadySendLike(uid: number): boolean {
-    const list = LocalStorage.getLocalObject<unknown>(`${UserInfo.userUID}_send_like_to_`);
+    const list = LocalStorage.getLocalObject<unknown>(`${UserInfo.ownKey}_send_like_to_`);
     return Array.isArray(list) && list.includes(uid);
   }
   updateUserInfo(first: string, second: string, third: string): void {

@@ -61,6 +61,11 @@ export class UserInfo {
   private static _loginServerTime = 0;
   private static _loginTimer = 0;
 
+  /** Of what this device keeps for the player: other save data at the same address have players with his number. */
+  static get ownKey(): string {
+    return `${UserInfo.platformId}_${UserInfo.userUID}`;
+  }
+
   static get loginServerTime(): number {
     return UserInfo._loginServerTime;
   }

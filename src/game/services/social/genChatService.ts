@@ -63,8 +63,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   getLocalCacheChatCount(): number {
     return KEPT;
   }
-  getLocalCacheKey(isPrivate: boolean): string {
-    return `${isPrivate ? 'genChatPrivateCache_' : 'genChatCache_'}${UserInfo.userUID}`;
+  getLocalCacheKey(isPrivate: boolean, owner: string | number = UserInfo.ownKey): string {
+    return `${isPrivate ? 'genChatPrivateCache_' : 'genChatCache_'}${owner}`;
   }
 
   protected override initOKEnd(): void {
@@ -149,15 +149,15 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (!this._private.delete(peer)) return;
     this.save(true);
     // The server still has the lines, and sends them at the next login.
-    if (last) LocalStorage.setLocalObject(this.deletedKey, { ...this.deleted, [peer]: last.sendTime });
-  }
-  private get deletedKey(): string {
-    return `genChatDeleted_${UserInfo.userUID}`;
+    const deleted = { ...this.deleted, [peer]: last?.sendTime };
+    if (last) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.ownKey}`, deleted);
   }
   /** By peer: up to when the talk was deleted. */
   private get deleted(): Record<string, number> {
-    const stored = LocalStorage.getLocalObject<Record<string, number>>(this.deletedKey) ?? {};
-    return Object.fromEntries(Object.entries(stored).filter(([, time]) => isPast(time)));
+    const read = (owner: string | number) =>
+      LocalStorage.getLocalObject<Record<string, number>>(`genChatDeleted_${owner}`);
+    const stored = Object.entries({ ...read(UserInfo.userUID), ...read(UserInfo.ownKey) });
+    return Object.fromEntries(stored.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
   }
   deletePublicMsg(channel: number): void {
     if (this._public.delete(channel)) this.save(false);
@@ -234,13 +234,17 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   private load(isPrivate: boolean): void {
     const map = isPrivate ? this._private : this._public;
-    const stored = LocalStorage.getLocalObject<Record<string, unknown[]>>(this.getLocalCacheKey(isPrivate));
+    const read = (key: string) => LocalStorage.getLocalObject<Record<string, unknown[]>>(key);
+    const own = read(this.getLocalCacheKey(isPrivate));
+    // Earlier versions knew the owner by his number alone. What is older than the player was said to another one.
+    const stored = own ?? read(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
+    const since = own ? 0 : UserInfo.createTime;
     for (const [key, list] of Object.entries(stored ?? {})) {
       if (!Array.isArray(list)) return;
       const items = list
         .slice(1 - this.getLocalCacheChatCount())
         .flatMap((copy) => this.parseFromLocalCache(copy) ?? [])
-        .filter(({ sendTime }) => isPast(sendTime));
+        .filter(({ sendTime }) => isPast(sendTime) && sendTime >= since);
       map.set(Number(key), items);
       const last = items.at(-1);
       if (!last) continue;
@@ -283,7 +287,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   /** With a mark the notice comes once on this device. */
   addLocalNoticeInfo(id: number, params: unknown[] | null, msg: string, chatExt = '', mark?: string): void {
     if (mark) {
-      const key = `chatNoticeTipsMarkList_${UserInfo.userUID}`;
+      const key = `chatNoticeTipsMarkList_${UserInfo.ownKey}`;
       const marks = LocalStorage.getLocalObject<Record<string, boolean>>(key) ?? {};
       if (marks[mark]) return;
       LocalStorage.setLocalObject(key, { ...marks, [mark]: true });

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ModuleId } from '../../../data/features';
+import { LocalStorage } from '../../../framework/utils/localStorage';
 import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
 import { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { GenUserRankData } from '../../../protocol/records/genUserRankData';
@@ -113,6 +114,27 @@ test('lines said while the player was away find their place; a deleted talk stay
   chat.deletePrivateMsg(2);
   later.answer({ result: 0, msgList: [line(5), line(8), line(9)] });
   expect(times()).toEqual([9]);
+});
+
+test("talks of another account with the same number stay its own; those kept by the number alone are the older one's", () => {
+  const line = (sendTime: number) => ({ channel: ChatChannel.PRIVATE, msg: 'hi', sendTime });
+  LocalStorage.setLocalObject(`genChatPrivateCache_${ME}`, { 2: [line(5), line(7)] });
+  const seenBy = (account: string, createTime: number): (number | undefined)[] | undefined => {
+    Object.assign(UserInfo, { platformId: account, createTime });
+    const chat = new ServiceKit().start(new ChatService());
+    const times = chat
+      .getPrivateChatInfoFromLocal()
+      .get(2)
+      ?.map(({ sendTime }) => sendTime);
+    pushes.get('g_8_11')!({
+      chatInfo: ChatInfoItem.fromChatInfo({ ...line(9), senderInfo: user(2), recverInfo: user(ME) }),
+    });
+    vi.advanceTimersByTime(60_000);
+    return times;
+  };
+  const seen = [seenBy('old', 3), seenBy('new', 6), seenBy('newest', 8), seenBy('new', 6)];
+  expect(seen).toEqual([[5, 7], [7], [], [7, 9]]);
+  Object.assign(UserInfo, { platformId: '', createTime: 0 });
 });
 
 test('a ranking shows fifty places, and the own one wherever it is', () => {
