@@ -84,12 +84,12 @@ export class TextNode extends Node {
   private _markup: Markup = null;
   private _laid: Laid | null = null;
   private _painted = false;
-  /** The fonts have been waited for: until they come, a device font draws the text. */
+  /** The fonts stay away: until they come, a device font draws the text. */
   private _waited = false;
   private _pictureFont: BitmapFont | null = null;
   private readonly _pictures = new Map<string, Texture | null>();
   private readonly _redraw = () => this.paint();
-  private readonly _fontsCame = () => this.takeFonts();
+  private readonly _fontsCame = (late: boolean) => this.takeFonts(late);
 
   constructor(format: Partial<TextFormat> = {}) {
     super(new QuadView());
@@ -269,9 +269,9 @@ export class TextNode extends Node {
     return complete;
   }
 
-  private takeFonts(): void {
+  private takeFonts(late: boolean): void {
     if (this.destroyed) return;
-    this._waited = true;
+    this._waited ||= late;
     this.remeasure();
   }
 

@@ -18,7 +18,7 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
   const narrow = { measureText: () => ({ width: 60 }) };
   vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => narrow }) });
   vi.stubGlobal('FontFace', FontFace);
-  const arrived = (): Promise<void> => new Promise((done) => afterFonts(done, false));
+  const arrived = (): Promise<void> => new Promise((done) => afterFonts(() => done(), false));
   const family = (name: string, file: string) => ({
     family: name,
     slices: [{ range: (0x52cb).toString(36), files: { 400: file, 500: file, 700: file } }],
@@ -34,4 +34,20 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
   await arrived();
   expect(fontsReady('display', 400, '勋')).toBe(true);
   expect(fetched).toEqual(['url(plain)', 'url(round)']);
+});
+
+it('a device font takes the place of letters only when their file stays away', () => {
+  vi.useFakeTimers();
+  const heard: boolean[] = [];
+  const wait = () => afterFonts((late) => heard.push(late), true);
+  wait();
+  vi.advanceTimersByTime(2900);
+  setOtherFonts([]);
+  // These files have come, and their letters are in others.
+  wait();
+  vi.advanceTimersByTime(2900);
+  expect(heard).toEqual([false]);
+  vi.advanceTimersByTime(100);
+  expect(heard).toEqual([false, true]);
+  vi.useRealTimers();
 });

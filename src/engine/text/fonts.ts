@@ -47,8 +47,11 @@ interface Slice {
 const slices = new Map<string, Slice[]>();
 /** Letters by family and weight that can be drawn now, or that no file has. */
 const ready = new Map<string, Set<string>>();
-const waiting = new Set<() => void>();
-const impatient = new Set<() => void>();
+/** Told whether a device font must do until the files come. */
+type Redraw = (late: boolean) => void;
+const waiting = new Set<Redraw>();
+const impatient = new Set<Redraw>();
+let patience: ReturnType<typeof setTimeout> | undefined;
 let arrivals = 0;
 let addressOf = (file: string): string => file;
 /** Asks for the files of all other letters, which most players never see. */
@@ -131,14 +134,18 @@ export function fontsReady(font: string | undefined, weight: number, text: strin
 }
 
 /** How long a text stays away for its fonts before a device font draws it. */
-const PATIENCE_MS = 500;
+const PATIENCE_MS = 3000;
 
-/** Calls back when files have arrived, together with all others that wait; if `soon`, also after a moment. */
-export function afterFonts(redraw: () => void, soon: boolean): void {
+/** Calls back when files have arrived, together with all others that wait; if `soon`, also when they stay away. */
+export function afterFonts(redraw: Redraw, soon: boolean): void {
   waiting.add(redraw);
   if (!soon) return;
-  if (impatient.size === 0) setTimeout(() => callAll(impatient), PATIENCE_MS);
+  if (impatient.size === 0) patience = setTimeout(giveUp, PATIENCE_MS);
   impatient.add(redraw);
+}
+function giveUp(): void {
+  clearTimeout(patience);
+  callAll(impatient, true);
 }
 
 /** Another number whenever letters may have got another look. */
@@ -196,6 +203,7 @@ function load(family: string, weight: number, slice: Slice, failures = 0): void 
       slice.state.set(weight, 'ready');
     })
     .catch((error) => {
+      giveUp();
       if (failures === REPORTED) reportError(`font ${family}: ${file} can't be loaded`, error);
       const pause = Math.min(RETRY_MS * (failures + 1), MOST_PAUSE_MS);
       setTimeout(() => load(family, weight, slice, failures + 1), pause);
@@ -207,12 +215,13 @@ function load(family: string, weight: number, slice: Slice, failures = 0): void 
 
 function flush(): void {
   arrivals++;
+  clearTimeout(patience);
   impatient.clear();
-  callAll(waiting);
+  callAll(waiting, false);
 }
 
-function callAll(set: Set<() => void>): void {
+function callAll(set: Set<Redraw>, late: boolean): void {
   const calls = [...set];
   set.clear();
-  for (const call of calls) call();
+  for (const call of calls) call(late);
 }
