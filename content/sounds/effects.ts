@@ -120,9 +120,15 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
   collapse: [
     0.95,
     mix(
-      [glide(0.9, 110, 30, fade(0.3)), 1],
+      [glide(0.9, 110, 30, fade(0.3)), 0.6],
       [rush(1.1, 1800, 160, 0.25, fade(0.32, 0.01)), 0.9],
       [rush(0.5, 900, 300, 0.3, fade(0.1)), 0.5, 0.25],
+      // Its stones.
+      ...[700, 520, 620, 460, 420].map((pitch, i): [Samples, number, number] => [
+        knock(pitch),
+        1.2 - i * 0.1,
+        [0.02, 0.15, 0.24, 0.41, 0.56][i],
+      ]),
     ),
   ],
   enter: [0.3, mix([glide(0.14, 380, 640, fade(0.05, 0.01)), 0.7], [click, 0.4, 0.05])],
@@ -152,9 +158,15 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
       [drum(0, 0), 1, 0.6],
     ),
   ],
+  /** The horn carries on a phone, too. */
   tactics: [
     0.8,
-    mix([rush(0.4, 500, 3800, 0.6, fade(0.1, 0.2)), 0.7], [glide(0.5, 160, 40, fade(0.16)), 1, 0.22]),
+    mix(
+      [rush(0.4, 500, 3800, 0.6, fade(0.1, 0.2)), 0.7],
+      [horn(pitchOf('e4'), 0.1), 0.8],
+      [horn(pitchOf('b4'), 0.3), 0.8, 0.12],
+      [glide(0.5, 160, 40, fade(0.16)), 0.6, 0.22],
+    ),
   ],
 };
 

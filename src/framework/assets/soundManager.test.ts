@@ -11,18 +11,31 @@ interface FakeSound {
 }
 const log: string[] = [];
 let touch = (): void => {};
+/** What does not come, and what was played last. */
+let lost = '';
+let music: FakeSound | undefined;
+const context = vi.hoisted(() => ({ state: 'running', suspend: async () => {}, resume: async () => {} }));
 
 vi.mock('@pixi/sound', () => ({
-  sound: { context: {} },
+  sound: { context: { audioContext: context } },
   Sound: {
-    from({ source, loaded }: { source: ArrayBuffer; loaded: (error: null, sound: FakeSound) => void }) {
+    from({
+      source,
+      loaded,
+    }: {
+      source: ArrayBuffer;
+      loaded: (error: Error | null, sound: FakeSound) => void;
+    }) {
       const name = new TextDecoder().decode(source);
       const stop = () => void log.push(`${name} stops`);
       const play = () => {
         log.push(`${name} plays`);
+        music = sound;
         return { on: () => {}, stop };
       };
-      loaded(null, { name, volume: 1, duration: name === 'fanfare' ? 4 : 0.1, play, destroy: stop });
+      const duration = name === 'fanfare' ? 4 : 0.1;
+      const sound: FakeSound = { name, volume: 1, duration, play, destroy: stop };
+      loaded(name === lost ? new Error('lost') : null, sound);
     },
   },
 }));
@@ -67,4 +80,25 @@ it('the music asked for last begins with the first touch, sounds that missed the
   sounds.stopAllMusic();
   await vi.advanceTimersByTimeAsync(100);
   expect(log).toEqual(['home plays', 'battle stops', 'home stops']);
+
+  log.length = 0;
+  context.state = 'suspended';
+  sounds.playSound('click');
+  await vi.advanceTimersByTimeAsync(10);
+  expect(log).toEqual([]);
+});
+
+it('music that does not come leaves the one before as loud as it was, and is asked for again', async () => {
+  const { SoundManager } = await import('./soundManager');
+  const sounds = new SoundManager();
+  sounds.playMusic('battle');
+  await vi.advanceTimersByTimeAsync(1000);
+  sounds.fadeMusic(0.2, 100);
+  lost = 'home';
+  sounds.playMusic('home');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(music?.volume).toBe(0.5);
+  lost = '';
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(music).toMatchObject({ name: 'home', volume: 0.5 });
 });

@@ -16,8 +16,9 @@ const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
 });
 /** Calls, a locked screen and other apps interrupt the page's sound; some phones give it back only when asked. The
  * library itself silences a hidden page only after a second press. */
+let audioContext: AudioContext | undefined;
 void library.then(({ sound }) => {
-  const { audioContext } = sound.context as { audioContext?: AudioContext };
+  ({ audioContext } = sound.context as { audioContext?: AudioContext });
   const follow = (): void => {
     if (document.hidden) void audioContext?.suspend();
     else if (audioContext && audioContext.state !== 'running') void audioContext.resume();
@@ -26,6 +27,10 @@ void library.then(({ sound }) => {
 });
 /** A sound that can't begin within this time, or its own length, has lost its moment. */
 const LATE_MS = 400;
+/** The silenced page would keep them all, and play them at once when it is heard again. */
+const isSilenced = (): boolean => audioContext !== undefined && audioContext.state !== 'running';
+/** Music that did not come is asked for again after a pause; the next one is twice as long. */
+const MUSIC_RETRY_MS = 5000;
 const FADE_STEP_MS = 40;
 
 async function loadSound(path: string): Promise<Sound | null> {
@@ -120,18 +125,25 @@ export class SoundManager {
     if (this._music?.path === path) this.fadeMusic(1, fade);
     if (this._wanted === path) return;
     this._wanted = path;
-    if (this._music?.path === path) return;
-    void loadSound(path).then((sound) => {
-      if (this._wanted !== path || this._music?.path === path) sound?.destroy();
-      else if (!sound) this._wanted = null;
-      else {
-        this.fadeMusic(0, fade);
-        sound.volume = 0;
-        sound.play({ loop: true });
-        this._music = { path, sound, share: 0 };
-        this.fadeMusic(1, fade);
-      }
-    });
+    if (this._music?.path !== path) void this.fetchMusic(path, fade);
+  }
+  private async fetchMusic(path: string, fade: number, retry = MUSIC_RETRY_MS): Promise<void> {
+    const sound = await loadSound(path);
+    if (this._wanted !== path || this._music?.path === path) {
+      sound?.destroy();
+      return;
+    }
+    if (sound) {
+      this.fadeMusic(0, fade);
+      sound.volume = 0;
+      sound.play({ loop: true });
+      this._music = { path, sound, share: 0 };
+    } else
+      setTimeout(() => {
+        if (this._wanted === path) void this.fetchMusic(path, fade, 2 * retry);
+      }, retry);
+    // The new piece, or the one before for as long as it must do.
+    this.fadeMusic(1, fade);
   }
   /** What sounds now goes to this share of its volume; at 0 it ends. Music takes much memory: it is not kept. */
   fadeMusic(share: number, ms: number): void {
@@ -163,8 +175,8 @@ export class SoundManager {
     playing.add(channel);
     const asked = getTimer();
     void this.load(path).then(async (sound) => {
-      const late = sound && loops > 0 && getTimer() - asked > Math.max(LATE_MS, sound.duration * 1000);
-      if (!sound || late) channel.dispose();
+      const late = sound && getTimer() - asked > Math.max(LATE_MS, sound.duration * 1000);
+      if (!sound || (loops > 0 && (late || isSilenced()))) channel.dispose();
       else if (!channel.hasDisposed())
         channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume, speed }));
     });

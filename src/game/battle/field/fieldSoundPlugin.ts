@@ -50,7 +50,7 @@ const OF_ELEMENT: Record<number, SoundName> = {
 export class BattleFieldSoundPlugin extends BattleViewPlugin {
   override onActive(): void {
     super.onActive();
-    MusicConst.loadSounds([...heardMovements, ...Object.keys(SOUNDS), 'victory']);
+    MusicConst.loadSounds([...heardMovements, ...Object.keys(SOUNDS), 'victory', 'failfare']);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;

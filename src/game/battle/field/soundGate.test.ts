@@ -10,8 +10,11 @@ afterEach(() => {
 
 it('single blows are heard in any tumult, and what matters stands alone', () => {
   const heard: string[] = [];
-  vi.spyOn(MusicConst, 'playSound').mockImplementation((path) => {
+  const speeds: (number | undefined)[] = [];
+  vi.spyOn(Math, 'random').mockReturnValue(0.05);
+  vi.spyOn(MusicConst, 'playSound').mockImplementation((path, _loop, speed) => {
     heard.push(path);
+    speeds.push(speed);
     return null;
   });
   const tumult = (ms: number): string => {
@@ -23,6 +26,7 @@ it('single blows are heard in any tumult, and what matters stands alone', () => 
     return heard.join(' ');
   };
   expect(tumult(600)).toBe('hit slash hit slash');
+  expect(speeds).toEqual([1, 1, 0.93, 0.93]);
   fieldSounds.play('boss', { important: true });
   fieldSounds.play('tactics', { important: true });
   expect(heard.slice(-2)).toEqual(['boss', 'tactics']);

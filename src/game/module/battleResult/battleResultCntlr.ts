@@ -4,6 +4,7 @@ import { ActivityData } from '../../../data/activityData';
 import { BattleRogueData } from '../../../data/levelData';
 import { ServicePack } from '../../../data/products';
 import { rowsOf } from '../../../data/tables';
+import type { SoundChannel } from '../../../framework/assets/soundManager';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { MusicConst } from '../../../login/utils/musicConst';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
@@ -61,6 +62,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _skills!: CL_ListComp<JobCards, B_BattleResultSkillItem>;
   private _card!: B_BattleRoguelikeItem;
   private _title: AnimAvatarWrapper | null = null;
+  private _fanfare: SoundChannel | null = null;
   private _remainAdCount = 0;
 
   constructor() {
@@ -135,7 +137,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.btn_doub.touchable = this._remainAdCount > 0;
     ui.btn_doub.grayed = this._remainAdCount <= 0;
     this.playTitle(data.win ? 'shengli' : 'shibai');
-    MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
+    this._fanfare = MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
     ui.txt_time.text = DateUtil.format('mm:ss', data.endTime);
     ui.txt_hp.text = `${data.houseHpPer}%`;
     ui.comp_star.cntlr_num.selectedIndex = data.star;
@@ -221,6 +223,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this.closeMe();
   }
   protected override onHide(): void {
+    this._fanfare?.dispose();
     this._title?.destroy();
     this._title = null;
   }
