@@ -68,6 +68,8 @@ export class PointerManager {
   enabled = true;
   mouseX = 0;
   mouseY = 0;
+  /** Those that hear a click just now, from the innermost on. */
+  clicked: readonly Node[] = [];
   private readonly _presses = new Map<number, Press>();
   private _lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
   private _tap: Tap | null = null;
@@ -161,7 +163,9 @@ export class PointerManager {
     const clicked = cancelled || !press.target ? null : commonAncestor(press.target, target);
     // What began on an object and ended elsewhere is no click on the bare stage.
     if (clicked && (clicked !== this._stage || press.target === target)) {
+      this.clicked = pathOf(clicked);
       this.send(clicked, new PointerData(PointerType.CLICK, x, y, id));
+      this.clicked = [];
     }
   }
 

@@ -1,5 +1,8 @@
 import type { FeatureId } from '../../base/ids';
+import { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
+import { playSound, UIConfig } from '../../engine/ui/uiConfig';
+import { LayerManager } from '../../framework/panels/layerManager';
 import { AUE_PANEL_ADDED, AUE_PANEL_REMOVED, PanelManager } from '../../framework/panels/panelManager';
 import { BaseModuleCntlr, BaseModuleMgr } from '../../projectCore/modules/baseModuleMgr';
 import type { GameModule } from './gameModule';
@@ -47,6 +50,16 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
     return () => {
       if (ui && uiNow() === ui) this.closeModule(id);
     };
+  }
+  /** Cards, buildings and goods that open a screen click as buttons do by themselves. */
+  override openModule(...how: Parameters<BaseModuleMgr['openModule']>): boolean {
+    const { pointer } = LayerManager.instance.stage;
+    const isSilent =
+      pointer.clicked.length > 0 && !pointer.clicked.some(({ owner }) => owner instanceof UIButton);
+    // Once, though the screen may open others.
+    pointer.clicked = [];
+    if (isSilent) playSound(UIConfig.buttonSound);
+    return super.openModule(...how);
   }
   protected parentOf(module: GameModule): FeatureId | 0 {
     return module.parentModuleID;

@@ -1,9 +1,10 @@
 // Screens whose pictures come when the test says so.
 
-import { beforeAll, beforeEach, expect, it } from 'vitest';
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../base/ids';
 import { setTextureLoader } from '../../engine/display/textures';
 import type { UIComponent } from '../../engine/ui/uiComponent';
+import { UIConfig } from '../../engine/ui/uiConfig';
 import { UIFactory } from '../../engine/ui/uiFactory';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { LayerManager } from '../../framework/panels/layerManager';
@@ -103,4 +104,26 @@ it('a screen that closes itself as it is shown leaves nothing behind', () => {
   expect(log).toEqual(['show 13', 'hide 13']);
   expect(PanelManager.instance.panels).toEqual([]);
   expect(LayerManager.instance.get2dLayerByType('popup').children).toEqual([]);
+});
+
+it('whatever opens a screen clicks once, a card as a button', () => {
+  const heard = vi.spyOn(UIConfig, 'playSound').mockImplementation(() => {});
+  UIConfig.buttonSound = 'click';
+  const look = { type: 'component', size: [100, 50], children: [] };
+  const items = [
+    { ...look, id: 'card', name: 'card' },
+    { ...look, id: 'button', name: 'button', button: {} },
+  ];
+  UIPackage.addPackage({ id: 'Press', name: 'Press', atlases: [], items } as never);
+  const { stage } = LayerManager.instance;
+  for (const { name } of items) {
+    const card = UIFactory.createObject('Press', name)!;
+    stage.addChild(card.displayObject);
+    card.onClick(() => modules.openModule(A));
+    stage.pointer.press(10, 10);
+    stage.pointer.release(10, 10);
+    card.dispose();
+  }
+  modules.openModule(B);
+  expect(heard.mock.calls).toEqual([['click'], ['click']]);
 });

@@ -7,7 +7,6 @@ import { TeamMaxHeroNum } from '../../../data/careers';
 import { BartenderData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { rowsOf } from '../../../data/tables';
-import { playSound, UIConfig } from '../../../engine/ui/uiConfig';
 import type { SoundChannel } from '../../../framework/assets/soundManager';
 import { Tween } from '../../../framework/utils/tween';
 import { MusicConst } from '../../../login/utils/musicConst';
@@ -30,7 +29,6 @@ class TeamHeroCntlr extends CompCntlr<HeroPlace, UserHeroMaterial | null> {
     this._ui.img_s.visible = false;
     this._figure = new HeroFigure(this._ui.gp_hero, 1);
     this._ui.onClick(() => {
-      playSound(UIConfig.buttonSound);
       if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data);
     });
   }

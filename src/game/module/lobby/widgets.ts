@@ -2,7 +2,6 @@
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
-import { playSound, UIConfig } from '../../../engine/ui/uiConfig';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindRed } from '../../badges/badgeTree';
@@ -28,10 +27,7 @@ const open = (id: FeatureId): boolean => GameModuleMgr.me.openModule(id);
 
 class TopCntlr extends CompCntlr<LobbyTopComp> {
   protected override onInited(): void {
-    this._ui.comp_head.onClick(() => {
-      playSound(UIConfig.buttonSound);
-      open(ModuleId.Player);
-    });
+    this._ui.comp_head.onClick(() => open(ModuleId.Player));
     this.onRefresh();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
