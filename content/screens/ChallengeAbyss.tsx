@@ -3,6 +3,7 @@
 import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#screen/elements';
 import { SPARE } from '../art/landscape';
 import { towerNight } from '../art/towerNight';
+import { checkBox } from '../kit/faces';
 import { HudPlate } from '../kit/parts';
 import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
 import { style } from '../kit/text';
@@ -60,6 +61,14 @@ export default (
         size={[198, 372]}
         touchable={false}
         show={{ cntrl_select: [1] }}
+      />
+      <Image
+        name="img_sel"
+        src={checkBox(true)}
+        at={[150, 118]}
+        size={[48, 48]}
+        show={{ cntrl_select: [1] }}
+        touchable={false}
       />
     </Component>
 

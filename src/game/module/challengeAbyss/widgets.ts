@@ -56,8 +56,9 @@ export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, stripOf(CC_M
 export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, stripOf(CC_HeroBox)) {}
 export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, stripOf(CC_ItemS)) {}
 
-/** The small cards of the team have room for the name of the hero's skill. */
-const WORD_SIZE = 30;
+/** The small cards of the team have larger words, down to the foot; their stars stand on the picture. */
+const WORDS = { x: 11, y: 210, width: 176, height: 150, fontSize: 25, leading: 3 };
+const STARS_Y = 136;
 /** Its light is drawn at half the card's size. */
 const FRAME_SCALE = 2;
 
@@ -81,8 +82,8 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
       const { cfg, heroVO } = this._data.itemVO;
       B_BattleRoguelikeItem.of(card).refresh({ cfg, heroVO, isSuggest: false });
       if (Number(cfg.cardType) === CardKind.hero) {
-        card.txt_desc.fontSize = WORD_SIZE;
-        card.txt_desc.text = cfg.des.split('：')[0];
+        Object.assign(card.txt_desc, WORDS, { text: cfg.des.split('：')[1] });
+        card.comp_starNew.y = STARS_Y;
       }
       B_BattleHeroLevelComp.of(card.comp_level)?.refresh(
         heroVO ? { battleLevel: heroVO.battleLevel, quality: heroVO.quality } : null,
