@@ -1,10 +1,11 @@
 // What waits in a level, and what it pays.
 
-import { Component, List, type ListProps, Loader, Package, Use } from '#screen/elements';
+import { Component, List, type ListProps, Loader, Package, Text, Use } from '#screen/elements';
 import { Heading, PopupSheet, Well } from '../kit/parts';
+import { style } from '../kit/text';
 
 const WIDTH = 588;
-const HEIGHT = 760;
+const HEIGHT = 792;
 const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'scroll'> = {
   layout: 'row',
   gap: [8, 0],
@@ -14,24 +15,30 @@ const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'scroll'> = {
 
 export default (
   <Package name="LevelInfo" id="42pqyo61">
+    {/* Below its sign stands who beats it. */}
+    <Component name="LevelInfoEnemy" id="ns0w1" size={[100, 142]}>
+      <Use name="comp_monster" is="Common/C_MonsterBox" />
+      <Loader name="img_winner" at={[2, 108]} size={[34, 34]} fit="contain" touchable={false} />
+      <Text name="txt_winner" {...style.attribute} fontSize={20} at={[38, 110]} size={[64, 30]} />
+    </Component>
     <Component name="LevelInfoMain" id="ns0w0" size={[WIDTH, HEIGHT]}>
       <PopupSheet title="关卡信息" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" at={[34, 46]} size={[520, 179]} fit="fill" />
-      <Heading text="敌人" at={[34, 240]} width={520} />
-      <Well at={[34, 278]} size={[520, 132]} />
+      <Heading text="敌人与克制他们的职业" at={[34, 240]} width={520} />
+      <Well at={[34, 278]} size={[520, 164]} />
       <List
         name="list_enemy"
-        item="Common/C_MonsterBox"
+        item="LevelInfoEnemy"
         {...row}
         gap={[12, 0]}
         margin={[10, 0, 0, 6]}
         at={[44, 284]}
-        size={[500, 120]}
+        size={[500, 154]}
       />
-      <Heading text="通关奖励" at={[34, 424]} width={520} />
-      <Well at={[34, 462]} size={[520, 132]} />
-      <List name="list_reward" item="Common/C_ItemB" {...row} at={[44, 478]} size={[500, 110]} />
-      <Use name="btn_helper" is="Common/C_ButtonP2" title="通关攻略" at={[194, 632]} />
+      <Heading text="通关奖励" at={[34, 456]} width={520} />
+      <Well at={[34, 494]} size={[520, 132]} />
+      <List name="list_reward" item="Common/C_ItemB" {...row} at={[44, 510]} size={[500, 110]} />
+      <Use name="btn_helper" is="Common/C_ButtonP2" title="通关攻略" at={[194, 664]} />
     </Component>
   </Package>
 );

@@ -1,7 +1,7 @@
 // The campaign: sixty levels in six lands, their waves and what they give.
 
 import { MONSTER_BOSS, MONSTER_HOUSE } from '../../src/battle/mode/monsterWaves';
-import { beatenBy, careers, circle, Unit } from '../../src/data/careers';
+import { careers, Unit, winnerOver } from '../../src/data/careers';
 import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../../src/data/items';
 import type {
   BattlePtSettingRow,
@@ -141,9 +141,7 @@ const booksOf = (id: number, step: number): string =>
 
 /** Names of heroes as cards: the career that beats most of the level's monsters. */
 function suggested(level: Level): string {
-  const beaters = monstersOf(level).map(
-    (id) => circle.find((career) => beatenBy(career) === monsterOf(id).career)!,
-  );
+  const beaters = monstersOf(level).map((id) => winnerOver(monsterOf(id).career));
   const beaten = (career: number): number => beaters.filter((each) => each === career).length;
   const best = beaters.reduce((a, b) => (beaten(b) > beaten(a) ? b : a));
   return heroes

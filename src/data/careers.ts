@@ -7,6 +7,7 @@ export const careers: readonly Career[] = [1, 2, 3, 4, 5];
 export const circle: readonly Career[] = [1, 2, 4, 3, 5];
 export const beatenBy = (career: number): number =>
   circle[(circle.indexOf(career as Career) + 1) % circle.length];
+export const winnerOver = (career: number): Career => circle.find((winner) => beatenBy(winner) === career)!;
 /** As a building, beside the camps. */
 export const HOUSE = 6;
 

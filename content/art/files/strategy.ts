@@ -6,6 +6,8 @@ import { emoji } from '../icons';
 import { draw, INK, picture, place } from '../svg';
 
 const WAYS: Record<string, [icon: string, light: string, dark: string]> = {
+  career: ['crossed-swords', '#ffd9d4', '#e2506a'],
+  tactic: ['wood', '#ffe6c0', '#d9822c'],
   camp: ['castle', '#d2f0ff', '#4f9df2'],
   star: ['star', '#fff0b0', '#f3a52f'],
   recruit: ['beer-mug', '#e3c8ff', '#8a5cf0'],

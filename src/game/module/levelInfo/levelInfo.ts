@@ -1,21 +1,22 @@
 // What a level pays, and who waits there.
 
-import { ChapterData } from '../../../data/levelData';
-import type { ChapterSettingRow, UnitBasicSettingRow } from '../../../data/rows';
+import { careerNames, winnerOver } from '../../../data/careers';
+import { ChapterData, LevelData } from '../../../data/levelData';
+import { RoleData } from '../../../data/roleData';
+import type { ChapterSettingRow } from '../../../data/rows';
 import { numbersOf } from '../../../data/tables';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { LevelInfoBinder, LevelInfoMain } from '../../ui/LevelInfo';
-import type { CL_ListComp } from '../../utils/clListComp';
+import { LevelInfoBinder, type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
+import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow> {
+export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow | undefined> {
   private _rewards!: ReturnType<typeof rewardList>;
-  private _enemies!: CL_ListComp<number | UnitBasicSettingRow>;
+  private _enemies!: CL_ListComp<number, LevelInfoEnemy>;
 
   constructor() {
     super(LevelInfoMain, { binder: LevelInfoBinder });
@@ -24,13 +25,23 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow>
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('challenge', 'diBan');
     this._rewards = rewardList(ui.list_reward);
-    this._enemies = recordList(ui.list_enemy, CC_MonsterBox);
+    this._enemies = new CL_ListComp(ui.list_enemy, [], this, this.showEnemy);
     ui.btn_close.onClick(this.closeMe, this);
-    ui.btn_helper.onClick(() => serviceOf('LevelService').openLevelOpen(this._data.id));
+    ui.btn_helper.onClick(() => serviceOf('LevelService').openLevelOpen(this.level.id));
+  }
+  /** Without one it is the level that comes next. */
+  private get level(): ChapterSettingRow {
+    return this._data ?? LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
   }
   protected override onShow(): void {
-    this._rewards.refresh(ChapterData.getChapterReward(this._data.id).getAllBonuses());
-    this._enemies.refresh(numbersOf(this._data.showMonster));
+    this._rewards.refresh(ChapterData.getChapterReward(this.level.id).getAllBonuses());
+    this._enemies.refresh(numbersOf(this.level.showMonster));
+  }
+  private showEnemy(id: number, cell: LevelInfoEnemy): void {
+    CC_MonsterBox.of(cell.comp_monster).refresh(id);
+    const winner = winnerOver(RoleData.getRoleCfg(id)!.type);
+    cell.img_winner.url = ImagePathUtils.getJobImg(winner);
+    cell.txt_winner.text = careerNames[winner];
   }
 }
 export const LevelInfoModule = screenModule(LevelInfoCntlr);
