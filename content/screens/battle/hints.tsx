@@ -10,6 +10,7 @@ import { style } from '../../kit/text';
 const BUBBLE = { width: 234, height: 108 };
 /** Left of the player's house. */
 const REMINDER = { width: 240, height: 78 };
+const COUNTDOWN = { width: 120, height: 78 };
 
 export const hints = [
   /** A new kind of monster: its face, what it does, what helps against it. */
@@ -57,7 +58,12 @@ export const hints = [
     />
   </Component>,
 
-  <Component name="BattleBossTimerComp" id="qr877u" size={[88, 100]} opaque={false}>
-    <Loader name="loader_num" size={[88, 100]} fit="contain" touchable={false} />
+  /** Who comes, and in how many seconds. */
+  <Component name="BattleBossTimerComp" id="qr877u" size={[COUNTDOWN.width, COUNTDOWN.height]} opaque={false}>
+    <Image name="img_plate" src={hudPlate(20)} size={[COUNTDOWN.width, COUNTDOWN.height + 3]} />
+    <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
+    <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
+    <Image name="img_word" src={tag('首领', 'danger', 18)} at={[42, -14]} />
+    <Loader name="loader_num" at={[68, 14]} size={[44, 50]} fit="contain" />
   </Component>,
 ];

@@ -12,9 +12,10 @@ class BossTimerCntlr extends CompCntlr<BattleBossTimerComp> {
   private _end = 0;
 
   /** Battle time, ms. */
-  startRunTimer(now: number, end: number): void {
+  startRunTimer(now: number, end: number, boss: number): void {
     this._end = end;
     this._ui.visible = true;
+    this._ui.loader_head.url = new MonsterVo(boss).getHeadPath();
     this.onTick(now);
   }
   onTick(now: number): void {
@@ -88,6 +89,8 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   private readonly _queue: number[] = [];
   private _hideTime: number | null = null;
   private _time = 0;
+  /** The countdown to a boss stands in its place until then. */
+  private _taken = 0;
   private _home = { x: 0, y: 0 };
   /** Where it flies when it has been read. */
   goal: { x: number; y: number; width: number; height: number } | null = null;
@@ -103,6 +106,10 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   setXY(x: number, y: number): void {
     this._home = { x, y };
   }
+  giveWay(until: number): void {
+    this._taken = until;
+    if (this._hideTime !== null) this._hideTime = this._time;
+  }
   addReminder(id: number): void {
     this._queue.push(id);
   }
@@ -113,7 +120,7 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   }
   private advance(): void {
     if (this._hideTime !== null && this._time < this._hideTime) return;
-    const id = this._queue.shift();
+    const id = this._time < this._taken ? undefined : this._queue.shift();
     if (id !== undefined) {
       this._hideTime = this._time + REMINDER_MS;
       this.show(id);

@@ -4,6 +4,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
+import { SkillData } from '../../../data/levelData';
 import type { PointerData } from '../../../engine/display/pointer';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -98,6 +99,9 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
   reminderMonster(id: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.addReminder(id);
+  }
+  giveWay(until: number): void {
+    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.giveWay(until);
   }
   onTick(time: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.onTick(time);
@@ -209,6 +213,12 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
         this._slots[i] = { ...this._slots[i], curCD: skills[i].curCD, maxCD: skills[i].maxCD };
       button.cntlr.updateCD(skills[i]);
     });
+  }
+  /** Place of the first skill that can be dragged onto the field now; -1 without one. */
+  get aimedSkill(): number {
+    return this._slots.findIndex(
+      ({ skillId, curCD }) => skillId !== undefined && curCD <= 0 && SkillData.isAimed(skillId),
+    );
   }
   private useSkill(
     callback: SkillCallback | null,

@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { RE } from '../../../battle/define/battleEvents';
+import { BRE, RE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RefreshGroup } from '../../../battle/mode/monsterWaves';
@@ -97,7 +97,8 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
 /** Above the player's own house, clear of the boss's way in; from the middle of the screen. Heroes are born there: the
  * banner lies over them, but not for long. */
 const BAND = { y: 232, scale: 0.7 };
-const COUNTDOWN = { x: 150, scale: 0.5 };
+/** At the left edge, in the row of the tactics; from the lower edge. */
+const COUNTDOWN = { x: 4, y: -256 };
 const WARNINGS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
 
 /** A banner warns of the boss, and a countdown tells when it comes. */
@@ -107,13 +108,17 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](BOSS_ABOUT_TO_COME, this.onBoss, this);
+    this.dispatcher[method](BRE.notifyBattleEnd, this.onEnd, this);
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onEnd(): void {
+    if (this._timer) this._timer.visible = false;
   }
   private onBoss({ data }: AppEvent<{ refreshCfg: RefreshGroup; warnType: number }>): void {
     const anim = WARNINGS[data.warnType];
     if (!anim) return;
     this.warn(anim);
-    this.count(data.refreshCfg.time);
+    this.count(data.refreshCfg);
   }
   private warn(anim: string): void {
     const { originWidth, originHeight } = LayerManager.instance;
@@ -131,17 +136,16 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
     }
     this._warning.playAnim(anim, false);
   }
-  private count(time: number): void {
-    const { originWidth, originHeight } = LayerManager.instance;
+  private count({ time, cfgs }: RefreshGroup): void {
     if (!this._timer) {
       this._timer = BattleBossTimerComp.createInstance() as B_BattleBossTimerComp | null;
       if (!this._timer) return;
-      this._timer.setScale(COUNTDOWN.scale, COUNTDOWN.scale);
-      this._timer.setXY(originWidth / 2 + COUNTDOWN.x, originHeight / 2 + BAND.y - 25);
+      this._timer.setXY(COUNTDOWN.x, LayerManager.instance.originHeight + COUNTDOWN.y);
       this.ui.addUIView('aboveScene', this._timer.displayObject);
-      this.ui.addGridObject(this._timer.displayObject, 5);
+      this.ui.addGridObject(this._timer.displayObject, 7);
     }
-    this._timer.cntlr.startRunTimer(this._recordModel.battleRecordTime, time);
+    this.screen.giveWay(time);
+    this._timer.cntlr.startRunTimer(this._recordModel.battleRecordTime, time, cfgs[0].bornMonster);
   }
   private onTick(): void {
     this._timer?.cntlr.onTick(this._recordModel.battleRecordTime);
