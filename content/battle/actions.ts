@@ -15,7 +15,7 @@ import {
 } from '../../src/battle/define/actions';
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
-import { heardMovements } from '../../src/battle/define/viewRequests';
+import { heardMovements, Shaken } from '../../src/battle/define/viewRequests';
 import { SKILL_STEP } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
 import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step } from './script';
@@ -212,7 +212,9 @@ export const spectacle = (animName: string, at?: string): Step =>
     ...(at ? { parentContainerVarName: at } : { offsetXY: MIDDLE }),
   });
 
-export const shake = act('battle_sceneShake', { effectType: 1 });
+export const shake = act('battle_sceneShake', { effectType: Shaken.ground });
+/** For the rarest alone: buttons and cards shake, too. */
+export const shakeAll = act('battle_sceneShake', { effectType: Shaken.screen });
 
 // ---- states
 

@@ -44,6 +44,9 @@ export interface TweenRequest {
   finalValue: number;
 }
 
+/** What a skill shakes: the ground under the fight, or the whole screen. */
+export const Shaken = { ground: 1, screen: 2 } as const;
+
 /** Movements of fighters that have a sound of that name. */
 export const heardMovements = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
 

@@ -1,9 +1,10 @@
 import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { RE } from '../../../battle/define/battleEvents';
+import { RE, UE } from '../../../battle/define/battleEvents';
 import { PLAYER } from '../../../battle/define/camps';
 import { type DamageInfo, isBlow, type RoleDeathNotice } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { Shaken } from '../../../battle/define/viewRequests';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -14,9 +15,10 @@ interface Quake {
 const BOSS: Quake = { pixels: 9, ms: 520 };
 const FALL: Quake = { pixels: 12, ms: 800 };
 const GATE: Quake = { pixels: 3, ms: 180 };
+const SKILL: Quake = { pixels: 6, ms: 350 };
 const LAYERS = ['belowScene', 'scene'];
 
-/** The ground trembles under bosses, falling houses and blows on the player's own. Buttons and cards stand still. */
+/** The ground trembles under bosses, heavy skills, falling houses and blows on the player's own. Buttons and cards stand still. */
 export class BattleQuakePlugin extends BattleViewPlugin {
   private _quake: Quake = GATE;
   private _left = 0;
@@ -25,6 +27,7 @@ export class BattleQuakePlugin extends BattleViewPlugin {
     this.dispatcher[method](RE.roleAdded, this.onRole, this);
     this.dispatcher[method](RE.roleDead, this.onDead, this);
     this.dispatcher[method](RE.roleDamage, this.onDamage, this);
+    this.dispatcher[method](UE.shakeSceneEffect, this.onSkill, this);
     this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
   }
   private start(quake: Quake): void {
@@ -43,6 +46,9 @@ export class BattleQuakePlugin extends BattleViewPlugin {
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const info = data.targetRole.getInfo();
     if (info.isHouse && info.campId === PLAYER && isBlow(data.reason)) this.start(GATE);
+  }
+  private onSkill({ data }: AppEvent<{ shakeType: number }>): void {
+    if (data.shakeType === Shaken.ground) this.start(SKILL);
   }
   private onViewTick(): void {
     if (this._left <= 0) return;
