@@ -211,10 +211,13 @@ const buff = byId('skillBuff');
 export const BattleBuffData = { getBuffData: buff };
 
 const skillRow = byId('skillBase');
+const AIMED = 1;
 /** What each level of a skill adds to its first number. */
 export const SKILL_STEP = 0.2;
 export const SkillData = {
   getSkillCfg: skillRow,
+  /** The leader's: dragged to its place. Others start with a press. */
+  isAimed: (id: number): boolean => skillRow(id)?.releaseType === AIMED,
   /** Its words, with the number of that level. */
   describe({ describe, skillParams }: SkillBaseRow, level = 1): string {
     const first = Number(skillParams.split('#')[0]);

@@ -443,7 +443,7 @@ export interface GuidegroupSettingRow {
   type: number;
 }
 /** What a step of the guide waits for. */
-export type GuideEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE';
+export type GuideEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE' | 'TACTIC_DRAGGED';
 export interface GuideSettingRow {
   id: number;
   dialogue: string;

@@ -12,6 +12,7 @@ import {
   Transition,
   Use,
 } from '#screen/elements';
+import { emoji } from '../../art/icons';
 import { words } from '../../art/lettering';
 import { house } from '../../art/scenery';
 import { draw, INK, picture, place } from '../../art/svg';
@@ -163,6 +164,21 @@ const inside = (light: string, dark: string) =>
       return `<circle cx="28" cy="28" r="28" fill="${fill}"/><path d="M8 18 Q14 5 28 4" stroke="#fff" stroke-opacity=".6" stroke-width="3" fill="none" stroke-linecap="round"/>`;
     }),
   );
+/** How a skill is released: dragged to its place, or by a press. */
+const way = (fill: string, sign: string) =>
+  picture(
+    32,
+    32,
+    `<circle cx="16" cy="16" r="15.5" fill="${INK}"/><circle cx="16" cy="16" r="12.5" fill="${fill}"/>${sign}`,
+  );
+const AIMED = way(
+  BUTTONS.second.bottom,
+  '<g fill="none" stroke="#fff" stroke-width="2.6" stroke-linecap="round"><circle cx="16" cy="16" r="5.4"/><path d="M16 6.4 V10 M16 22 V25.6 M6.4 16 H10 M22 16 H25.6"/></g>',
+);
+const DIRECT = way(
+  BUTTONS.confirm.bottom,
+  place(emoji('backhand-index-pointing-up', 20), { x: 16.5, y: 16.5 }),
+);
 const veil = picture(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
 
 const skills = [
@@ -185,7 +201,14 @@ const skills = [
   <Component name="BattleSkillButtonItem" id="ei137h" size={[84, 94]} opaque={false}>
     <Controller name="cntrl_type" pages={['none', 'aimed', 'direct']} />
     <Use name="btn_skill" is="BattleSkillButton" at={[4, 0]} />
-    <Loader name="loader_type" at={[58, 0]} size={[24, 24]} fit="contain" />
+    <Loader
+      name="loader_type"
+      at={[54, -2]}
+      size={[32, 32]}
+      fit="contain"
+      pages={{ cntrl_type: { 1: { icon: AIMED }, 2: { icon: DIRECT } } }}
+      touchable={false}
+    />
     <Text
       name="txt_skillName"
       {...style.label}

@@ -14,13 +14,12 @@ import { numbersOf } from '../../../data/tables';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
 import type { SkillSlot } from '../hud/skillButton';
 import { ScreenPlugin } from './screenPlugins';
 
-/** Ways to release a skill. */
-const AIMED = 1;
-const TAPPED = 2;
 /** A shorter way of the finger means that the player has changed his mind. */
 const LEAST_DRAG = 50;
 
@@ -87,11 +86,10 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
 
   private onClick({ skillId, curCD }: SkillSlot): void {
-    if (curCD <= 0 && SkillData.getSkillCfg(skillId!)?.releaseType === TAPPED)
-      this.use(skillId!, { x: 0, y: 0 });
+    if (curCD <= 0 && !SkillData.isAimed(skillId!)) this.use(skillId!, { x: 0, y: 0 });
   }
   private onDown({ skillId, curCD }: SkillSlot, { x, y }: { x: number; y: number }): void {
-    if (curCD > 0 || SkillData.getSkillCfg(skillId!)?.releaseType !== AIMED) return;
+    if (curCD > 0 || !SkillData.isAimed(skillId!)) return;
     this.stopAiming();
     this._aiming = { skillId: skillId!, x, y };
     this.screen.showSkillArea(this.rangeOf(skillId!), x, y);
@@ -108,9 +106,12 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     stage[method](PointerType.MOVE, this.onMove, this);
     stage[method](PointerType.UP, this.onUp, this);
   }
-  private isValid({ stageX, stageY }: PointerData): boolean {
+  private isDragged({ stageX, stageY }: PointerData): boolean {
     const { x, y } = this._aiming!;
-    return Math.hypot(stageX - x, stageY - y) >= LEAST_DRAG && this.screen.inBattleArea(stageX, stageY);
+    return Math.hypot(stageX - x, stageY - y) >= LEAST_DRAG;
+  }
+  private isValid(at: PointerData): boolean {
+    return this.isDragged(at) && this.screen.inBattleArea(at.stageX, at.stageY);
   }
   private onMove({ data }: AppEvent<PointerData>): void {
     this.screen.moveSkillArea(data.stageX, data.stageY, this.isValid(data));
@@ -118,8 +119,12 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   private onUp({ data }: AppEvent<PointerData>): void {
     const { skillId } = this._aiming!;
     const valid = !data.cancelled && this.isValid(data);
+    const pressed = !data.cancelled && !this.isDragged(data);
     this.stopAiming();
-    if (valid) this.use(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
+    if (pressed) tip('拖到战场上释放');
+    if (!valid) return;
+    this.use(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
+    serviceOf('GuideService').fire('TACTIC_DRAGGED');
   }
   private stopAiming(): void {
     if (!this._aiming) return;

@@ -2,6 +2,7 @@
 
 import { Progress } from '../../../data/cells';
 import { HeroTacticsData, TaskData } from '../../../data/featureData';
+import { SkillData } from '../../../data/levelData';
 import type {
   FightSkillBasicSettingRow,
   FightSkillItemsRow,
@@ -113,8 +114,9 @@ export class TacticsInfo {
   /** Effects and waiting time of a level; the first is 1. */
   private at(level: number): { des: string; cd: string } {
     const values = partsOf(this.levelcfg?.parameter).map((list) => list.split(',')[level - 1] ?? '');
+    const way = SkillData.isAimed(this.id) ? '拖到战场上：' : '';
     return {
-      des: NoticeInfoUtil.formatString(this.levelcfg?.des1 ?? '', values),
+      des: way + NoticeInfoUtil.formatString(this.levelcfg?.des1 ?? '', values),
       cd: partsOf(this.levelcfg?.cd)[level - 1] ?? '',
     };
   }
