@@ -3,7 +3,7 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/data/features';
-import type { GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
+import type { GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
 import { opensAt } from './modules';
 
 const NOTHING = 0;
@@ -25,6 +25,8 @@ interface Step {
   show?: number;
   /** Only the cut-out takes presses, and a battle stands still. */
   holds?: boolean;
+  /** Ends it, in place of a press. */
+  until?: GuideEvent;
 }
 interface Group {
   id: number;
@@ -87,7 +89,19 @@ const groups: Group[] = [
     id: 103,
     condition: '1:2',
     steps: [
-      { screen: ModuleId.Lobby, target: menu(4), text: '城堡开放了！升级兵营，同职业的英雄都会变强。' },
+      {
+        screen: ModuleId.Lobby,
+        target: menu(4),
+        text: '城堡开放了！升级兵营，同职业的英雄都会变强。',
+        holds: true,
+      },
+      { screen: ModuleId.Castle, target: ['list_castle'], text: '先从这座兵营开始吧！', holds: true },
+      {
+        screen: ModuleId.CastleUpgrade,
+        target: ['btn_lv_up'],
+        text: '材料够了，点这里升级！',
+        holds: true,
+      },
       { screen: ModuleId.Challenge, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
     ],
   },
@@ -98,7 +112,14 @@ const groups: Group[] = [
       {
         screen: ModuleId.Lobby,
         target: ['comp_right_fun', 'comp_zhaomu'],
-        text: '酒馆开门了，用招募令请几位新伙伴吧。',
+        text: '酒馆开门了，去请一位新伙伴吧！',
+        holds: true,
+      },
+      {
+        screen: ModuleId.Lottery,
+        target: ['btn_1'],
+        text: '第一位伙伴不用招募令，快请他来！',
+        holds: true,
       },
       { screen: ModuleId.Lobby, target: menu(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
     ],
@@ -107,6 +128,18 @@ const groups: Group[] = [
     id: 105,
     condition: `1:${opensAt('Adventure')}`,
     steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '去外面看看：冒险据点会在你休息时帮忙干活。' }],
+  },
+  {
+    id: 107,
+    condition: `1:${opensAt('Tactics')}`,
+    steps: [
+      {
+        text: '战术要拖到战场上释放，敌人越挤越划算！',
+        show: TALK_AND_POINT,
+        holds: true,
+        until: 'TACTIC_DRAGGED',
+      },
+    ],
   },
   {
     id: 106,
@@ -125,7 +158,7 @@ const stepId = (group: number, step: number): number => group * 100 + step;
 const path = (steps?: Path): string => (steps ? JSON.stringify(steps) : '');
 
 export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ id: group, steps }) =>
-  steps.map(({ screen, target, to, text = '', seat = '', show, holds = false }, step) => ({
+  steps.map(({ screen, target, to, text = '', seat = '', show, holds = false, until }, step) => ({
     id: stepId(group, step),
     group,
     step,
@@ -142,7 +175,7 @@ export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ 
     dialogueSound: '',
     sceneBg: '',
     startEvent: '',
-    endEvent: '',
+    endEvent: until ?? '',
   })),
 );
 

@@ -44,6 +44,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   HeroResonance: { name: '英雄共鸣', level: 1 },
   Castle: { name: '城堡', level: 2, red: 'LOBBY_BTN_CASTLE', fly: toBottom(4) },
   CastleHouse: { name: '爪爪大屋', level: 2 },
+  CastleUpgrade: { name: '建筑升级', level: 2 },
   SwordCamp: { name: buildingNames[HeroCareer.Sword], level: 2 },
   BowCamp: { name: buildingNames[HeroCareer.Archer], level: 2 },
   Summon: {

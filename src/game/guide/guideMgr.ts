@@ -11,13 +11,17 @@ import { note } from './guideLog';
 import { GuideOverlay } from './overlay';
 import {
   BattleStep,
+  CampStep,
   FirstBattleStep,
   type GuideStep,
   HomeStep,
   NestStep,
   QuestionStep,
+  RecruitStep,
   ScreenStep,
   SwapStep,
+  TacticStep,
+  TrainStep,
 } from './steps';
 
 const FIRST_GROUP = 101;
@@ -32,6 +36,12 @@ const SPECIAL: Record<number, StepClass | undefined> = {
   10102: SwapStep,
   10104: NestStep,
   10105: HomeStep,
+  10300: TrainStep,
+  10301: CampStep,
+  10302: TrainStep,
+  10400: RecruitStep,
+  10401: RecruitStep,
+  10700: TacticStep,
 };
 const guide = () => serviceOf('GuideService');
 

@@ -23,7 +23,7 @@ export interface Presentation {
   row: GuideSettingRow;
   target: UIObject | null;
   /** Where the finger drags it. */
-  move: UIObject | null;
+  move: UIObject | Rect | null;
   /** Lit up when there is no target. */
   area: Rect | null;
   /** A press into the hole, or anywhere without one. */
@@ -36,7 +36,8 @@ const BESIDE = 24;
 const HAND_BELOW_TOP = 64;
 const HAND_TO_RIGHT = 58;
 
-function rectOf(object: UIObject): Rect {
+function rectOf(object: UIObject | Rect): Rect {
+  if (!('localToGlobal' in object)) return object;
   const from = object.localToGlobal(0, 0);
   const to = object.localToGlobal(object.width, object.height);
   const [x, y] = [Math.min(from.x, to.x), Math.min(from.y, to.y)];

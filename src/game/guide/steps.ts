@@ -4,10 +4,14 @@
 import type { AppEvent } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
+import { ENEMY } from '../../battle/define/camps';
 import { HEROES_MOVED } from '../../battle/mode/modeEvents';
 import type { ClockModel } from '../../battle/model/clockModel';
 import type { RoleModel } from '../../battle/model/roleModel';
+import { HOUSE } from '../../data/careers';
+import { Progress } from '../../data/cells';
 import type { GuideSettingRow } from '../../data/rows';
+import { TaskType } from '../../data/taskTypes';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { areFontsLoading } from '../../engine/text/fonts';
@@ -21,9 +25,10 @@ import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import { MusicConst } from '../../login/utils/musicConst';
 import type { RoleAvatar } from '../battle/avatar/avatarProxies';
 import { HELPER, PAUSE } from '../battle/holders';
+import { B_BattleUIMain } from '../battle/hud/mainScreen';
 import type { UIModel } from '../battle/uiModel';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { serviceOf } from '../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 import type { BattleUIMain } from '../ui/BattleUI';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
@@ -39,6 +44,8 @@ const ARRIVAL_MS = 3000;
 const MAY_COME_LATER = /^res\/(ani|battle\/(avatar|font))\//;
 /** Between a house and the frame around it. */
 const AROUND = 8;
+/** Enemies that are worth a tactic. */
+const CROWD = 3;
 /** Panels over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
 /** And over a battle. */
@@ -55,7 +62,7 @@ const battle = (): BattleScene | undefined => serviceOf('BattleEventService').ge
 
 export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
-  protected move: UIObject | null = null;
+  protected move: UIObject | Rect | null = null;
   private _shown = false;
   /** What the row waits for has happened, if it waits for anything. */
   private _called: boolean;
@@ -194,6 +201,35 @@ export class ScreenStep extends GuideStep {
   }
 }
 
+/** Leads to something for the first time. Whoever has done it already, or can't, is not held up. */
+abstract class FirstTimeStep extends ScreenStep {
+  protected abstract get isDue(): boolean;
+
+  override tick(): void {
+    if (this.isDue) super.tick();
+    else this.success();
+  }
+}
+export class TrainStep extends FirstTimeStep {
+  protected override get isDue(): boolean {
+    return getUserGenData().read(Progress.at(TaskType.trainCamps)) === 0 && this.camp >= 0;
+  }
+  /** The first camp that can be trained, by its place in the castle. */
+  protected get camp(): number {
+    return serviceOf('CastleService').castleInfo.findIndex(({ id, canUp }) => canUp && id !== HOUSE);
+  }
+}
+export class CampStep extends TrainStep {
+  protected override get path(): PathStep[] {
+    return [...super.path, { childindex: this.camp }];
+  }
+}
+export class RecruitStep extends FirstTimeStep {
+  protected override get isDue(): boolean {
+    return getUserGenData().read(Progress.at(TaskType.recruit)) === 0;
+  }
+}
+
 /** Points at the confirming button of whatever the game asks. */
 export class QuestionStep extends ScreenStep {
   protected override get root(): SystemCommonPanel | null {
@@ -224,6 +260,9 @@ export class BattleStep extends GuideStep {
   protected get clock(): ClockModel | undefined {
     return battle()?.battleModel.getModel<ClockModel>('clockModel');
   }
+  protected get roles(): RoleModel | undefined {
+    return battle()?.battleModel.getModel<RoleModel>('roleModel');
+  }
   protected override onShow(): void {
     if (this.row.isStop) this.clock?.guidePause();
   }
@@ -245,7 +284,7 @@ abstract class HouseStep extends BattleStep {
   protected abstract readonly camp: number;
 
   protected override get area(): Rect | null {
-    const house = battle()?.battleModel.getModel<RoleModel>('roleModel')?.getHouse(this.camp);
+    const house = this.roles?.getHouse(this.camp);
     const box = (house?.getAvatarProxy() as RoleAvatar | null | undefined)?.stageBox;
     const title = (this.root as BattleUIMain | null)?.comp_titleCopy;
     if (!box || !title) return null;
@@ -315,5 +354,23 @@ export class SwapStep extends BattleStep {
   }
   protected override onPress(at: Point): void {
     this._scene?.dispatcher.fire('guide_SIMULATION_DOWN', at);
+  }
+}
+
+/** The player drags a tactic to whoever has come furthest. */
+export class TacticStep extends BattleStep {
+  protected override get path(): PathStep[] {
+    const screen = B_BattleUIMain.of(this.root as BattleUIMain);
+    return ['list_skill', { childindex: screen.aimedSkill }];
+  }
+  protected override isReady(): boolean {
+    const ui = this.root as BattleUIMain | null;
+    if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.isReady()) return false;
+    const foes = this.roles!.livingOfCamp(ENEMY).flatMap((role) => {
+      const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
+      return avatar?.stageBox ?? [];
+    });
+    this.move = foes.reduce((foremost, foe) => (foe.y > foremost.y ? foe : foremost), foes[0]) ?? null;
+    return foes.length >= CROWD;
   }
 }
