@@ -22,6 +22,7 @@ import {
   raise,
   self,
   shake,
+  shakeAll,
   shoot,
   slow,
   spectacle,
@@ -179,7 +180,7 @@ export const tactics: SkillDesign[] = [
     },
     spectacle('meteors'),
     pause(530),
-    shake,
+    shakeAll,
     onEach(enemies(), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 150, 4000))),
   ),
 ];
