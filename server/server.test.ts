@@ -323,6 +323,9 @@ it('a platform vouches for the players of its pages, and for what they have paid
     );
     const { sessionInfo } = await post(other.port, 'api/zone/getMine.do', login);
     expect((await peer.login({ ...login, sessionKey: `${sessionInfo}1` })).result).toBe(-10001);
+    Clock.move(1000);
+    const again = await post(other.port, 'api/zone/getMine.do', { sessionKey: sessionInfo });
+    expect(again.sessionInfo).toBe(sessionInfo);
     const { result, userUID } = await peer.login({ ...login, sessionKey: sessionInfo });
     expect([result, other.game.player(userUID)!.account]).toEqual([0, '玩家 7']);
 

@@ -152,13 +152,15 @@ export class WebRoutes {
   private async mine(body: Body): Promise<object> {
     const account = await this.accountOf(body);
     const own = account ? this._game.store.playersOf(account) : [];
+    // A session can't be made longer by itself.
+    const known = this._accounts.accountIn(body.sessionKey) === account ? body.sessionKey : null;
     const mineZones = own.flatMap(({ zone, seen }) => {
       const info = zones().find(({ zoneId }) => zoneId === zone);
       return info ? [{ ...info, onlineTime: seen }] : [];
     });
     return {
       zoneResult: { lastZoneId: zones().at(-1)!.zoneId, mineZones },
-      ...(account && this._settings.platform && { sessionInfo: this._accounts.sessionOf(account) }),
+      ...(account && this._settings.platform && { sessionInfo: known ?? this._accounts.sessionOf(account) }),
     };
   }
 
