@@ -2,17 +2,18 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
-import { emptyCell } from '../kit/frames';
+import { squareFace } from '../kit/faces';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { Card, Heading } from '../kit/parts';
+import { Heading } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
+import { GemPlace } from './equip/sockets';
 
-const [WIDTH, HEIGHT] = [588, 890];
-const PAGE = { width: 548, height: 286 };
-const GEM = { width: 540, height: 68 };
+const [WIDTH, HEIGHT] = [588, 816];
+const PAGE = { width: 548, height: 200 };
+const GEMS = 540;
 const MINE = { ownCtrl: [0] };
 
 export default (
@@ -44,42 +45,24 @@ export default (
       />
     </Component>
 
-    <Component name="BodyGemCell" id="r1816" size={[GEM.width, GEM.height]}>
-      <Controller name="ctrl" pages={['empty', 'gem']} />
+    <GemPlace name="BodyGemCell" id="r1816" width={GEMS} buttons={112}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
-      <Card at={[0, 0]} size={[GEM.width, GEM.height - 4]} />
-      <Image name="img_socket" src={emptyCell()} at={[12, 4]} size={[54, 57]} show={{ ctrl: [0] }} />
-      <Use name="comp_gem" is="Common/C_GemBox" at={[10, 5]} scale={0.54} show={{ ctrl: [1] }} />
-      <Text
-        name="txt_none"
-        text="空的宝石槽"
-        {...style.bodySoft}
-        valign="middle"
-        at={[78, 0]}
-        size={[300, 62]}
-        show={{ ctrl: [0] }}
-      />
-      <Text
-        name="txt_effect"
-        {...style.body}
-        fontSize={18}
-        leading={4}
-        valign="middle"
-        at={[78, 4]}
-        size={[340, 56]}
-        autoSize="shrink"
-        show={{ ctrl: [1] }}
+      <Image
+        name="img_add"
+        src={squareFace('confirm', 30, 'plus')}
+        at={[GEMS / 10 - 15, 17]}
+        show={{ ctrl: [0], ...MINE }}
       />
       <Use name="btn_lock" is="LockButton" at={[428, 7]} show={{ ctrl: [1], lockCtrl: [0], ...MINE }} />
       <Use name="btn_unlock" is="UnlockButton" at={[428, 7]} show={{ ctrl: [1], lockCtrl: [1], ...MINE }} />
       <Use name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: [1], ...MINE }} />
-    </Component>
+    </GemPlace>
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <Controller name="pageCtrl" pages={['all']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
-      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />
+      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" follow="height" />
       <Use name="comp_equip" is="Common/C_EquipBox" at={[24, 24]} touchable={false} />
       <Text name="txt_name" {...style.name} fontSize={28} at={[144, 22]} size={[300, 40]} autoSize="shrink" />
       <Text name="txt_quality" {...style.dense} align="left" at={[144, 66]} size={[200, 28]} />
@@ -95,15 +78,16 @@ export default (
       <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
       <RedPoint name="equip_red" corner={[124, 24]} />
       <Use name="comp_prop" is="BodyEquipPropPage" at={[22, 158]} />
-      <Heading text="宝石" at={[34, 452]} width={520} />
-      <RedPoint name="gem_red" corner={[340, 456]} />
+      <Heading text="宝石" at={[34, 368]} width={520} />
+      <RedPoint name="gem_red" corner={[340, 372]} />
       <List
         name="list_gem"
         item="BodyGemCell"
-        layout="column"
+        layout="flowRow"
         gap={[0, 6]}
-        at={[24, 494]}
-        size={[GEM.width, 370]}
+        at={[24, 410]}
+        size={[GEMS, 370]}
+        follow="height"
       />
     </Component>
   </Package>

@@ -7,19 +7,26 @@ import { chest } from '../art/treasure';
 import { ProgressBar } from '../kit/bars';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { checkBox } from '../kit/faces';
-import { tag } from '../kit/marks';
-import { color, QUALITIES } from '../kit/palette';
+import { icon, tag } from '../kit/marks';
+import { QUALITIES } from '../kit/palette';
 import { Card } from '../kit/parts';
-import { hudPlate, panel } from '../kit/surfaces';
+import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { DIGITS, WordFont } from '../kit/wordFont';
 import { medalBasicSetting } from '../tables/tasks';
-import { RedPoint } from './common/parts';
+import { RedPoint, TurningRays } from './common/parts';
 
 /** Each has a colour of its own. */
 const RANKS = [...new Set(medalBasicSetting.map(({ type }) => Number(type)))];
-const ROW = { width: 584, height: 96 };
+const TASKS = Math.max(...medalBasicSetting.map(({ needTask }) => needTask.split('#').length));
+const ROW = { width: 584, height: 96, gap: 6 };
+const ROWS = TASKS * (ROW.height + ROW.gap) - ROW.gap;
+const SHEET = { top: 836 - ROWS, height: ROWS + 54 };
+const ATTRIBUTE = { width: 296, height: 44 };
 const FOOT = 'bottom-bottom';
+/** What the tasks leave free belongs to the medal. */
+const MEDAL = { x: 320, y: 270, size: 280 };
+const MIDDLE = 'middle-middle';
 const dailyChest = picture(96, 84, place(chest('royal'), { s: 1.4 }), { from: [-48, -42] });
 
 export default (
@@ -34,9 +41,14 @@ export default (
     ))}
     <ProgressBar name="TaskBar" size={[250, 24]} color="green" title="valueAndMax" fontSize={18} />
     <ProgressBar name="MedalBar" size={[260, 24]} color="green" title="valueAndMax" fontSize={18} />
+    <Component name="TotalButton" size={[96, 100]} button>
+      <Image src={icon('crossed-swords', 72)} at={[4, 0]} />
+      <Image src={icon('red-heart', 44)} at={[50, 34]} />
+      <Text text="总加成" {...style.label} at={[-12, 72]} size={[120, 28]} />
+    </Component>
     <Component name="DailyButton" size={[96, 100]} button>
       <Image src={dailyChest} />
-      <Text text="每日奖励" {...style.label} fontSize={19} at={[-12, 72]} size={[120, 28]} />
+      <Text text="每日奖励" {...style.label} at={[-12, 72]} size={[120, 28]} />
       <RedPoint corner={[96, 4]} />
     </Component>
     <SquareButton name="LeftButton" kind="main" mark="left">
@@ -48,13 +60,15 @@ export default (
     <PushButton name="UpButton" kind="main" size={[240, 84]} title="晋升" shine>
       <RedPoint corner={[240, 0]} />
     </PushButton>
-    <Component name="MedalPropItem" id="ga1e1m" size={[280, 32]} opaque={false}>
+    <Component name="MedalPropItem" id="ga1e1m" size={[ATTRIBUTE.width, ATTRIBUTE.height]} opaque={false}>
+      <Card at={[0, 0]} size={[ATTRIBUTE.width, ATTRIBUTE.height]} follow="width" />
+      <Loader name="loader_icon" at={[10, 4]} size={[36, 36]} fit="contain" />
       <Text
         name="txt"
-        {...style.dense}
-        color={color.gold}
-        align="left"
-        size={[280, 32]}
+        {...style.attribute}
+        at={[56, 0]}
+        size={[ATTRIBUTE.width - 68, ATTRIBUTE.height - 1]}
+        follow="width"
         autoSize="shrink"
         singleLine
       />
@@ -72,38 +86,54 @@ export default (
 
     <Component name="MedalMain" id="xjdq0" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
+      <TurningRays at={[MEDAL.x - 400, MEDAL.y - 400]} follow={MIDDLE} />
       <Group name="gp_title">
-        <Loader name="img_icon" at={[210, 72]} size={[220, 220]} fit="contain" />
-        <Text name="txt_level" {...style.result} fontSize={58} at={[240, 162]} size={[160, 60]} />
+        <Loader
+          name="img_icon"
+          at={[MEDAL.x - MEDAL.size / 2, MEDAL.y - MEDAL.size / 2]}
+          size={[MEDAL.size, MEDAL.size]}
+          fit="contain"
+          follow={MIDDLE}
+        />
+        <Text
+          name="txt_level"
+          {...style.result}
+          fontSize={74}
+          at={[MEDAL.x - 100, MEDAL.y - 25]}
+          size={[200, 76]}
+          follow={MIDDLE}
+        />
       </Group>
       <Use name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
-      <Use name="btn_left" is="LeftButton" at={[24, 164]} />
-      <Use name="btn_right" is="RightButton" at={[562, 164]} />
-      <Use name="btn_reward" is="DailyButton" at={[474, 206]} />
-      <Use name="btn_total" is="Common/C_ButtonP9" title="总加成" at={[28, 246]} />
+      <Use name="btn_left" is="LeftButton" at={[46, MEDAL.y - 70]} follow={MIDDLE} />
+      <Use name="btn_right" is="RightButton" at={[540, MEDAL.y - 70]} follow={MIDDLE} />
+      <Use name="btn_total" is="TotalButton" at={[25, MEDAL.y + 52]} follow={MIDDLE} />
+      <Use name="btn_reward" is="DailyButton" at={[519, MEDAL.y + 52]} follow={MIDDLE} />
       <Group name="gp_list">
-        <Image name="img_props" src={hudPlate(18)} at={[20, 312]} size={[600, 97]} alpha={0.9} />
         <List
           name="list_prop"
           item="MedalPropItem"
           layout="flowRow"
           perLine={2}
           gap={[8, 6]}
-          valign="middle"
-          at={[40, 324]}
-          size={[574, 72]}
+          align="center"
+          valign="bottom"
+          at={[20, SHEET.top - 14 - 2 * ATTRIBUTE.height - 6]}
+          size={[600, 2 * ATTRIBUTE.height + 9]}
+          follow={FOOT}
+          touchable={false}
         />
       </Group>
-      <Image name="img_sheet" src={panel()} at={[8, 420]} size={[624, 470]} follow="height" />
+      <Image name="img_sheet" src={panel()} at={[8, SHEET.top]} size={[624, SHEET.height]} follow={FOOT} />
       <List
         name="list_task"
         item="MedalTaskItem"
         layout="column"
-        gap={[0, 6]}
+        gap={[0, ROW.gap]}
         scroll="vertical"
-        at={[28, 442]}
-        size={[ROW.width, 416]}
-        follow="height"
+        at={[28, SHEET.top + 22]}
+        size={[ROW.width, ROWS]}
+        follow={FOOT}
       />
       <Group name="gp_bar">
         <Text text="完成任务" {...style.name} fontSize={21} at={[116, 916]} size={[200, 30]} follow={FOOT} />

@@ -1,48 +1,53 @@
 // Effects of gems: of those that are worn, or all that a gem could have.
 
-import { Component, Controller, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
+import { color } from '../kit/palette';
 import { Card, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
-const [WIDTH, HEIGHT] = [588, 720];
-const ROW = { width: 532, height: 66 };
+const [WIDTH, HEIGHT] = [520, 720];
+const ROW = { width: 464, height: 52 };
+const WORDS = 280;
 
 export default (
   <Package name="RoleGemBook" id="6yi7583s">
-    <Component name="Line" size={[ROW.width - 32, 58]} opaque={false}>
-      <Text
-        name="title"
-        {...style.body}
-        fontSize={18}
-        leading={4}
-        valign="middle"
-        size={[ROW.width - 32, 58]}
-        autoSize="shrink"
-      />
+    <Component name="Line" size={[WORDS, ROW.height]} opaque={false}>
+      <Text name="title" {...style.attribute} size={[WORDS, ROW.height - 1]} autoSize="shrink" />
     </Component>
     <Component name="RoleGemBookCmp" id="hcap5" size={[ROW.width, ROW.height]}>
-      <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
-      <Use name="text_desc" is="Line" at={[16, 2]} />
+      <Card at={[0, 0]} size={[ROW.width, ROW.height]} />
+      <Loader name="img_job" at={[12, 6]} size={[40, 40]} fit="contain" />
+      <Use name="text_desc" is="Line" at={[66, 0]} />
+      <Text
+        name="txt_value"
+        {...style.attribute}
+        fontSize={24}
+        color={color.good}
+        align="right"
+        at={[ROW.width - 118, 0]}
+        size={[100, ROW.height - 1]}
+      />
     </Component>
     <Component name="RoleGemBookMain" id="hcap0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['worn', 'possible']} />
-      <PopupPanel title="宝石效果" size={[WIDTH, HEIGHT]} />
+      <PopupPanel title="宝石效果" size={[WIDTH, HEIGHT]} follow="height" />
       <Text
         name="txt_tip"
         text="还没有镶嵌宝石"
         {...style.heading}
         align="center"
-        at={[94, 320]}
-        size={[400, 40]}
+        at={[60, 58]}
+        size={[400, 90]}
       />
       <List
         name="list_desc"
         item="RoleGemBookCmp"
         layout="column"
-        gap={[0, 9]}
+        gap={[0, 8]}
         scroll="vertical"
         at={[28, 58]}
-        size={[ROW.width, 620]}
+        size={[ROW.width, 628]}
+        follow="height"
       />
     </Component>
   </Package>

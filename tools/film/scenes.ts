@@ -147,7 +147,16 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
     },
   ],
   EquipTip: [{ data: ({ service }) => service('EquipService').packageEquips[0] }],
-  BodyEquipTips: [{ data: ({ service }) => service('EquipService').getBodyEquips()[0] }],
+  BodyEquipTips: [
+    { data: ({ service }) => service('EquipService').getBodyEquips()[0] },
+    {
+      name: 'with gems',
+      data: ({ service }) =>
+        Object.assign(service('EquipService').getBodyEquips()[1], {
+          gems: service('GemService').packageGems.slice(0, 3),
+        }),
+    },
+  ],
   FashionSucc: [given(2)],
   MonthCard: [{}, { name: 'payment', press: ['btn_buy'] }, { name: 'paid', press: ['btn_buy', 'text=¥30'] }],
   BuyStamina: [{}, { name: 'video', press: ['txt_video'] }],

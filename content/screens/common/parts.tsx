@@ -91,8 +91,8 @@ export const CareerSign = () => [
 ];
 
 /** Light that turns behind what is celebrated; 800 × 800. */
-export const TurningRays = ({ at }: { at: XY }) => [
-  <Image name="img_light" src={rays()} at={at} pivot={[0.5, 0.5]} touchable={false} />,
+export const TurningRays = ({ at, follow }: Pick<UseProps, 'at' | 'follow'>) => [
+  <Image name="img_light" src={rays()} at={at} pivot={[0.5, 0.5]} follow={follow} touchable={false} />,
   <Transition
     name="turn"
     auto={{ repeat: -1 }}

@@ -1,5 +1,6 @@
-import { extPropNumMap, PropNumberType } from '../../data/props';
+import { extPropNumMap, PropIcon, PropNumberType } from '../../data/props';
 import { AttrData } from '../../data/roleData';
+import { itemUrl } from '../utils/itemUrl';
 
 export interface AttrText {
   name: string;
@@ -19,3 +20,6 @@ export function shortAttrText(propType: number, value: number): AttrText {
   const text = attrText(propType, value, 1);
   return { ...text, value: text.value.replace('.0%', '%') };
 }
+
+export const attrIcon = (propType: string | number): string =>
+  itemUrl(`Common/${PropIcon[Number(propType)] ?? 'ATK'}`);

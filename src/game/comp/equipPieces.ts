@@ -1,9 +1,10 @@
 // What several screens tell of a piece of equipment.
 
 import { CastleData } from '../../data/castleData';
-import { EquipData } from '../../data/equipData';
+import { EQUIP_GEM_LIMIT, EquipData } from '../../data/equipData';
 import { partsOf } from '../../data/tables';
 import type { UIButton } from '../../engine/ui/uiButton';
+import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIController } from '../../engine/ui/uiController';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { serviceOf } from '../framework/serviceMgr';
@@ -87,14 +88,16 @@ export function strengthen(piece: Piece): void {
     equips().reqUpgradeEquip(false, piece.type, () => plainTip('强化成功'));
 }
 
-interface SocketUI {
+interface SocketUI extends UIComponent {
   ctrl: UIController;
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
-/** A place for a gem in a piece: page 1 has one. */
-export function showSocket({ ctrl, comp_gem, txt_effect }: SocketUI, gem: UserGemMaterial | null): void {
+/** A place for a gem in a piece. One with a gem needs a row for what it does; empty ones stand side by side. */
+export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
+  const { ctrl, comp_gem, txt_effect } = ui;
   ctrl.selectedIndex = gem ? 1 : 0;
+  ui.width = gem ? ui.sourceWidth : ui.sourceWidth / EQUIP_GEM_LIMIT;
   if (!gem) return;
   CC_GemBox.of(comp_gem).showCount(false);
   CC_GemBox.of(comp_gem).refresh(gem);

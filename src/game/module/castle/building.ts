@@ -5,13 +5,13 @@ import { HOUSE } from '../../../data/careers';
 import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
-import { Attr, PropIcon } from '../../../data/props';
+import { Attr } from '../../../data/props';
 import type { TowerUnlockSettingRow } from '../../../data/rows';
 import { numbersOf } from '../../../data/tables';
 import { bindRed } from '../../badges/badgeTree';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
-import { attrText } from '../../comp/attrText';
+import { attrIcon, attrText } from '../../comp/attrText';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { cheerStep } from '../../comp/fanfare';
@@ -24,7 +24,6 @@ import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
-import { itemUrl } from '../../utils/itemUrl';
 import { lines } from '../../utils/lines';
 import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
@@ -32,8 +31,6 @@ import { castleImg } from './castle';
 import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
 const LEVEL = -1;
-const iconOf = (propType: string | number): string =>
-  itemUrl(`Common/${PropIcon[Number(propType)] ?? 'ATK'}`);
 
 type Attribute = CastleInfo['attr'][number];
 
@@ -166,7 +163,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     cell.txt_value.visible = false;
     cell.txt_name.text = `${name}：`;
     cell.txt_r_value.text = value;
-    cell.loader_icon.url = iconOf(propType);
+    cell.loader_icon.url = attrIcon(propType);
   }
 
   private showBase(info: CastleInfo): void {
@@ -198,7 +195,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { name, value } = attrText(Number(propType), propValue);
     cell.txt_name.text = `${name}：`;
     cell.txt_value.text = value;
-    cell.loader_icon.url = iconOf(propType);
+    cell.loader_icon.url = attrIcon(propType);
   }
 
   private turn(by: number): void {

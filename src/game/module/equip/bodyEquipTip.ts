@@ -1,6 +1,7 @@
 // A worn piece of equipment with the gems in it.
 
 import { EQUIP_GEM_LIMIT } from '../../../data/equipData';
+import { ModuleId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
@@ -17,6 +18,7 @@ import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
+import { isModuleOpen } from '../../services/moduleOpenService';
 import {
   BodyEquipPropPage,
   BodyEquipTipsBinder,
@@ -56,28 +58,31 @@ class GemCellCntlr extends CompCntlr<BodyGemCell, UserGemMaterial | null> {
   protected override onRefresh(): void {
     const { _ui: ui, _data: gem } = this;
     showSocket(ui, gem);
-    if (!gem) return;
-    ui.lockCtrl.selectedIndex = gem.lockFlag ? 1 : 0;
-    ui.ownCtrl.selectedIndex = gem.otherPlayerOwn ? 1 : 0;
+    ui.lockCtrl.selectedIndex = gem?.lockFlag ? 1 : 0;
   }
 }
 export class M_BodyGemCell extends withCntlr(BodyGemCell, GemCellCntlr) {}
 
 export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
-  private _gems!: CL_ListComp<UserGemMaterial | null>;
+  private _gems!: CL_ListComp<UserGemMaterial | null, M_BodyGemCell>;
 
   constructor() {
     super(BodyEquipTipsMain, { binder: BodyEquipTipsBinder, logic: [M_BodyEquipPropPage, M_BodyGemCell] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._gems = recordList(this.ui.list_gem, M_BodyGemCell);
+    this._gems = recordList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
+      if (gem || this._data.otherPlayerOwn || !isModuleOpen(ModuleId.RoleGem, true)) return;
+      this.closeMe();
+      this.openModule(ModuleId.RoleGem);
+    });
     this.ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {
     this.ui.ownCtrl.selectedIndex = this._data.otherPlayerOwn ? 1 : 0;
     this.refreshEquip();
     this.refreshGems();
+    this.fitHeight(this.ui.list_gem);
   }
   refreshEquip(): void {
     const { ui, _data: piece } = this;
@@ -99,6 +104,13 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
     );
     for (const gem of worn) if (!places.includes(gem)) places[places.indexOf(null)] = gem;
     this._gems.refresh(places);
+    const last = places.findLastIndex(Boolean);
+    for (const [i, cell] of this._gems.getItemCells().entries()) {
+      cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;
+      if (i < last) cell.width = cell.sourceWidth;
+    }
+    // Nor does the window close up before it is opened anew.
+    this.fitHeight(this.ui.list_gem, this.ui.list_gem.height);
   }
 }
 export const BodyEquipTipsModule = screenModule(BodyEquipTipsCntlr, [

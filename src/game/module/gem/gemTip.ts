@@ -78,6 +78,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
   refresh(): void {
     const worn = equips().getBodyEquip(this.gem.type)?.gems ?? [];
     this._list.refresh(Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => worn[i] ?? null));
+    this.fitHeight(this.ui.list_wear);
     this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0;
   }
 

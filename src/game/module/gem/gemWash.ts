@@ -1,10 +1,13 @@
 // Another effect for a gem; and the book of effects.
 
+import { careerNames, HeroCareer } from '../../../data/careers';
+import { GemData } from '../../../data/equipData';
+import { partsOf } from '../../../data/tables';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import { GemBook } from '../../services/equip/gemService';
+import { GemBook, type GemBookLine } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
 import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
@@ -72,19 +75,29 @@ export const GemWashModule = screenModule(GemWashCntlr);
 
 interface Book {
   type: number;
-  gembooks: { desc: string }[];
+  gembooks: GemBookLine[];
 }
+/** What ends with a number shows it at the right. */
+const VALUE = /[\d.]+%$/;
+
 export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
   constructor() {
     super(RoleGemBookMain, { binder: RoleGemBookBinder });
   }
   protected override onShow(): void {
     const { type, gembooks } = this._data;
-    this.ui.ctrl.selectedIndex = type;
-    this.ui.txt_tip.visible = gembooks.length === 0;
-    new CL_ListComp(this.ui.list_desc, gembooks, this, ({ desc }: Book['gembooks'][number], cell) => {
-      cell.text_desc.title.text = desc;
+    const { ctrl, txt_tip, list_desc } = this.ui;
+    ctrl.selectedIndex = type;
+    txt_tip.visible = gembooks.length === 0;
+    new CL_ListComp(list_desc, gembooks, this, ({ id, desc }: GemBookLine, cell) => {
+      const camps = partsOf(GemData.getGemEffectCfg(id)?.entryEffectType);
+      const career = camps.length === 1 ? Number(camps[0]) : HeroCareer.ALL;
+      cell.img_job.url = ImagePathUtils.getJobImg(career);
+      // Its shield says whom it helps.
+      cell.text_desc.title.text = desc.replace(VALUE, '').replace(careerNames[career], '');
+      cell.txt_value.text = desc.match(VALUE)?.[0] ?? '';
     });
+    this.fitHeight(list_desc, txt_tip.height);
   }
 }
 export const RoleGemBookModule = screenModule(RoleGemBookCntlr);

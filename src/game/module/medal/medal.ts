@@ -2,8 +2,10 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
+import { partsOf } from '../../../data/tables';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { attrIcon } from '../../comp/attrText';
 import { CC_ItemB } from '../../comp/common/items';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { cheer } from '../../comp/fanfare';
@@ -92,8 +94,12 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('medal', 'BeiJing');
-    this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell) => {
+    this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell, i) => {
       cell.txt.text = text;
+      // After those of the camps come those of the outposts, in more words.
+      const attribute = partsOf(this.medal.baseCfg.heroProps1)[i];
+      cell.width = attribute ? cell.sourceWidth : ui.list_prop.width;
+      cell.loader_icon.url = attribute ? attrIcon(attribute.split(':')[0]) : itemUrl('Common/ATTR_ICON_2');
     });
     this._tasks = recordList(ui.list_task, M_MedalTaskItem);
     ui.btn_left.onClick(() => this.turn(-1));

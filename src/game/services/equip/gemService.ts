@@ -13,6 +13,11 @@ import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 /** What the book of effects shows. */
 export const GemBook = { worn: 0, possible: 1 } as const;
+/** An effect and its words. */
+export interface GemBookLine {
+  id: number;
+  desc: string;
+}
 
 const kind: ItemKind = {
   moduleId: ModuleId.Gem,
@@ -90,15 +95,17 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   }
 
   showRoleGemBook(type: number, gem: UserGemMaterial | null = null): void {
-    let lines: string[];
+    let gembooks: GemBookLine[];
     if (type === GemBook.worn) {
       const equips = serviceOf('EquipService');
-      lines = equips.getBodyEquips().flatMap((piece) => piece.gems.map((each) => each.effectDesc));
+      gembooks = equips
+        .getBodyEquips()
+        .flatMap(({ gems }) => gems.map(({ entryId, effectDesc }) => ({ id: entryId, desc: effectDesc })));
     } else {
       if (!gem) return;
-      lines = GemData.getGemTotalEffect(gem.type, gem.quality).map(({ desc }) => desc);
+      gembooks = GemData.getGemTotalEffect(gem.type, gem.quality);
     }
-    GameModuleMgr.me.openModule(ModuleId.RoleGemBook, { type, gembooks: lines.map((desc) => ({ desc })) });
+    GameModuleMgr.me.openModule(ModuleId.RoleGemBook, { type, gembooks });
   }
 
   private use(gId: number, use: number, callback: Done, other = 0): void {

@@ -1,0 +1,53 @@
+// A place for a gem in a piece of equipment: a row with what its gem does, or one of five sockets side by side.
+
+import { Component, Controller, Image, Text, Use } from '#screen/elements';
+import { EQUIP_GEM_LIMIT } from '../../../src/data/equipData';
+import { emptyCell } from '../../kit/frames';
+import { Card } from '../../kit/parts';
+import { style } from '../../kit/text';
+
+const HEIGHT = 68;
+const SOCKET = 60;
+
+interface GemPlaceProps {
+  name: string;
+  id: string;
+  /** Of a row; code makes empty places narrower. */
+  width: number;
+  /** At the right of a row, for what its gem can be told. */
+  buttons?: number;
+  children?: any;
+}
+export const GemPlace = ({ name, id, width, buttons = 0, children }: GemPlaceProps) => (
+  <Component name={name} id={id} size={[width, HEIGHT]}>
+    <Controller name="ctrl" pages={['empty', 'gem']} />
+    <Image
+      name="img_socket"
+      src={emptyCell()}
+      at={[(width / EQUIP_GEM_LIMIT - SOCKET) / 2, 2]}
+      size={[SOCKET, SOCKET + 2]}
+      show={{ ctrl: [0] }}
+    />
+    <Card at={[0, 0]} size={[width, HEIGHT - 4]} show={{ ctrl: [1] }} />
+    <Use
+      name="comp_gem"
+      is="Common/C_GemBox"
+      at={[10, 5]}
+      scale={0.54}
+      show={{ ctrl: [1] }}
+      touchable={buttons > 0}
+    />
+    <Text
+      name="txt_effect"
+      {...style.body}
+      fontSize={18}
+      leading={4}
+      valign="middle"
+      at={[78, 4]}
+      size={[width - 90 - buttons, HEIGHT - 12]}
+      autoSize="shrink"
+      show={{ ctrl: [1] }}
+    />
+    {children}
+  </Component>
+);
