@@ -5,6 +5,7 @@ import { SPARE } from '../art/landscape';
 import { words } from '../art/lettering';
 import { draw, INK, picture } from '../art/svg';
 import { tag } from '../kit/marks';
+import { color } from '../kit/palette';
 import { hudPlate, levelPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { FigurePlace, RedPoint } from './common/parts';
@@ -13,7 +14,7 @@ const NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木场'];
 const names = NAMES.map((name, i) => (
   <PictureItem
     name={`venture_name_${i + 1}`}
-    of={picture(200, 44, words(name, { size: 34, rim: '#6f0f28', line: 7.5 }), { from: [-100, -22] })}
+    of={picture(140, 34, words(name, { size: 26, fill: color.heading, line: 0 }), { from: [-70, -17] })}
   />
 ));
 

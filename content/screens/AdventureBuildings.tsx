@@ -1,8 +1,22 @@
 // One outpost closely: what it makes, who helps there, what raises it.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Use,
+} from '#screen/elements';
+import type { XY } from '../../src/engine/ui/format';
 import { nextArrow } from '../kit/arrow';
+import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
+import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel, Well } from '../kit/parts';
 import { levelPlate } from '../kit/surfaces';
@@ -11,30 +25,41 @@ import { RedPoint } from './common/parts';
 
 const WIDTH = 588;
 const HEIGHT = 880;
-const ROW = { width: 516, height: 40 };
+const CARD = { width: 257, height: 50 };
+const BAR = { at: [326, 182] as XY, size: [216, 30] as XY };
+/** By kinds of output. */
+const PICTURES = { 4: 'crossed-swords', 6: 'hammer-and-pick', 8: 'military-medal', 9: 'identification-card' };
 
 export default (
   <Package name="AdventureBuildings" id="ol4c109y">
-    <Component name="AdResOutputDetail" id="o0f127" size={[ROW.width, ROW.height]} opaque={false}>
+    {Object.entries(PICTURES).map(([kind, name]) => (
+      <PictureItem name={`output_${kind}`} of={icon(name, 36)} />
+    ))}
+    <ProgressBar name="StoreBar" size={BAR.size} color="green" />
+    {/* The first one is twice as wide, and tells of the next level too. */}
+    <Component name="AdResOutputDetail" id="o0f127" size={[CARD.width, CARD.height]} opaque={false}>
       <Controller name="c1" pages={['bonus', 'base']} />
-      <Text name="txtName" {...style.attribute} at={[12, 0]} size={[140, 38]} />
+      <Card at={[0, 0]} size={[CARD.width, CARD.height - 3]} follow="width" />
+      <Loader name="img_kind" at={[10, 6]} size={[36, 36]} fit="contain" />
+      <Text name="txtName" {...style.attribute} at={[54, 0]} size={[118, CARD.height - 4]} />
       <Text
         name="txtNum"
         {...style.attribute}
         color={color.good}
-        at={[152, 0]}
-        size={[140, 38]}
+        align="right"
+        at={[170, 0]}
+        size={[74, CARD.height - 4]}
         autoSize="shrink"
-        pages={{ c1: { 1: { color: color.strong } } }}
+        pages={{ c1: { 1: { color: color.strong, size: [120, CARD.height - 4] } } }}
       />
       <Group name="gp_next" show={{ c1: [1] }}>
-        <Image name="img_next" src={nextArrow()} at={[300, 5]} size={[30, 30]} />
+        <Image name="img_next" src={nextArrow()} at={[316, 8]} size={[30, 30]} />
         <Text
           name="txt_nextNum"
           {...style.attribute}
           color={color.good}
-          at={[338, 0]}
-          size={[170, 38]}
+          at={[362, 0]}
+          size={[146, CARD.height - 4]}
           autoSize="shrink"
         />
       </Group>
@@ -50,43 +75,60 @@ export default (
 
     <Component name="AdventureBuildingsMain" id="sjfu26" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="compPanelBg" size={[WIDTH, HEIGHT]} />
-      <Well at={[34, 52]} size={[210, 180]} />
-      <Loader name="imgIcon" at={[47, 66]} size={[184, 146]} fit="contain" />
+      <Well at={[34, 50]} size={[520, 244]} />
+      <Loader name="imgIcon" at={[42, 56]} size={[284, 226]} fit="contain" />
       <Loader name="imgTitle" at={[44, 196]} size={[0, 0]} visible={false} />
-      <Image name="img_level" src={levelPlate()} at={[46, 60]} size={[76, 34]} />
-      <Text name="txt_level" {...style.hud} at={[46, 59]} size={[76, 32]} />
-      <Loader name="imgName" at={[262, 52]} size={[220, 46]} fit="contain" align="left" />
-      <Loader name="img_resType" at={[262, 108]} size={[48, 48]} fit="contain" />
+      {/* The ribbon has it already. */}
+      <Loader name="imgName" at={[262, 52]} size={[220, 46]} visible={false} />
+      <Image name="img_level" src={levelPlate()} at={[46, 62]} size={[76, 34]} />
+      <Text name="txt_level" {...style.hud} at={[46, 61]} size={[76, 32]} />
+      <Loader name="img_resType" at={[330, 104]} size={[56, 56]} fit="contain" />
       <Text
         name="txtResNum"
         {...style.heading}
         fontSize={30}
         color={color.strong}
-        at={[320, 108]}
-        size={[230, 48]}
+        at={[396, 104]}
+        size={[150, 56]}
         autoSize="shrink"
       />
-      <Text name="txtCurTime" {...style.body} at={[262, 168]} size={[290, 30]} autoSize="shrink" />
-      <Text name="txtMaxTime" {...style.bodySoft} at={[262, 202]} size={[290, 30]} autoSize="shrink" />
+      <Use name="bar" is="StoreBar" at={BAR.at} value={0} touchable={false} />
+      <Text
+        name="txtCurTime"
+        {...style.hud}
+        fontSize={18}
+        at={[BAR.at[0] + 8, BAR.at[1]]}
+        size={[BAR.size[0] - 16, 28]}
+        autoSize="shrink"
+        touchable={false}
+      />
+      <Text
+        name="txtMaxTime"
+        {...style.bodySoft}
+        align="center"
+        at={[BAR.at[0], 218]}
+        size={[BAR.size[0], 30]}
+        autoSize="shrink"
+      />
 
-      <Card at={[34, 246]} size={[520, 46]} />
-      <Use name="comp_base" is="AdResOutputDetail" at={[36, 249]} />
+      <Use name="comp_base" is="AdResOutputDetail" at={[34, 304]} size={[520, CARD.height]} />
       <List
         name="list_other"
         item="AdResOutputDetail"
-        layout="column"
-        scroll="vertical"
-        at={[36, 298]}
-        size={[ROW.width, 164]}
+        layout="flowRow"
+        perLine={2}
+        gap={[6, 6]}
+        at={[34, 360]}
+        size={[520, 2 * CARD.height + 6]}
       />
-      <Heading text="派遣英雄" at={[34, 470]} width={520} />
-      <Well at={[34, 508]} size={[520, 166]} />
+      <Heading text="派遣英雄" at={[34, 476]} width={520} />
+      <Well at={[34, 512]} size={[520, 158]} />
       <List
         name="listHero"
         item="Common/C_HeroBox2"
         layout="row"
         gap={[10, 0]}
-        at={[50, 524]}
+        at={[50, 526]}
         size={[380, 140]}
       />
       <Use name="btn_oneKey" is="Common/C_ButtonP9" title="一键派遣" at={[416, 566]} />

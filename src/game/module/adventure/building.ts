@@ -1,10 +1,11 @@
 // One outpost closely.
 
 import { BonusItem } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
+import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, type House } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
+import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { partsOf } from '../../../data/tables';
 import { CC_CostComp } from '../../comp/common/money';
@@ -21,6 +22,7 @@ import {
 } from '../../ui/AdventureBuildings';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { showPayable } from '../../utils/matNotEnough';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
@@ -52,13 +54,18 @@ const NAMES: Record<number, string> = {
   [OutputKind.MonthCardP]: '月卡加成：',
 };
 
+const HELPS = '#1d7a2e';
+const NOTHING = '#8f6446';
+
 class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house: House }> {
   protected override onRefresh(): void {
     const { part, house } = this._data;
-    const { c1, txtName, txtNum, txt_nextNum, gp_next } = this._ui;
+    const { c1, img_kind, txtName, txtNum, txt_nextNum, gp_next } = this._ui;
     const { gapTime, id } = house.basicCfg;
     const isBase = part.type === OutputKind.Base;
     c1.selectedIndex = isBase ? 1 : 0;
+    img_kind.url = isBase ? productIcon(id) : itemUrl(`AdventureBuildings/output_${part.type}`);
+    if (!isBase) txtNum.color = part.value > 0 ? HELPS : NOTHING;
     txtName.text = NAMES[part.type] ?? '';
     const each = (part.value / gapTime).toFixed(2);
     txtNum.text = isBase
@@ -120,12 +127,12 @@ export class AdventureBuildingsCntlr
     const house = service.getVentureHouseInfo(id);
     if (!house) return;
     this._seats.show(id);
-    ui.imgName.url = house.nameUrl;
-    this.panel.titleUrl = house.nameUrl;
+    this.panel.txtTitle = ModuleOpenData.getInfoById(house.basicCfg.functionOpenID)?.name ?? '';
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
     ui.img_resType.url = productIcon(id);
     ui.txt_level.text = `Lv${house.adventureLevel}`;
     ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;
+    ui.bar.max = house.basicCfg.maxTime * MINUTE_MS;
     ui.txtMaxTime.text = `最多存储${house.basicCfg.maxTime / 60}小时收益`;
     const [base, ...others] = service.getHouseOutputModeList(id).map((part) => ({ part, house }));
     ui.comp_base.visible = Boolean(base);
@@ -147,6 +154,7 @@ export class AdventureBuildingsCntlr
   /** Every second. */
   onEnterFrame(): void {
     const stored = adventures().getHouseResStorageDuration(this._data);
+    this.ui.bar.value = stored;
     this.ui.txtCurTime.text = `当前存储时长：${duration(stored)}`;
   }
 }
