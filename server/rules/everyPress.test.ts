@@ -6,7 +6,18 @@ import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { HOUSE } from '../../src/data/careers';
-import { Camps, Heroes, Level, LevelGifts, Medal, Pools, Progress, PushGifts } from '../../src/data/cells';
+import {
+  Camps,
+  Heroes,
+  Items,
+  Level,
+  LevelGifts,
+  Medal,
+  Money,
+  Pools,
+  Progress,
+  PushGifts,
+} from '../../src/data/cells';
 import { MedalData, ModuleOpenData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
@@ -129,14 +140,18 @@ function* faultsOf(
   const open = new Set(GameModuleMgr.me.getModuleList());
   for (const list of [errors, client.refused, lists, fanfares, questions]) list.length = 0;
   const isButton = button instanceof UIButton && button.mode === 'common' && button.enabled;
+  const isReady = isButton && !button.grayed;
   const said = (): number => client.sent.length + client.tips.length + questions.length;
-  const [seen, heard] = [look(), said()];
+  const [seen, heard, told] = [look(), said(), client.tips.length];
   press();
   // Afterwards clocks go on, and the line is kept alive.
   const isSame = seen === look() && heard === said();
   client.wait();
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
   if (isButton && isSame && !opens && !SILENT[name]) yield 'changes nothing';
+  const lacks = client.tips.slice(told).some((tip) => tip.includes('不足'));
+  if (isReady && (lacks || (!open.has(ModuleId.ItemWay) && GameModuleMgr.me.isOpen(ModuleId.ItemWay))))
+    yield 'looks as if it could be paid';
   for (const words of wrongWords()) yield `${words}: but there is something`;
   const after = goodsOf(game.player);
   yield* errors;
@@ -229,7 +244,12 @@ it('every way of the tables leads to a page, and costs nothing', () => {
   expect(faults).toEqual([]);
 });
 
-it('where nobody can pay, nothing asks for money', () => {
+it('buttons tell a poor player what lacks; where nobody can pay, nothing asks for money', () => {
+  game.change(({ player }) => {
+    for (const id of player.ids(Money)) player.set(Money.at(id), 0);
+    // Pickaxes would come back while something is pressed.
+    for (const id of player.ids(Items)) if (id !== Item.pick) player.set(Items.at(id), 0);
+  });
   game.game.settings.host = '0.0.0.0';
   vi.spyOn(PlatformUtils, 'curCanPay').mockReturnValue(false);
   // With new packs.

@@ -4,6 +4,7 @@ import { BonusItem, BonusWrapper } from '../../base/bonus';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
+import { countText } from './counts';
 import { tip } from './tips';
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
@@ -19,14 +20,32 @@ const missing = (cost: Cost): BonusItem | undefined =>
     ({ materialType, materialId, count }) => ServiceMgr.me.getMaterialCount(materialType, materialId) < count,
   );
 
-/** A button with a price is grey while it can't be paid. It can be pressed all the same, and tells what is missing. */
+/**
+ * A button with a price is grey while it can't be paid. It can be pressed all the same, and tells what is missing.
+ * Its dot calls for what should be done whenever it can be; null: it has other reasons.
+ */
 export function showPayable(
   button: { grayed: boolean; comp_redPoint?: { visible: boolean } },
   payable: boolean,
-  dot = button.comp_redPoint,
+  dot: { visible: boolean } | null | undefined = button.comp_redPoint,
 ): void {
   button.grayed = !payable;
   if (dot) dot.visible = payable;
+}
+
+/** On buttons, and on paper. */
+export const PriceColors = {
+  button: { enough: '#ffffff', short: '#ffb0a0' },
+  paper: { enough: '#8a4a1c', short: '#d9304a' },
+};
+/** A price is red while it can't be paid. */
+export function showPrice(
+  label: { text: string | null; color: string },
+  price: BonusItem,
+  { enough, short } = PriceColors.button,
+): void {
+  label.text = countText(price.count);
+  label.color = missing(price) ? short : enough;
 }
 
 export const MatNotEnoughUtil = {

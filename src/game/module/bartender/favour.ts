@@ -23,6 +23,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, levelOf, showFavour } from './guest';
 
@@ -73,7 +74,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
       false,
     ).onClick((food) => {
       this._food = food;
-      this._foods.refresh();
+      this.showFoods();
     });
     ui.btn_l.onClick(() => this.choose(this._index - 1));
     ui.btn_r.onClick(() => this.choose(this._index + 1));
@@ -105,11 +106,15 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     showFavour(ui, guest);
     ui.txt_favorlv.text = `好感度：${level}级`;
     this.showAttributes(guest.id, level);
-    this._foods.refresh(partsOf(guest.cost).map(Number));
+    this.showFoods();
     ui.cntr_state.selectedIndex = state;
     if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this._giving.end();
     ui.btn_l.visible = this._index > 0;
     ui.btn_r.visible = this._index < guests().length - 1;
+  }
+  private showFoods(): void {
+    this._foods.refresh(partsOf(this.guest.cost).map(Number));
+    showPayable(this.ui.btn_send, ownedOf(this._food) > 0, null);
   }
   private showAttributes(id: number, level: number): void {
     const { ui } = this;

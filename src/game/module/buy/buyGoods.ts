@@ -1,5 +1,6 @@
 // How many, and for how much.
 
+import type { BonusItem } from '../../../base/bonus';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { CC_ItemB } from '../../comp/common/items';
 import { CC_CalcInput } from '../../comp/common/money';
@@ -9,9 +10,8 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
 import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
-import { countText } from '../../utils/counts';
 import { smallIcon } from '../../utils/materials';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, PriceColors, showPayable, showPrice } from '../../utils/matNotEnough';
 
 class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
   closeHandler: (() => void) | null = null;
@@ -39,14 +39,20 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     input.value = min;
   }
   private showTotal(count: number): void {
-    if (this._data) this._ui.txt_num.text = countText(this._data.cost.count * count);
+    if (!this._data) return;
+    const total = this.totalOf(count);
+    showPrice(this._ui.txt_num, total, PriceColors.paper);
+    showPayable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(total), null);
+  }
+  private totalOf(count: number): BonusItem {
+    const total = this._data.cost.clone();
+    total.count *= count;
+    return total;
   }
   private onBuy(): void {
-    const { cost, affirmCb } = this._data;
+    const { affirmCb } = this._data;
     const count = CC_CalcInput.of(this._ui.comp_input).value as number;
-    const total = cost.clone();
-    total.count *= count;
-    const short = MatNotEnoughUtil.tryShowMatWayNotEnough(total);
+    const short = MatNotEnoughUtil.tryShowMatWayNotEnough(this.totalOf(count));
     this.closeHandler?.();
     if (!short) affirmCb?.(count);
   }

@@ -14,6 +14,7 @@ import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuySt
 import { countText } from '../../utils/counts';
 import { itemUrl } from '../../utils/itemUrl';
 import { smallIcon } from '../../utils/materials';
+import { showPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
 const Kind = { price: 0, video: 1 } as const;
@@ -32,7 +33,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     ui.txt_name.text = `${reward?.material?.name ?? ''}X${countText(reward?.count ?? 0)}`;
     const price = BonusItem.parseFromString(stamina().getPriceBuyCost());
     if (kind === Kind.price && price) {
-      ui.txt_price.text = countText(price.count);
+      showPrice(ui.txt_price, price);
       ui.img_priceType.url = smallIcon(price);
     }
     const left = Math.max(0, stamina().getMaxBuyCount(kind) - stamina().getEnergBuyCount(kind));

@@ -128,9 +128,11 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     }
     this.details.time = left;
     const count = (FurnaceData.basicConfig?.forgeSpeedCost ?? 0) * Math.ceil(left / MINUTE_MS);
-    if (this._price?.count === count && CC_CostComp.of(ui.lbl_speed).data) return;
-    this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);
-    CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);
+    if (this._price?.count !== count || !CC_CostComp.of(ui.lbl_speed).data) {
+      this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);
+      CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);
+    }
+    showPayable(ui.btn_speedUp, MatNotEnoughUtil.checkMatEnough(this._price), null);
   }
   private onWatchAd(): void {
     if (research().todayWatchedAds >= this.adLimit) plainTip('广告观看次数已达上限');

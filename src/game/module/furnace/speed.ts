@@ -9,6 +9,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
+import { showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 import { research, timeText } from './field';
 
@@ -41,6 +42,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
     input.minValue = Math.min(1, owned);
     input.maxValue = Math.min(owned, needed);
     input.value = input.maxValue;
+    showPayable(ui.btn_use, input.value > 0, null);
   }
 }
 export const FurnaceSpeedModule = screenModule(FurnaceSpeedCntlr);

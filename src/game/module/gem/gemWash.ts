@@ -13,7 +13,7 @@ import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
 import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 import { M_GemPropRollComp } from './effectRoll';
 import { gems } from './gems';
@@ -57,6 +57,12 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     this._gId = this._data;
     this.refresh(true);
   }
+  refreshButton(): void {
+    const { gem } = this;
+    if (!gem) return;
+    const payable = MatNotEnoughUtil.checkMatEnough(gem.material.basicCfg?.refineCost);
+    showPayable(this.ui.btn_wash, payable && !gem.washRefusal, null);
+  }
   private refresh(first: boolean): void {
     const { ui, gem } = this;
     if (!gem) return;
@@ -65,13 +71,17 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     box.showCount(false);
     box.refresh(gem);
     CC_CostComp.of(ui.comp_cost).setCost(gem.material.basicCfg?.refineCost ?? '');
+    this.refreshButton();
     const roll = M_GemPropRollComp.of(ui.comp_effect);
     if (first) roll.setEffectDesc(gem.effectDesc);
     else roll.scrollTo(gem.type, gem.quality, this._entry, gem.entryId);
     this._entry = gem.entryId;
   }
 }
-export const GemWashModule = screenModule(GemWashCntlr);
+export const GemWashModule = screenModule(GemWashCntlr, [
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshButton'],
+  ['GemService', 'Gem_UPDATA_INFO', 'refreshButton'],
+]);
 
 interface Book {
   type: number;

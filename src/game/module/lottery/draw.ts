@@ -7,14 +7,14 @@ import type { Transition } from '../../../engine/ui/transition';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
+import type { UIText } from '../../../engine/ui/uiText';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
-import { countText } from '../../utils/counts';
 import { colorOf, smallIcon } from '../../utils/materials';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, showPayable, showPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
@@ -22,23 +22,29 @@ export const TEN = 10;
 const Face = { video: 0, price: 1 } as const;
 export const lotteries = () => serviceOf('LotteryService');
 
+/** The tickets that are missing, and what they cost in gems. */
+function missingFor({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: number) {
+  const ticket = count === TEN ? itemCost10 : itemCost1;
+  const missing = Math.max(
+    0,
+    ticket.count - ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId),
+  );
+  const { materialType, materialId } = moneyCost1;
+  const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missing * moneyCost1.count);
+  return { name: ticket.material.name, missing, price };
+}
 /** Missing tickets are bought with gems, after a question; a day has only so many draws. */
 export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: () => void): void {
-  const { left, itemCost1, itemCost10, moneyCost1 } = info;
+  const { left } = info;
   if (left < count) {
     tip(left > 0 ? `今天还能${word}${left}次` : `今天的${word}次数已用完`);
     return;
   }
-  const ticket = count === TEN ? itemCost10 : itemCost1;
-  const held = ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId);
-  const missing = Math.max(0, ticket.count - held);
+  const { name, missing, price } = missingFor(info, count);
   if (missing === 0) {
     draw();
     return;
   }
-  const { name } = ticket.material;
-  const { materialType, materialId } = moneyCost1;
-  const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missing * moneyCost1.count);
   SystemPanels.showConfirmPanel(
     `${name}不足，是否花费${price.count}钻石购买${name}x${missing}并立即${word}？`,
     () => {
@@ -50,7 +56,7 @@ export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: 
 interface DrawButton extends UIButton {
   ctrl: { selectedIndex: number };
   cost_icon: UIObject;
-  lb: UIObject;
+  lb: UIText;
 }
 interface DrawScreen extends UIComponent {
   btn_1: DrawButton;
@@ -129,12 +135,15 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     ui.lb_remain.text = `今日剩余次数：${info.left}/${cfg.limitTimes}`;
     ui.lb_num1.text = left(0);
     ui.lb_num2.text = left(1);
-    for (const [button, cost] of [
-      [ui.btn_1, itemCost1],
-      [ui.btn_10, itemCost10],
+    const isFree = info.canAdLottery || this.isPresent;
+    for (const [button, cost, count] of [
+      [ui.btn_1, itemCost1, 1],
+      [ui.btn_10, itemCost10, TEN],
     ] as const) {
       button.cost_icon.icon = smallIcon(cost);
-      button.lb.text = countText(cost.count);
+      showPrice(button.lb, cost);
+      const payable = MatNotEnoughUtil.checkMatEnough(missingFor(info, count).price);
+      showPayable(button, info.left >= count && (payable || (count === 1 && isFree)), null);
     }
     const face = info.canAdLottery && !this.isPresent ? Face.video : Face.price;
     if (face === ui.btn_1.ctrl.selectedIndex) return;

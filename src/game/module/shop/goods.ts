@@ -15,6 +15,7 @@ import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { smallIcon } from '../../utils/materials';
+import { showPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { clock } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
@@ -52,7 +53,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     ui.img_red.visible = state === State.free || state === State.video;
     const price = BonusItem.parseFromString(partsOf(needItems).findLast((entry) => entry.includes(':')));
     if (state === State.priced && price) {
-      ui.txt_price.text = countText(price.count);
+      showPrice(ui.txt_price, price);
       ui.img_priceType.url = smallIcon(price);
     }
     if (state === State.restocking) this.onEnterFrame();

@@ -92,4 +92,5 @@ export const ShopModule = screenModule(ShopCntlr, [
   ['ShopService', 'SE_shopGoldBuySucc', 'refreshView'],
   ['ShopService', 'SE_shopBuyDailySucc', 'refreshView'],
   ['ShopService', 'GOODS_INFO_INIT_OK', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

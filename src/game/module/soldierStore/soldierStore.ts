@@ -21,7 +21,7 @@ import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { smallIcon } from '../../utils/materials';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
 const SECOND = 1000;
@@ -84,6 +84,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     if (!price) return;
     ui.btn_buy.title = countText(price.count);
     ui.btn_buy.icon = smallIcon(price);
+    showPayable(ui.btn_buy, MatNotEnoughUtil.checkMatEnough(price), null);
   }
   private showHero(): void {
     const { _ui: ui, hero } = this;

@@ -15,6 +15,7 @@ import type { HeroTacticsMain, HeroTacticsTaskItem1, HeroTacticsTaskItem2 } from
 import type { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showPayable } from '../../utils/matNotEnough';
 import { pressedIn } from '../../utils/pressed';
 
 /** Two screens show a tactic closely. */
@@ -65,6 +66,7 @@ export class TacticDetail {
     ui.title3.txt.text = tags[1] ?? '';
     this.showEffect(ui.info0, info.isMax ? info.best : info.current);
     ui.info1.visible = ui.btn_upgrade.visible = !info.isMax;
+    showPayable(ui.btn_upgrade, info.canLevelUp);
     if (info.next) this.showEffect(ui.info1, info.next);
     const inTeam = tactics().battleTacticsIds.includes(info.id);
     ui.btn_down.visible = inTeam;
