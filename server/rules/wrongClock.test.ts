@@ -263,9 +263,10 @@ it.each([
     buy(passes[had]);
     const brought = game.player.get(Progress.at(points)) - before;
     expect(brought).toBeGreaterThan(0);
-    // Its week ends, too.
+    // Its week ends, too, and the next clock is no better.
     visit(7);
-    visit(-7 - away);
+    visit(1000);
+    visit(-1007 - away);
     expect(game.player.get(Passes.at(1)).passportActiveList).toEqual(
       passes.slice(0, had + 1).map((row) => row.functionID2),
     );

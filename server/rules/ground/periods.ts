@@ -12,6 +12,8 @@ import { openTrack, openTracks } from './purchases';
 interface Day {
   start: number;
   cells: [type: CellType, id: number, value: unknown][];
+  /** Tracks of the pass that were paid for since that month was left before. */
+  bought?: readonly number[];
 }
 
 /** Last days of a week or a month. */
@@ -36,23 +38,30 @@ export function leaveDay({ player, world }: Turn, today: number): () => void {
   const changed = PERIODS.filter(({ startOf }) => startOf(day) !== startOf(today));
   if (changed.length === 0) return () => {};
   const known = world.store.shared<Day[]>(TOPIC, player.uid) ?? [];
-  const leftOf = (time: number, { startOf, types }: (typeof PERIODS)[0]): Day['cells'] =>
-    known
-      .filter(({ start }) => startOf(start) === startOf(time))
-      .map(({ cells }) => cells.filter(([type]) => types.includes(type)))
-      .findLast((cells) => cells.length > 0) ?? [];
-  const cells = changed.flatMap((period) => cellsOf(player, period));
-  world.store.saveShared(TOPIC, player.uid, [...known, { start: day, cells }].slice(-KEPT));
+  const lastOf = (time: number, { startOf, types }: (typeof PERIODS)[0]): number =>
+    known.findLastIndex(
+      ({ start, cells }) => startOf(start) === startOf(time) && cells.some(([type]) => types.includes(type)),
+    );
+  const leftOf = (time: number, period: (typeof PERIODS)[0]): Day['cells'] =>
+    known[lastOf(time, period)]?.cells.filter(([type]) => period.types.includes(type)) ?? [];
   const pass = leftOf(day, MONTH).find(([type]) => type === Passes.type)?.[2] as PassCell | undefined;
-  const bought = openTracks(player).filter((track) => !pass?.passportActiveList?.includes(track));
+  const stay: Day = {
+    start: day,
+    cells: changed.flatMap((period) => cellsOf(player, period)),
+    bought: changed.includes(MONTH)
+      ? openTracks(player).filter((track) => !pass?.passportActiveList?.includes(track))
+      : [],
+  };
+  world.store.saveShared(TOPIC, player.uid, [...known, stay].slice(-KEPT));
   return () => {
     for (const period of changed) {
-      const left = leftOf(today, period);
-      if (left.length === 0) continue;
+      const cells = leftOf(today, period);
+      if (cells.length === 0) continue;
       for (const [type, id] of cellsOf(player, period)) player.set(cellAt(type, id), null);
-      for (const [type, id, value] of left) player.set(cellAt(type, id), value);
+      for (const [type, id, value] of cells) player.set(cellAt(type, id), value);
+      if (period !== MONTH) continue;
       // What was bought meanwhile stays, also when there had been no pass.
-      if (period === MONTH)
+      for (const { bought = [] } of [...known.slice(lastOf(today, MONTH) + 1), stay])
         for (const track of bought) if (!openTracks(player).includes(track)) openTrack(player, track);
     }
   };
