@@ -72,6 +72,7 @@ export const FIRST_LEVELS = [
  * first weeks, then more slowly. `npm run battle -- --days 90` shows how they get on.
  */
 const LEVELS: Steps = [
+  [1, 1],
   [15, 11],
   [22, 33],
   [30, 56],

@@ -6,9 +6,10 @@ import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { counted, Medal, ResearchLevels, Slots, Tower } from '../../src/data/cells';
 import { GemData } from '../../src/data/equipData';
+import { LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
-import { ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
+import { BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { BOX, MineTool } from '../../src/data/mine';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
@@ -27,8 +28,6 @@ const net = ProtoSendHelper.instance;
 const ORE = [4, 5];
 /** Defeats by the next level before somebody leaves it for this visit. */
 const PATIENCE = 3;
-/** Defeats by the same level, on however many days, before somebody thinks about what beats it. */
-const CARELESS = 5;
 /** Whose team has grown by so much climbs higher. */
 const STRONGER = 1.05;
 /** Nobody comes for less, also when no new level can be won. */
@@ -41,10 +40,17 @@ const BY_VIDEO = 1;
 /** The store that sells what buildings need. */
 const SUPPLIES = 2;
 
+const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
+
 export interface Habits {
   videos: boolean;
-  /** Plays a battle to its end, with care or as it comes. */
-  fight(param: BattleEnterParam, careful: boolean): TrueEnd;
+  /**
+   * Gold goes into the camps before anything else, and diamonds into new heroes. Otherwise everybody has his turn, and
+   * diamonds buy what the camps wait for.
+   */
+  campsFirst?: boolean;
+  /** Plays a battle to its end. This level may have beaten the player before. */
+  fight(param: BattleEnterParam, beaten: boolean): TrueEnd;
 }
 
 export class Regular {
@@ -133,7 +139,7 @@ export class Regular {
     let end: TrueEnd | null = null;
     ask((text) => {
       const param: BattleEnterParam = JSON.parse(text);
-      const fought = known ?? this._habits.fight(param, this._defeats >= CARELESS);
+      const fought = known ?? this._habits.fight(param, this._defeats > 0);
       this.end(param, fought);
       end = fought;
     });
@@ -179,7 +185,9 @@ export class Regular {
         const ends: TrueEnd[] = [];
         do {
           while (tower.rougeEventNum < tower.rougeEventMaxNum && tower.rougeEventList.length > 0)
-            tower.gamePickRogueEvent([Math.max(...tower.rougeEventList)]);
+            tower.gamePickRogueEvent(
+              tower.rougeEventList.toSorted((a, b) => rarityOf(b) - rarityOf(a)).slice(0, 1),
+            );
           const end = this.play((begin) => tower.gameBattleStart(begin), known[ends.length]);
           if (end) ends.push(end);
         } while (ends.at(-1)?.winCampId === PLAYER);
@@ -249,14 +257,17 @@ export class Regular {
     for (const { adventureId: id } of outposts.ventureHouseList)
       if (outposts.ventureIsOpen(id) && outposts.getHouseResStorageDuration(id) > 3_600_000)
         outposts.getReward(id);
+    if (this._habits.campsFirst) this.train();
     // They pay for themselves.
     PRESSES.VENTURE_HOUSE(0);
     this.grow();
     for (let round = 0, sent = -1; round < ROUNDS && sent !== this.client.sent.length; round++) {
       sent = this.client.sent.length;
-      for (const leaf of allLeaves())
-        if (isDue(leaf))
-          this.take(leaf.name, '', () => PRESSES[leaf.name](leaf.item ?? 0, this._habits.videos));
+      for (const leaf of allLeaves()) {
+        if (!isDue(leaf)) continue;
+        if (this._habits.campsFirst) this.train();
+        this.take(leaf.name, '', () => PRESSES[leaf.name](leaf.item ?? 0, this._habits.videos));
+      }
     }
     this.client.wait();
     this.grow();
@@ -267,23 +278,7 @@ export class Regular {
   private grow(): void {
     this.chooseTeam();
     this.train();
-    const castle = serviceOf('CastleService');
-    const shop = serviceOf('ShopService');
-    // Diamonds buy what the weakest building waits for.
-    while (isModuleOpen(ModuleId.Shop)) {
-      const [weakest] = castle.castleInfo
-        .filter(({ open, costExp }) => open && costExp)
-        .sort((a, b) => a.lv - b.lv);
-      const missing = weakest?.costExpEnough ? weakest.costGold : weakest?.costExp;
-      const goods = shop
-        .getGoodsListByStoreType(SUPPLIES)
-        .find(
-          ({ id, itemsId }) => !shop.hasReachedLimit(id) && itemsId.startsWith(`${missing?.bonusKey()}:`),
-        );
-      if (!goods || !canAfford(goods.needItems)) break;
-      shop.buyShopItem(goods.id, 1);
-      this.train();
-    }
+    this._habits.campsFirst ? this.draw() : this.buySupplies();
     const equips = serviceOf('EquipService');
     if (isModuleOpen(ModuleId.RoleEquip)) {
       if (equips.haveBetterEquip) equips.reqWearEquip(true, -1);
@@ -303,6 +298,32 @@ export class Regular {
       () => washed() !== undefined,
       () => gems.reqWashGem(washed()!.gId),
     );
+  }
+  private draw(): void {
+    const tavern = serviceOf('LotteryService');
+    pressWhile(
+      () => isModuleOpen(tavern.getModuleId()) && tavern.getLotteryInfo(LotteryType.Normal)!.moneyCost1Enough,
+      () => tavern.lottery(LotteryType.Normal, 1, false),
+    );
+  }
+  /** What the weakest building waits for. */
+  private buySupplies(): void {
+    const castle = serviceOf('CastleService');
+    const shop = serviceOf('ShopService');
+    while (isModuleOpen(ModuleId.Shop)) {
+      const [weakest] = castle.castleInfo
+        .filter(({ open, costExp }) => open && costExp)
+        .sort((a, b) => a.lv - b.lv);
+      const missing = weakest?.costExpEnough ? weakest.costGold : weakest?.costExp;
+      const goods = shop
+        .getGoodsListByStoreType(SUPPLIES)
+        .find(
+          ({ id, itemsId }) => !shop.hasReachedLimit(id) && itemsId.startsWith(`${missing?.bonusKey()}:`),
+        );
+      if (!goods || !canAfford(goods.needItems)) break;
+      shop.buyShopItem(goods.id, 1);
+      this.train();
+    }
   }
   /** Building by building, the lowest first. */
   private train(): void {

@@ -1,15 +1,18 @@
-// Three players who never pay, each in a process of its own, side by side.
+// Players who never pay, each in a process of its own, side by side.
 
 import { LevelData } from '../../src/data/levelData';
 import { useContent } from './content';
 import { type Day, type Life, nameOf } from './months';
 import { inProcesses } from './processes';
 
-const PLAYERS: Record<string, Omit<Life, 'seed'>> = {
-  'one visit': { visits: 1, videos: false },
-  'three visits': { visits: 3, videos: false },
-  'three, videos': { visits: 3, videos: true },
-};
+const PLAYERS = [1, 3].flatMap((visits) =>
+  [false, true].flatMap((thinks) =>
+    [false, true].map((campsFirst): Omit<Life, 'seed'> => ({ visits, thinks, campsFirst, videos: false })),
+  ),
+);
+const habitsOf = ({ visits, thinks, campsFirst, seed }: Life): string =>
+  `${visits === 1 ? 'one visit' : `${visits} visits`}, ${thinks ? 'thinks when beaten' : 'never thinks'}, ` +
+  `${campsFirst ? 'camps first' : 'evenly'}, seed ${seed}`;
 const SHOWN = [1, 3, 7, 14, 30, 60, 90];
 const STOCK = [30, 60, 90];
 /** Then a player knows the game, and levels come one by one. */
@@ -70,11 +73,11 @@ function tell(name: string, days: Day[]): string[] {
 
 export async function tellAll(days: number, firstSeed: number, runs: number): Promise<string> {
   await useContent();
-  const lives = Object.entries(PLAYERS).flatMap(([name, player]) =>
-    Array.from({ length: runs }, (_, i) => ({ name, life: { ...player, seed: firstSeed + i }, days })),
+  const lives = PLAYERS.flatMap((player) =>
+    Array.from({ length: runs }, (_, i) => ({ life: { ...player, seed: firstSeed + i }, days })),
   );
   const told = (await inProcesses<Day[]>('lifeWorker.ts', lives, true)).map((all, i) =>
-    tell(`${lives[i].name}, seed ${lives[i].life.seed}`, all),
+    tell(habitsOf(lives[i].life), all),
   );
   return [cells('player', ...SHOWN.map((day) => `day ${day}`), 'last level'), ...told.flat()].join('\n');
 }

@@ -3,11 +3,10 @@
 
 import { Clock } from '../../server/clock';
 import { testGame } from '../../server/testing/game';
-import { Regular } from '../../server/testing/regular';
+import { type Habits, Regular } from '../../server/testing/regular';
 import { startServices } from '../../server/testing/services';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { randomFrom } from '../../src/base/randomUtil';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { ActivityData } from '../../src/data/activityData';
 import { rowsOf } from '../../src/data/tables';
 import { useContent } from './content';
@@ -26,15 +25,16 @@ interface Battle {
   seconds: number;
   house: number;
 }
-export interface Life {
+export interface Life extends Pick<Habits, 'videos' | 'campsFirst'> {
   visits: number;
-  videos: boolean;
+  /** Whoever was beaten by a level thinks about what beats it. */
+  thinks?: boolean;
   seed: number;
 }
 
 export type Day = Regular['state'] & { day: number; battles: Battle[] };
 
-export async function* live({ visits, videos, seed }: Life, days: number): AsyncGenerator<Day> {
+export async function* live({ visits, thinks, seed, ...habits }: Life, days: number): AsyncGenerator<Day> {
   // Screens are missed all the time; what the server refuses is heard of.
   console.warn = console.error = () => {};
   const chance = randomFrom(seed);
@@ -47,10 +47,10 @@ export async function* live({ visits, videos, seed }: Life, days: number): Async
   const client = startServices(game, holdTimers());
   const battles: Battle[] = [];
   const regular = new Regular(game, client, {
-    videos,
-    fight(param: BattleEnterParam, careful) {
+    ...habits,
+    fight(param, beaten) {
       const { end, battleMs, winCamp, faults } = play(param, {
-        player: new CardPlayer(param.randInfo.s, careful ? THINKING : PLAIN),
+        player: new CardPlayer(param.randInfo.s, thinks && beaten ? THINKING : PLAIN),
       });
       if (!end) throw new Error(`A battle has no end: ${faults[0]}`);
       const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;

@@ -1,6 +1,6 @@
 // How strong the camps must be for a fight: their level with which half of the battles are won.
 
-import { CAMP } from '../../content/world/strength';
+import { CAMP, FIRST_LEVELS } from '../../content/world/strength';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
@@ -10,9 +10,11 @@ import { CardPlayer, type Habits, levelParam, PLAIN } from './level';
 import { type Player, play } from './play';
 import { towerParam } from './tower';
 
-/** As the team of somebody who plays for some weeks. */
+/** As the team of somebody who plays for some weeks … */
 const STAR = 8;
 const TEAM = [103, 104, 203, 204, 303, 304, 403, 503];
+/** … or since this evening. */
+const BEGINNERS = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
 const STRONGEST = [104, 204, 304, 403, 503];
 
 export type Fight =
@@ -30,7 +32,8 @@ function prepare(fight: Fight, camp: number, seed: number): [BattleEnterParam, P
     return [param, new CardPlayer(seed, PLAIN)];
   }
   if ('player' in fight) {
-    const param = levelParam(team, fight.level, seed, fight.tactics);
+    const isFirst = fight.level <= FIRST_LEVELS.length;
+    const param = levelParam({ ...team, ...(isFirst && BEGINNERS) }, fight.level, seed, fight.tactics);
     return [param, new CardPlayer(seed, fight.player)];
   }
   const param = levelParam({ ...team, heroes: fight.heroes }, fight.level, seed, []);
@@ -82,4 +85,16 @@ export function campNeeded({ fight, battles, seed, expected, doubt }: Search): n
     camp = likely.reduce((sum, chance, needed) => sum + needed * chance, 0) / total;
   }
   return camp;
+}
+
+export interface Bout {
+  fight: Fight;
+  camp: number;
+  seed: number;
+}
+/** What one battle leaves of the house, in percent: nothing when it is lost. */
+export function houseLeft({ fight, camp, seed }: Bout): number {
+  const [param, player] = prepare(fight, camp, seed);
+  const { end, winCamp } = play(param, { player });
+  return winCamp === PLAYER ? end!.houseHpPer : 0;
 }

@@ -1,5 +1,6 @@
 // What a player who thinks makes of the screen: which card fits, and where a tactic is worth its wait.
 
+import { WORTH } from '../../content/world/worth';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { SceneHeroInfo } from '../../src/battle/define/info/sceneHeroInfo';
@@ -16,30 +17,17 @@ import { numbersOf, rowsOf } from '../../src/data/tables';
 
 // ---- Cards
 
-/** What a card of a career's tree adds to each hero of the career, in percent; by its place in the tree. */
-const WORTH: Record<number, number> = {
-  1: 70,
-  2: 25,
-  3: 95,
-  4: 85,
-  5: 110,
-  6: 90,
-  7: 135,
-  8: 35,
-  9: 100,
-  10: 100,
-};
-/** What a level is worth to its hero. */
-const LEVEL = 2;
+/** Everything in levels of the camps, as it is weighed: one more hero, a level of his, and a fitting card's least. */
+const HERO = 10;
+const LEVEL = 0.3;
+const POOR = 3;
 /** Whoever leads on to others is worth a part of the best of them. */
 const AHEAD = 0.3;
-/** Each quality is so much stronger than the one before. */
+/** Each quality is so much stronger than the one before; things are weighed with heroes of the fourth. */
 const QUALITY = 1.18;
+const USUAL = 4;
 /** Cards of a career help both of its heroes. */
 const PAIR = 1.15;
-
-/** Less than this isn't worth taking while another offer may be had. */
-const POOR = 200;
 
 /** How well a career does against those whom the level's page shows. */
 function match(career: number, chapter: number): number {
@@ -53,7 +41,7 @@ function match(career: number, chapter: number): number {
 const following = (id: number): number =>
   rowsOf('rogueOptionSetting')
     .filter(({ condition }) => condition?.includes(`has_id==${id}`))
-    .reduce((most, { id: next }) => Math.max(most, WORTH[next % 100]), 0);
+    .reduce((most, { id: next }) => Math.max(most, WORTH.cards[next]), 0);
 
 /** Place of the card that helps the most, or -1 for an offer that had better be dealt anew. */
 export function fittingCard(
@@ -64,15 +52,15 @@ export function fittingCard(
   const heroes = scene.battleModel.getModel<HeroModel>('heroModel')!;
   const { chapterId } = scene.battleModel.getModel<RogueModel>('cardModel')!;
   const strength = ({ job, quality }: SceneHeroInfo): number =>
-    match(job, chapterId) * QUALITY ** heroGrade(quality).quality;
+    match(job, chapterId) * QUALITY ** (heroGrade(quality).quality - USUAL);
   const worth = cards.map((card) => {
     if (!card) return -1;
     const partners = heroes.getAwakeJobHeros(PLAYER, Number(card.job));
     const hero = heroes.getHero(Number(card.icon), PLAYER);
     if (card.cardType === CardKind.hero)
-      return hero ? 100 * strength(hero) * (partners.length > 0 ? PAIR : 1) : 0;
+      return hero ? HERO * strength(hero) * (partners.length > 0 ? PAIR : 1) : 0;
     if (card.cardType === CardKind.heroLevel) return hero ? LEVEL * strength(hero) : 0;
-    const each = WORTH[card.id % 100] + AHEAD * following(card.id);
+    const each = (WORTH.cards[card.id] + AHEAD * following(card.id)) / 2;
     return each * partners.reduce((sum, one) => sum + strength(one), 0);
   });
   const best = Math.max(...worth);

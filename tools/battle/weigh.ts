@@ -13,7 +13,7 @@ import { CONTENT } from '../content/paths';
 import { useContent } from './content';
 import { fought } from './fought';
 import { type Habits, PLAIN, THINKING } from './level';
-import type { Fight, Search } from './needed';
+import type { Bout, Fight, Search } from './needed';
 import { Misunderstood, type Wanted } from './options';
 import { inProcesses } from './processes';
 
@@ -28,6 +28,8 @@ interface Kind {
   /** What is written down. */
   number(id: number, camps: number, all: Map<number, number>): number;
   name(id: number): string;
+  /** What the numbers alone don't tell. */
+  tellMore?(seed: number): Promise<void>;
 }
 
 const rounded = (value: number): number => Number(value.toPrecision(3));
@@ -62,6 +64,50 @@ const before = (card: number): number[] =>
 const heroes = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
 const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuality;
 
+const average = (all: number[]): number => all.reduce((sum, each) => sum + each, 0) / all.length;
+const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
+/** Battles for each thing that is told beside the numbers. */
+const SOME = 8;
+
+/** Whoever plays them for the first time can hardly lose, but for stars. */
+async function tellFirstLevels(seed: number): Promise<void> {
+  const habits: Habits[] = [{ cards: 'any', tactics: 'never' }, THINKING];
+  const bouts = FIRST_LEVELS.flatMap((_, i) =>
+    habits.flatMap((player) =>
+      upTo(SOME).map((n): Bout => {
+        const level = i + 1;
+        return {
+          fight: { level, player, tactics: [9001] },
+          camp: Math.round(campFor(level)),
+          seed: seed + n,
+        };
+      }),
+    ),
+  );
+  const left = await inProcesses<number>('worker.ts', bouts);
+  for (const i of FIRST_LEVELS.keys()) {
+    const [careless, thinking] = [0, 1].map((n) =>
+      average(left.slice((2 * i + n) * SOME).slice(0, SOME)).toFixed(0),
+    );
+    console.log(
+      `levels ${i + 1}: careless cards leave ${careless} % of the house, fitting ones ${thinking} %`,
+    );
+  }
+}
+/** It opens when camps are about that strong. */
+const AT_FIRST = 27;
+const HIGHEST = 15;
+async function tellFirstRuns(seed: number): Promise<void> {
+  const bouts = upTo(SOME).flatMap((n) =>
+    upTo(HIGHEST).map(
+      (floor): Bout => ({ fight: { floor, climbed: floor - 1 }, camp: AT_FIRST, seed: seed + n }),
+    ),
+  );
+  const left = await inProcesses<number>('worker.ts', bouts);
+  const ends = upTo(SOME).map((n) => 1 + left.slice((n - 1) * HIGHEST, n * HIGHEST).indexOf(0));
+  console.log(`floors: first runs with camps of ${AT_FIRST} end on ${ends.sort((a, b) => a - b).join(', ')}`);
+}
+
 const KINDS = {
   heroes: {
     ids: heroes,
@@ -78,7 +124,7 @@ const KINDS = {
     /** Whoever brings less than others of his quality is sent more often. */
     number(hero, camps, all) {
       const equals = [...all].filter(([other]) => qualityOf(other) === qualityOf(hero));
-      const usual = equals.reduce((sum, [, each]) => sum + each, 0) / equals.length;
+      const usual = average(equals.map(([, each]) => each));
       return Math.round(((WORTH.heroes[hero] ?? 100) * usual) / Math.max(camps, usual / 2));
     },
     name: (hero) => RoleData.getRoleCfg(hero)!.name,
@@ -92,6 +138,7 @@ const KINDS = {
     battles: 24,
     number: (level, camps) => evened(WORTH.levels[level], campFor(level), camps),
     name: (level) => `of ${campFor(level).toFixed(0)}`,
+    tellMore: tellFirstLevels,
   },
   floors: {
     ids: () => [...new Set(ChallengeAbyssData.chapterTowerCfgs.map(({ chapter }) => chapter))],
@@ -99,6 +146,7 @@ const KINDS = {
     battles: 16,
     number: (floor, camps) => evened(WORTH.floors[floor], campForFloor(floor), camps),
     name: (floor) => `of ${campForFloor(floor).toFixed(0)}`,
+    tellMore: tellFirstRuns,
   },
   cards: {
     ids: () =>
@@ -147,7 +195,7 @@ async function campsOf(kind: Kind, ids: number[], seed: number): Promise<Map<num
   return new Map(
     ids.map((id) => {
       const camps = kind.fights(id).map(([fight, other]) => needed(fight) - needed(other));
-      return [id, camps.reduce((sum, each) => sum + each, 0) / camps.length];
+      return [id, average(camps)];
     }),
   );
 }
@@ -195,6 +243,7 @@ export async function weigh({ kind: wanted, id: only }: Wanted, seed: number): P
       ...Object.fromEntries(ids.map((id) => [id, kind.number(id, all.get(id)!, all)])),
     };
     const rows = Object.entries(numbers).map(([id, number]) => `    ${id}: ${number},\n`);
+    await kind.tellMore?.(seed);
     write(new RegExp(`(\n  ${name}: \\{)[^}]*`), `\n${rows.join('')}  `);
   }
   // A part alone can't tell whether the others have moved.

@@ -1,10 +1,10 @@
 // One of the processes that weigh.
 
 import { useContent } from './content';
-import { campNeeded, type Search } from './needed';
+import { type Bout, campNeeded, houseLeft, type Search } from './needed';
 
 const ready = useContent();
-process.on('message', async (search: Search) => {
+process.on('message', async (question: Search | Bout) => {
   await ready;
-  process.send!(campNeeded(search));
+  process.send!('battles' in question ? campNeeded(question) : houseLeft(question));
 });
