@@ -1,4 +1,4 @@
-// Two teams against each other: both send their heroes' copies from the first moment until a house falls.
+// For tests: two teams against each other. Both send their heroes' copies from the first moment until a house falls.
 
 import { randInfo } from '../../src/base/randomUtil';
 import { ClockEvent } from '../../src/battle/core/clock/clockModelBase';

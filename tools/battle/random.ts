@@ -1,19 +1,17 @@
 // Battles of random teams, strengths, levels and inputs, each played twice and once more from its record.
 
+import { CAMP } from '../../content/world/strength';
 import { randomFrom } from '../../src/base/randomUtil';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
-import { DUEL, duelParam } from './duel';
 import { CardPlayer, levelParam, WILD } from './level';
 import { type Outcome, play } from './play';
 import type { Team } from './teams';
 import { towerParam } from './tower';
 import { Watchman } from './watchman';
 
-/** Of camps and house. */
-const STRONGEST = 100;
 const TACTICS = 3;
 /** Far above the last one of the tables. */
 const FLOORS = 100;
@@ -21,7 +19,6 @@ const FLOORS = 100;
 const MOST_CLIMBED = 12;
 
 interface RandomReport {
-  /** Won by the first team. */
   won: number;
   /** Seeds whose runs differ, or that reported something. */
   faulty: { seed: number; what: string }[];
@@ -31,7 +28,7 @@ interface RandomReport {
   hashes: string[];
 }
 
-/** A duel, a level or a floor. Many teams are too weak for theirs. */
+/** A level or a floor. Many teams are too weak for theirs. */
 function randomBattle(seed: number): BattleEnterParam {
   const random = randomFrom(seed);
   const draw = (most: number): number => Math.floor(random.nextFloat() * most);
@@ -42,13 +39,11 @@ function randomBattle(seed: number): BattleEnterParam {
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
   const team = (size = 3 + draw(3)): Team => ({
     heroes: some(heroes, size),
-    level: 1 + draw(STRONGEST),
+    level: 1 + draw(CAMP.topLevel),
     star: 1 + draw(31),
   });
-  const kind = draw(4);
-  if (kind === 0) return duelParam([team(), team()], seed);
   const param =
-    kind === 1
+    draw(3) === 0
       ? towerParam(team(ChallengeAbyssData.constantCfg.heroNum), 1 + draw(FLOORS), draw(MOST_CLIMBED), seed)
       : levelParam(team(), some(LevelData.getCopyList(), 1)[0].id, seed);
   const tactics = some(rowsOf('fightSkillBasicSetting'), TACTICS);
@@ -64,12 +59,12 @@ export function playRandom(count: number, firstSeed: number, again = true): Rand
     const param = randomBattle(seed);
     const watchman = new Watchman();
     const live = (): Outcome => {
-      const player = param.modeType === DUEL ? null : new CardPlayer(seed, WILD);
+      const player = new CardPlayer(seed, WILD);
       return play(param, {
         player: {
           act(scene, tick) {
             watchman.look(scene, tick);
-            player?.act(scene, tick);
+            player.act(scene, tick);
           },
         },
       });

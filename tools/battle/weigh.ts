@@ -10,7 +10,7 @@ import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
 import { CONTENT } from '../content/paths';
-import { useContent } from './content';
+import { type FightingContent, useContent } from './content';
 import { fought } from './fought';
 import { type Habits, PLAIN, THINKING } from './level';
 import type { Bout, Fight, Search } from './needed';
@@ -229,9 +229,13 @@ async function tellPlayers(seed: number): Promise<void> {
 }
 
 /** One kind after the other, or only one; each is weighed with what was written of those before. */
-export async function weigh({ kind: wanted, id: only }: Wanted, seed: number): Promise<void> {
+export async function weigh(
+  { kind: wanted, id: only }: Wanted,
+  seed: number,
+  content: FightingContent,
+): Promise<void> {
   if (wanted === 'players') return tellPlayers(seed);
-  const wasRight = fought(await useContent()) === MEASURED;
+  const wasRight = fought(content) === MEASURED;
   for (const name of wanted ? [wanted] : (Object.keys(KINDS) as KindName[])) {
     const kind: Kind = KINDS[name];
     if (only && !kind.ids().includes(only)) throw new Misunderstood(`There is no ${only} among ${name}.`);
