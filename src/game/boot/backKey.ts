@@ -30,6 +30,8 @@ function onBack({ state }: PopStateEvent): void {
 }
 
 export function listenToBack(): void {
+  // The title screen has been touched.
+  goAhead();
   addEventListener('pointerup', goAhead);
   addEventListener('popstate', onBack);
 }
