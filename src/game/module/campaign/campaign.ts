@@ -1,7 +1,8 @@
 // The campaigns beside the main one: the tower, and what is still to come.
 
 import { BonusItem } from '../../../base/bonus';
-import { TowerState } from '../../../data/cells';
+import type { AppEvent } from '../../../base/events';
+import { Tower, TowerState } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { ChallengeAbyssData } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
@@ -13,6 +14,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import type { DataChange } from '../../services/userDataService';
 import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
 import { CL_ListComp } from '../../utils/clListComp';
 import { countText } from '../../utils/counts';
@@ -107,7 +109,11 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
   refreshView(): void {
     this._gates.refresh();
   }
+  onData({ data }: AppEvent<DataChange>): void {
+    if (data.type === Tower.type) this.refreshView();
+  }
 }
 export const CampaignModule = screenModule(CampaignCntlr, [
+  ['UserDataService', 'UDE_pushUserGenDataChanged', 'onData'],
   ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

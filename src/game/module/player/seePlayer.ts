@@ -68,7 +68,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
     CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
     CC_HeadFrameComp.of(ui.comp_head).refresh(faceOf(user));
-    ui.c1.selectedIndex = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0;
+    this.refreshFriend();
     const outfit = Number(user.getGameExtObj?.()?.fashionId) || 0;
     this._figure.showAvatar(FashionData.getFashionBasicSetting(outfit)?.avatar ?? PLAIN);
     for (const slot of SLOTS) {
@@ -78,6 +78,9 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   }
   protected override onHide(): void {
     this._figure?.clear();
+  }
+  refreshFriend(): void {
+    this.ui.c1.selectedIndex = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0;
   }
 
   private onFriend(): void {
@@ -91,10 +94,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
         friends.changeFriendRelation(
           this.uid,
           Op.remove,
-          () => {
-            if (this._ui) this._ui.c1.selectedIndex = 0;
-            plainTip(`已将${nickName}从好友列表中移除`);
-          },
+          () => plainTip(`已将${nickName}从好友列表中移除`),
           true,
         ),
       );
@@ -108,4 +108,6 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
       );
   }
 }
-export const SeePlayerModule = screenModule(SeePlayerCntlr);
+export const SeePlayerModule = screenModule(SeePlayerCntlr, [
+  ['FriendService', 'FRIEND_UPDATA_INFO', 'refreshFriend'],
+]);

@@ -51,6 +51,7 @@ export class TacticDetail {
   refresh(info: TacticsInfo): void {
     const ui = this._ui;
     ui.skill_state.selectedIndex = info.unlock ? 1 : 0;
+    ui.task_type.selectedIndex = info.type;
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstStep(info.basicCfg?.quality ?? 1));
     if (info.unlock) this.showOwned(info);
     else this.showWays(info);
@@ -79,7 +80,6 @@ export class TacticDetail {
   private showWays(info: TacticsInfo): void {
     const ui = this._ui;
     const { basicCfg, type, best, lastUnlock, taskInfos } = info;
-    ui.task_type.selectedIndex = type;
     ui.txt_desc.text = best.des;
     ui.txt_cd.text = `${best.cd}秒`;
     if (type === 0) {
