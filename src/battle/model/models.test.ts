@@ -63,6 +63,13 @@ describe('cards', () => {
     expect(offered([])).toEqual([5, 0, 0]);
   });
 
+  it('come at the end of a way that begins at nothing each time, however long it is', () => {
+    const [, rogue] = start([]);
+    const ways = [0, 5_000, 10_000].map((now) => rogue.wayToOffer(now));
+    rogue.nextRogueTime();
+    expect([...ways, ...[10_000, 25_000].map((now) => rogue.wayToOffer(now))]).toEqual([0, 0.5, 1, 0, 0.75]);
+  });
+
   it('bring heroes first, then whatever fits the heroes and what was picked', () => {
     const [battle, rogue, heroes] = start([1, 2, 3, 4, 6]);
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);

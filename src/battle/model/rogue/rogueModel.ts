@@ -124,6 +124,11 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     this._times.addTimeVOIndex();
     return this._times.getCurTimeVO();
   }
+  /** The part of the way to the next offer that has passed. Waves aren't equally long: it began with the offer before. */
+  wayToOffer(now: number): number {
+    const { time = 0, lastTime = 0 } = this.getCurRogueTime() ?? {};
+    return time > lastTime ? Math.min(1, Math.max(0, (now - lastTime) / (time - lastTime))) : 0;
+  }
   get curRogueTimeId(): number {
     return this._times.getCurTimeVO()?.id ?? -1;
   }

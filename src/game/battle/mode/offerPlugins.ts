@@ -28,12 +28,8 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
   }
   private onTick(): void {
     if (battleDebug.recordFrame) this.screen.showFrame(this._clockModel.getFrameIndex());
-    const time = this._rogueModel.getCurRogueTime();
-    // The first one comes at once.
-    if (!time?.time) return;
-    // Waves aren't equally long: the way to this offer began with the one before.
-    const share = (this._recordModel.battleRecordTime - time.lastTime) / (time.time - time.lastTime);
-    this.screen.updateLeftTime(Math.floor(100 * Math.min(1, Math.max(0, share))));
+    const way = this._rogueModel.wayToOffer(this._recordModel.battleRecordTime);
+    this.screen.updateLeftTime(Math.floor(100 * way));
   }
 }
 
