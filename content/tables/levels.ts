@@ -90,11 +90,11 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const last = place === LEVELS_IN_CHAPTER - 1;
   const bosses: [bornType: number, unit: number, share: number][] = last
     ? [
-        [6, chapter.captain, 1],
-        [7, chapter.master, 1.5],
+        [6, chapter.captain, 1.2],
+        [7, chapter.master, 1.7],
       ]
     : place === 4
-      ? [[7, chapter.captain, 1.2]]
+      ? [[7, chapter.captain, 1.4]]
       : [];
   const row = (
     bornType: number,

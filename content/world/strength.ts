@@ -64,9 +64,7 @@ export const STYLES: Record<Style, FightingStyle> = {
 };
 
 /** The first evening: how strong the monsters of its levels are, by hand. */
-export const FIRST_LEVELS = [
-  0.399, 0.441, 0.483, 0.525, 0.588, 0.672, 0.777, 0.882, 1.03, 1.2, 1.36, 1.66, 1.9, 2.4, 3.1,
-];
+export const FIRST_LEVELS = [0.4, 0.5, 0.75, 1.12, 1.12, 1.15, 1.5, 1.8, 2, 2.1, 2.35, 2.55, 2.75, 2.9, 3.1];
 /**
  * The camps that levels ask for: with them half of the battles are won. The steps follow how players grow: quickly in the
  * first weeks, then more slowly. `npm run battle -- --days 90` shows how they get on.
