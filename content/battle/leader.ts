@@ -40,8 +40,9 @@ const there = '_skillUseParam_.pos';
 /** So many are struck harder the more they are. */
 const MANY = 8;
 const crowd = (around: number, most?: number) => enemies({ at: there, around, most });
-/** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. */
-const amongMany = (struck: string): string => `${power()}+${power(1)}*(${struck}.length-1)`;
+/** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. Bosses bear half of it. */
+const amongMany = (struck: string, foe: string): string =>
+  `(${power()}+${power(1)}*(${struck}.length-1))/(1+${foe}.getInfo().isBoss)`;
 
 /** Tactics: same ids as their materials. */
 export const tactics: SkillDesign[] = [
@@ -49,17 +50,17 @@ export const tactics: SkillDesign[] = [
     9001,
     {
       name: '滚木礌石',
-      des: '滚木砸退至多8名敌人，造成攻击{0}%的伤害，每多1名再加{1}%。',
+      des: '滚木砸退至多8名敌人，造成攻击{0}%的伤害，每多1名再加{1}%，首领减半。',
       icon: 'wood',
       cd: 10000,
       first: 5000,
-      params: [1000, 700],
+      params: [1000, 800],
       drag: 65,
     },
     spectacle('logs', there),
     pause(260),
     choose(crowd(65, MANY), 'struck'),
-    each('struck', (foe) => hit(foe, amongMany('struck'))),
+    each('struck', (foe) => hit(foe, amongMany('struck', foe))),
     onEach(enemies({ at: there, around: 60, houses: false }), (foe) => push(foe, 60)),
     shake,
   ),
@@ -80,11 +81,11 @@ export const tactics: SkillDesign[] = [
     9003,
     {
       name: '火油罐',
-      des: '火油燃烧4秒，每半秒对至多8名敌人造成攻击{0}%的伤害，每多1名再加{1}%。',
+      des: '火油燃烧4秒，每半秒对至多8名敌人造成攻击{0}%的伤害，每多1名再加{1}%，首领减半。',
       icon: 'fire',
       cd: 12000,
       first: 6000,
-      params: [150, 80],
+      params: [150, 90],
       drag: 65,
     },
     spectacle('oil', there),
@@ -95,7 +96,7 @@ export const tactics: SkillDesign[] = [
       radius: 65,
       most: MANY,
       ms: 4100,
-      onTick: (foe) => hit(foe, amongMany(inZone), { element: 'fire', seen: '' }),
+      onTick: (foe) => hit(foe, amongMany(inZone, foe), { element: 'fire', seen: '' }),
     }),
   ),
   leaderSkill(
@@ -139,7 +140,7 @@ export const tactics: SkillDesign[] = [
       icon: 'high-voltage',
       cd: 16000,
       first: 10000,
-      params: [1100],
+      params: [1200],
       drag: 100,
     },
     spectacle('thunder', there),

@@ -2,7 +2,7 @@
 // fights has changed.
 
 /** What was fought with. */
-export const MEASURED = '3570408cc687e568a1c39e1d43c695ea';
+export const MEASURED = 'ebc2a536bb2447b786c01b843e20012a';
 
 export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics', Record<number, number>> = {
   /** How often a hero sends somebody, in percent of its career: evens out those of one quality. */
