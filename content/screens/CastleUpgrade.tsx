@@ -70,6 +70,7 @@ const RowParts = ({ x, width }: { x: number; width: number }) => [
   <Text name="lb_lv" {...style.hud} at={[0, 0]} size={[46, 32]} touchable={false} />,
   <Text
     name="lb_telent"
+    ubb
     {...style.bodySoft}
     leading={5}
     at={[x, 4]}

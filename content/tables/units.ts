@@ -224,7 +224,7 @@ export const unitRepressionSetting: UnitRepressionSettingRow[] = careers.map((id
 /** Each level adds a fifth to what a skill does. */
 const HOUSE_SKILL_LEVELS = 10;
 const byLevel = (des: string): string =>
-  Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%。`).join('#');
+  Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%`).join('#');
 
 /** The house learns skills, the camps teach cards. */
 export const unitUnlockSetting: UnitUnlockSettingRow[] = [

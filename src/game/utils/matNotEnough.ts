@@ -35,7 +35,7 @@ export function showPayable(
 
 /** On buttons, and on paper. */
 export const PriceColors = {
-  button: { enough: '#ffffff', short: '#ffb0a0' },
+  button: { enough: '#ffffff', short: '#ff8c7a' },
   paper: { enough: '#8a4a1c', short: '#d9304a' },
 };
 /** A price is red while it can't be paid. */

@@ -4,7 +4,7 @@ import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
 import type { UnitUnlockSettingRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
-import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
+import { SIZE_CHANGED, type UIObject } from '../../../engine/ui/uiObject';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -23,9 +23,11 @@ export const castle = () => serviceOf('CastleService');
 /** Skills of the house start at level 1. */
 export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
   castle().castleMapInfo?.[unitType]?.skillInfoMap[id] ?? 1;
+/** The number at the end of a text grows with the level. */
+const POWER = /(?<=。)[^。]+%$/;
 /** The text of a level; empty behind the last one. Skills that never change have a single text. */
 export const skillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
-  partsOf(des)[level - 1] ?? '';
+  (partsOf(des)[level - 1] ?? '').replace(POWER, '\n[color=#1d7a2e]$&[/color]');
 /** The form of the house that brings the skill; what it can do in all forms has pictures of its own. */
 export const skillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
   const form = castle().getCampSkillEffect2CampId(Number(unlockSkill));
@@ -50,10 +52,15 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
     lb_telent.color = reached ? REACHED : NOT_YET;
     this.fit();
   }
+  /** What stands in the middle of its height. */
+  protected get parts(): UIObject[] {
+    const { lb_telent, lb_lv, img_dot } = this._ui;
+    return [lb_telent, lb_lv, img_dot];
+  }
   private fit(): void {
     const { img, line, lb_telent: label } = this._ui;
     img.height = Math.max(36, label.height + 12);
-    label.y = (img.height - LIP - label.height) / 2;
+    for (const part of this.parts) part.y = (img.height - LIP - part.height * part.scaleY) / 2;
     line.y = img.height;
     this._ui.height = line.y + line.height + 5;
   }
@@ -77,6 +84,10 @@ export class M_CastleUpgradeItem extends withCntlr(CastleUpgradeItem, LevelRowCn
 class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
   infoHandler: ((text: string) => void) | null = null;
 
+  protected override get parts(): UIObject[] {
+    const { btn_camp, btn_up, img_lock } = this._ui;
+    return [...super.parts, btn_camp, btn_up, img_lock];
+  }
   protected override onInited(): void {
     super.onInited();
     this._ui.btn_camp.onClick(() =>
