@@ -8,19 +8,19 @@ const ROW = 512;
 
 export default (
   <Package name="Strategy" id="2dbyzgcy">
-    <Component name="StrategyItem" id="kwd25" size={[ROW, 122]}>
-      <Card at={[0, 0]} size={[ROW, 118]} />
-      <Loader name="img_banner" at={[4, 4]} size={[ROW - 8, 110]} fit="fill" touchable={false} />
-      <Loader name="img_icon" at={[16, 12]} size={[94, 94]} fit="contain" touchable={false} />
+    <Component name="StrategyItem" id="kwd25" size={[ROW, 112]}>
+      <Card at={[0, 0]} size={[ROW, 108]} />
+      <Loader name="img_banner" at={[4, 4]} size={[ROW - 8, 100]} fit="fill" touchable={false} />
+      <Loader name="img_icon" at={[16, 7]} size={[94, 94]} fit="contain" touchable={false} />
       <Text
         name="txt_desc"
         {...style.body}
         valign="middle"
-        at={[126, 14]}
+        at={[126, 9]}
         size={[226, 90]}
         autoSize="shrink"
       />
-      <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[366, 32]} />
+      <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[366, 27]} />
     </Component>
     <Component name="StrategyMain" id="kwd20" size={[588, 900]}>
       <PopupPanel title="我要变强" size={[588, 900]} />
