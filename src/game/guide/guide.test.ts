@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { Progress } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type { GuideSettingRow } from '../../data/rows';
+import { TaskType } from '../../data/taskTypes';
 import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { UIFactory } from '../../engine/ui/uiFactory';
@@ -151,4 +153,26 @@ it('a reminder gives way to what is new', () => {
   expect(looks()).toBe('出征吧');
   won = true;
   expect(looks()).toBe('城堡开放了');
+});
+
+it('nobody is held up on the way to what he has done already', () => {
+  scene = battle();
+  const told = (recruited: number): string => {
+    const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
+    const kit = new ServiceKit(
+      {
+        guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
+        guideSetting: [
+          { ...step, id: 10401, step: 0, scene: 0, dialogue: '快请他来' },
+          { ...step, id: 10402, step: 1, dialogue: '伙伴要上阵' },
+        ] as GuideSettingRow[],
+      },
+      { [Progress.type]: { [TaskType.recruit]: recruited } },
+    );
+    kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
+    kit.start(new GuideService());
+    GuideMgr.me.guideGroup(101);
+    return looks();
+  };
+  expect([told(0), told(1)]).toEqual(['', '伙伴要上阵']);
 });
