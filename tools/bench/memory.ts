@@ -13,7 +13,7 @@ const FIGHT_MS = 4000;
 const MB = 1 << 20;
 const MOST_MB = 60;
 
-export async function benchMemory(): Promise<Result[]> {
+export async function benchMemory(isShort = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'memory-'));
   const server = await serve(await bundle(), dataDir);
   const browser = await openBrowser();
@@ -27,15 +27,19 @@ export async function benchMemory(): Promise<Result[]> {
       return [(await page.evaluate(() => window.film.figureBytes())) / MB, usedSize / MB];
     };
     const before = await measure();
-    await page.evaluate(async (id) => {
-      const { game, loaded, clear } = window.film;
-      for (const hero of game.service('HeroService').allHeroList) {
-        game.open(id, hero);
-        await loaded();
-        await clear();
-      }
-    }, ModuleId.HeroStarUpgrade);
-    for (let battle = 1; battle <= BATTLES; battle++)
+    const battles = isShort ? 1 : BATTLES;
+    await page.evaluate(
+      async ([id, most]) => {
+        const { game, loaded, clear } = window.film;
+        for (const hero of game.service('HeroService').allHeroList.slice(0, most)) {
+          game.open(id, hero);
+          await loaded();
+          await clear();
+        }
+      },
+      [ModuleId.HeroStarUpgrade, isShort ? 1 : Number.MAX_SAFE_INTEGER] as const,
+    );
+    for (let battle = 1; battle <= battles; battle++)
       await page.evaluate(
         async ([level, ms]) => {
           const { service } = window.film.game;
@@ -49,7 +53,7 @@ export async function benchMemory(): Promise<Result[]> {
       );
     const after = await measure();
     const row = (what: string, i: 0 | 1, goal: string, good: boolean): Result => ({
-      what: `${what} after all heroes and ${BATTLES} battles`,
+      what: `${what} after all heroes and ${battles} battles`,
       value: `${after[i].toFixed(1)} MB`,
       baseline: `${before[i].toFixed(1)} MB before`,
       ratio: after[i] / before[i],

@@ -20,6 +20,7 @@ const PAGES: [place: number, main: string][] = [
   [3, 'ChallengeMain'],
 ];
 const MOST_FRAMES = 4;
+const ROUNDS = 12;
 
 async function press(page: Page, place: number, main: string): Promise<number> {
   const waited = page.evaluate(async (end) => {
@@ -34,7 +35,7 @@ async function press(page: Page, place: number, main: string): Promise<number> {
 const frame = (): Promise<number> =>
   new Promise((done) => requestAnimationFrame((start) => requestAnimationFrame((end) => done(end - start))));
 
-export async function benchPress(rounds = 12): Promise<Result[]> {
+export async function benchPress(isShort = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'press-'));
   const server = await startServer({ port: 0, dataDir, developer: true });
   const browser = await openBrowser();
@@ -47,7 +48,7 @@ export async function benchPress(rounds = 12): Promise<Result[]> {
     game.act(game.onlineUids[0], 'bench', (turn) => turn.player.set(Level.passed, 30));
     await findObject(page, 'mc_sd');
     const [waits, frames]: number[][] = [[], []];
-    for (let round = 0; round < rounds; round++)
+    for (let round = 0; round < (isShort ? 2 : ROUNDS); round++)
       for (const [place, main] of PAGES) {
         const wait = await press(page, place, main);
         // The first time its pictures come.

@@ -14,24 +14,12 @@ export const ms = (value: number): string => `${value.toFixed(2)} ms`;
 export const median = (values: readonly number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1];
 
-const HEAD = ['', 'measured', 'beside', 'ratio', 'goal', ''];
+export const HEAD = ['', 'measured', 'beside', 'ratio', 'goal'];
+/** Each line is printed when it is known. */
+const WIDTHS = [66, 18, 40, 6, 21];
 
-export function tableOf(results: readonly Result[]): string {
-  const rows = results.map(({ what, value, baseline, ratio, goal, good }) => [
-    what,
-    value,
-    baseline,
-    ratio.toFixed(ratio < 10 ? 2 : 0),
-    goal,
-    good ? 'ok' : 'MISSED',
-  ]);
-  const widths = HEAD.map((_, i) => Math.max(...[HEAD, ...rows].map((row) => row[i].length)));
-  return [HEAD, ...rows]
-    .map((row) =>
-      row
-        .map((cell, i) => cell.padEnd(widths[i]))
-        .join('  ')
-        .trimEnd(),
-    )
-    .join('\n');
-}
+export const lineOf = (cells: readonly string[]): string =>
+  cells
+    .map((cell, i) => cell.padEnd(WIDTHS[i] ?? 0))
+    .join('  ')
+    .trimEnd();

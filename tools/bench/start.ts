@@ -26,7 +26,8 @@ const LOBBY = 'the lobby is open';
 
 interface Network {
   name: string;
-  mbit: number;
+  /** Without it nothing is slowed down. */
+  mbit?: number;
   /** Times as long as the bare page. */
   title: number;
   lobby: number;
@@ -169,7 +170,7 @@ interface Visits {
 }
 async function visitTwice(
   browser: Browser,
-  mbit: number,
+  mbit: number | undefined,
   url: string,
   button?: [number, number],
 ): Promise<Visits> {
@@ -185,13 +186,14 @@ async function visitTwice(
 async function startOn(
   browser: Browser,
   { mbit, name, ...goals }: Network,
+  rounds: number,
   url: string,
   button: [number, number],
   bareUrl: string,
 ): Promise<Result[]> {
   const [games, bares]: Visits[][] = [[], []];
   // In turns: what else the machine does slows down both.
-  for (let round = 0; round < ROUNDS; round++) {
+  for (let round = 0; round < rounds; round++) {
     bares.push(await visitTwice(browser, mbit, bareUrl));
     games.push(await visitTwice(browser, mbit, url, button));
   }
@@ -212,7 +214,7 @@ async function startOn(
   });
 }
 
-export async function benchStart(): Promise<Result[]> {
+export async function benchStart(isShort = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
   const server: GameServer = await startServer({ port: 0, dataDir, developer: true });
   const browser = await openBrowser();
@@ -228,7 +230,9 @@ export async function benchStart(): Promise<Result[]> {
     await page.context().close();
     const results: Result[] = [];
     const bareUrl = `http://localhost:${(bare.address() as AddressInfo).port}/`;
-    for (const network of NETWORKS) results.push(...(await startOn(browser, network, url, button, bareUrl)));
+    const networks = isShort ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;
+    for (const network of networks)
+      results.push(...(await startOn(browser, network, isShort ? 1 : ROUNDS, url, button, bareUrl)));
     results.push({
       what: 'first session up to the second battle',
       value: `${mb.toFixed(1)} MB`,

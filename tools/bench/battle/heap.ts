@@ -16,7 +16,8 @@ const MOST_MORE = 1;
 const TICKS = 450;
 const MB = 1 << 20;
 
-export function benchHeap(): Result[] {
+export function benchHeap(isShort = false): Result[] {
+  const [first, more] = isShort ? [2, 2] : [FIRST, BATTLES];
   useBuiltContent();
   setFlagsFromString('--expose_gc');
   const collect = runInNewContext('gc') as () => void;
@@ -28,13 +29,13 @@ export function benchHeap(): Result[] {
     collect();
     return process.memoryUsage().heapUsed / MB;
   };
-  const before = heapAfter(FIRST);
-  const after = heapAfter(BATTLES);
+  const before = heapAfter(first);
+  const after = heapAfter(more);
   return [
     {
-      what: `heap after ${BATTLES} more battles`,
+      what: `heap after ${more} more battles`,
       value: `${(after - before).toFixed(2)} MB more`,
-      baseline: `${before.toFixed(1)} MB after ${FIRST}`,
+      baseline: `${before.toFixed(1)} MB after ${first}`,
       ratio: after / before,
       goal: `under ${MOST_MORE} MB more`,
       good: after - before < MOST_MORE,

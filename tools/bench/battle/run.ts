@@ -56,7 +56,7 @@ function bareTests(battle: TestBattle): number {
   return near < 0 ? 0 : performance.now() - started;
 }
 
-export function benchBattle(): Result[] {
+export function benchBattle(isShort = false): Result[] {
   useTables();
   useFighters();
   const roles = armies(149).map((role) => ({ ...role, props: { ...role.props, 3: 1e9 } }));
@@ -66,7 +66,7 @@ export function benchBattle(): Result[] {
   battle.tick(200);
   const rules: number[] = [];
   const bare: number[] = [];
-  for (let i = 0; i < TICKS; i++) {
+  for (let i = 0; i < (isShort ? 5 : TICKS); i++) {
     const started = performance.now();
     battle.tick();
     rules.push(performance.now() - started);

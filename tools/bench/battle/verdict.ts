@@ -12,21 +12,21 @@ import { play } from '../../battle/play';
 import { ms, type Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
-/** The level that takes this team longest. */
-const LONGEST = 11;
+/** The team wins some and loses the others; in between lies the battle that takes it longest. */
+const LEVELS = 20;
 /** Players tell so often how far they are. */
 const PART_TICKS = 900;
 const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4];
-const LEVELS = [1, 3, 5, 8, 10];
+const CROWD_LEVELS = [1, 3, 5, 8, 10];
 /** One thread takes them all. */
 const ENDS = 40;
 
 const packed = (told: object | null): Uint8Array => gzipText(JSON.stringify(told));
 
 /** Many players end at once. */
-async function judgeCrowd(): Promise<Result> {
-  const battles = Array.from({ length: ENDS }, (_, i) => {
-    const level = LEVELS[i % LEVELS.length];
+async function judgeCrowd(count: number): Promise<Result> {
+  const battles = Array.from({ length: count }, (_, i) => {
+    const level = CROWD_LEVELS[i % CROWD_LEVELS.length];
     const param = levelParam(TEAM, level, i);
     const { end, cpuMs } = play(param, { player: new CardPlayer(i) });
     return { param, record: packed(end), cpuMs };
@@ -38,7 +38,7 @@ async function judgeCrowd(): Promise<Result> {
   );
   const judged = performance.now() - started;
   if (ends.includes(null)) throw new Error('a true end is not accepted');
-  const rate = (time: number): string => ((ENDS * 1000) / time).toFixed(1);
+  const rate = (time: number): string => ((count * 1000) / time).toFixed(1);
   return {
     what: 'battles judged a second and core',
     value: rate(judged),
@@ -59,12 +59,14 @@ function flood(): UserCtlData {
   };
 }
 
-export async function benchVerdict(): Promise<Result[]> {
+export async function benchVerdict(isShort = false): Promise<Result[]> {
   useBuiltContent();
   setQuiet(true);
-  const param = levelParam(TEAM, LONGEST, LONGEST);
-  const { end, ticks, cpuMs } = play(param, { player: new CardPlayer(LONGEST) });
-  if (ticks < 2 * PART_TICKS) throw new Error(`level ${LONGEST} has become short: take a longer one`);
+  const battles = Array.from({ length: isShort ? 2 : LEVELS }, (_, i) => {
+    const param = levelParam(TEAM, i + 1, i + 1);
+    return { param, ...play(param, { player: new CardPlayer(i + 1) }) };
+  });
+  const { param, end, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
   // Answered as soon as the thread is ready.
   await judgeBattle({ uid: OTHER, param, record: new Uint8Array() });
 
@@ -103,6 +105,6 @@ export async function benchVerdict(): Promise<Result[]> {
     line('verdict on the longest battle', alone, 0.5),
     // Who came first is judged to the end first: a whole battle more.
     line('beside the largest record', crowded, 1.5),
-    await judgeCrowd(),
+    await judgeCrowd(isShort ? 2 : ENDS),
   ];
 }

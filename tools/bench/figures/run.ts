@@ -6,6 +6,9 @@ import { measureInBrowser } from '../browserPage';
 import { ms, type Result } from '../result';
 import type { FiguresResult } from './page';
 
+const FIGURES = 300;
+const FRAMES = 120;
+
 /** A figure of the game; what its pieces show doesn't matter here. */
 function anyFigure(): SkeletonFile {
   const slots = ['shadow', ...piecesOf(HEROES[0]).map((piece) => piece.slot)];
@@ -14,13 +17,13 @@ function anyFigure(): SkeletonFile {
 }
 
 /** 300 figures in the engine against the same pieces moved by the bare renderer. */
-export async function benchFigures(count = 300, frames = 120): Promise<Result[]> {
+export async function benchFigures(isShort = false): Promise<Result[]> {
   const { figures, pieces, engine, bare } = await measureInBrowser<unknown[], FiguresResult>(
     'figures',
     'measureFigures',
     anyFigure(),
-    count,
-    frames,
+    isShort ? 10 : FIGURES,
+    isShort ? 5 : FRAMES,
   );
   return [
     {

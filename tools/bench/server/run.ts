@@ -6,6 +6,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { WebSocket } from 'ws';
 import { Sqlite } from '../../../server/player/sqlite';
+import { readSettings } from '../../../server/settings';
 import { ByteWriter } from '../../../src/base/bytes';
 import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/wire';
 import { genericProtocol } from '../../../src/protocol/messages';
@@ -101,28 +102,31 @@ function commitMs(folder: string): number {
   return slowest(times);
 }
 
-export async function benchServer(): Promise<Result[]> {
+export async function benchServer(isShort = false): Promise<Result[]> {
+  const [players, first, seconds] = isShort ? [5, 1, 1] : [PLAYERS, FIRST, SECONDS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
   const socket = await start('tools/bench/server/echo.ts', {}, (address) =>
-    play(address, Array(PLAYERS).fill({}), SECONDS),
+    play(address, Array(players).fill({}), seconds),
   );
   const commit = commitMs(folder);
+  const { version } = readSettings({});
   const server = await start('server/main.ts', { PORT: '0', DATA_DIR: folder }, async (address) => {
     const logins = await Promise.all(
-      Array.from({ length: FIRST + PLAYERS }, async (_, i) => ({
+      Array.from({ length: first + players }, async (_, i) => ({
         ...(await (await fetch(`${address}host/guest`, { method: 'POST', body: '{}' })).json()),
         subZoneId: 1,
         nickname: `player${i}`,
+        version,
       })),
     );
-    await play(address, logins.splice(0, FIRST), 1);
-    return play(address, logins, SECONDS);
+    await play(address, logins.splice(0, first), 1);
+    return play(address, logins, seconds);
   });
   fs.rmSync(folder, { recursive: true });
   return (['logins', 'changes'] as const).map((turn) => {
     const [value, bare] = [slowest(server[turn]), slowest(socket[turn])];
     return {
-      what: `${PLAYERS} players, ${turn}`,
+      what: `${players} players, ${turn}`,
       value: ms(value),
       baseline: `socket ${ms(bare)}, database ${ms(commit)}`,
       ratio: value / (bare + commit),

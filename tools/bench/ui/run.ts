@@ -3,11 +3,11 @@ import { ms, type Result } from '../result';
 import type { ListResult, ScreenResult } from './page';
 
 /** How long a screen of 300 objects takes to build. */
-export async function benchScreens(rounds = 60): Promise<Result[]> {
+export async function benchScreens(isShort = false): Promise<Result[]> {
   const { objects, build, firstPicture, bare } = await measureInBrowser<[number], ScreenResult>(
     'ui',
     'measureScreens',
-    rounds,
+    isShort ? 2 : 60,
   );
   return [
     {
@@ -22,7 +22,8 @@ export async function benchScreens(rounds = 60): Promise<Result[]> {
 }
 
 /** How a list of 10,000 rows scrolls, beside one that has just enough rows to scroll. */
-export async function benchLists(rows = 10_000): Promise<Result[]> {
+export async function benchLists(isShort = false): Promise<Result[]> {
+  const rows = isShort ? 100 : 10_000;
   const { long, short } = await measureInBrowser<[number], ListResult>('ui', 'measureLists', rows);
   return [
     {

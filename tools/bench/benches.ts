@@ -1,0 +1,27 @@
+// All benchmarks by their names. A short run tells only that they work, not how fast anything is.
+
+import { benchHeap } from './battle/heap';
+import { benchBattle } from './battle/run';
+import { benchVerdict } from './battle/verdict';
+import { benchVerify } from './battle/verify';
+import { benchFigures } from './figures/run';
+import { benchMemory } from './memory';
+import { benchPress } from './press';
+import type { Result } from './result';
+import { benchServer } from './server/run';
+import { benchStart } from './start';
+import { benchLists, benchScreens } from './ui/run';
+
+export const benches: Record<string, (isShort?: boolean) => Result[] | Promise<Result[]>> = {
+  battle: benchBattle,
+  verify: benchVerify,
+  verdict: benchVerdict,
+  heap: benchHeap,
+  figures: benchFigures,
+  screens: benchScreens,
+  lists: benchLists,
+  server: benchServer,
+  start: benchStart,
+  press: benchPress,
+  memory: benchMemory,
+};
