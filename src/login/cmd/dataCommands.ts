@@ -65,6 +65,12 @@ export class InitLoginVersionCommand extends AppSimpleCommand {
   }
 }
 
+function loadAhead(): void {
+  SingletonTaskUtils.doSingleTask(BootTask.MAIN_SCRIPT, () =>
+    SingletonTaskUtils.doSingleTask(BootTask.CONFIG_DATA),
+  );
+}
+
 export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
   /** Words and pictures are seen together. */
   override execute(): void {
@@ -87,11 +93,8 @@ export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
     view.showLoading(true);
     view.progress = 0;
     LayerManager.instance.get2dLayerByType('popupcustom').addChildAt(view, 0);
-    if (PlatformUtils.useFastBoot()) {
-      SingletonTaskUtils.doSingleTask(BootTask.MAIN_SCRIPT, () =>
-        SingletonTaskUtils.doSingleTask(BootTask.CONFIG_DATA),
-      );
-    }
+    // The title is seen first: for whoever comes back all files are there, and reading them would hold it up.
+    if (PlatformUtils.useFastBoot()) requestAnimationFrame(() => setTimeout(loadAhead));
     this.success();
   }
 }
