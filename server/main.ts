@@ -14,8 +14,9 @@ process.on('unhandledRejection', (error) => logError('unhandled', error));
 
 try {
   const settings = readSettings();
+  const isPart = process.connected;
   // The page of another program's part is always of today.
-  if (process.connected) settings.version = undefined;
+  if (isPart) settings.version = undefined;
   const { GAME_PLATFORM } = process.env;
   if (GAME_PLATFORM) settings.platform = await loadPlatform(GAME_PLATFORM);
   // Players and zones would keep it for good.
@@ -33,8 +34,9 @@ try {
   };
   // A part of another program ends when that lets go of it.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) process.once(signal, () => void end());
+  if (isPart && !process.connected) void end();
   // Players of another program's part come to that program.
-  if (!process.connected) leaveAddress(settings, addresses[0]);
+  if (!isPart) leaveAddress(settings, addresses[0]);
   console.log(addresses.join('\n'));
   if (isOpen(settings)) console.log('Open to everybody who can reach it.');
 } catch (error) {

@@ -51,6 +51,16 @@ it('of a server that has ended, the file alone holds everything', () => {
   copy.close();
 });
 
+it('a full disk is told with the file that it holds', () => {
+  const store = new Store(folder);
+  store.db.exec('PRAGMA max_page_count = 1');
+  const fill = (): void => {
+    for (let i = 0; i < 1000; i++) store.createPlayer(`guest${i}`, 1, `guest${i}`, 0);
+  };
+  expect(fill).toThrow(`${file}: database or disk is full`);
+  store.close();
+});
+
 /** What tells of the player "veteran", wherever it lies. */
 const known = (store: Store): unknown => [
   store.findPlayer('guest', 1),
