@@ -23,3 +23,5 @@ for (const name of asked.length > 0 ? asked : Object.keys(benches)) {
     process.exitCode = 1;
   }
 }
+// One that has failed may have left something open.
+process.exit();
