@@ -89,10 +89,13 @@ export class PanelManager extends AppEventDispatcher {
     if (at >= 0) this.fire(AUE_PANEL_REMOVED);
   }
 
-  /** "Back" of the phone presses beside the topmost window, which may stay. False: only the lobby is there. */
+  /**
+   * "Back" of the phone presses beside the topmost window, which may stay. A sign that one is on its way counts: without
+   * it whoever is impatient would leave the game. False: only the lobby is there.
+   */
   back(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
-    const panel = this._open.findLast((open) => open.container !== lobby && !open.panel.isSign)?.panel;
+    const panel = this._open.findLast(({ container }) => container !== lobby)?.panel;
     if (panel?.back) panel.back();
     else if (panel?._externCheckNeedClose?.(null)) this.removePanel(panel, true);
     return panel !== undefined;

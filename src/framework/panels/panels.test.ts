@@ -50,7 +50,7 @@ class TestPanel extends AsyncLoadPanel {
 beforeAll(() => {
   stage.width = 640;
   stage.height = 1136;
-  layers.initLayerManager(['popup', 'popupcustom', 'tips'], 1.775, 2.3);
+  layers.initLayerManager(['lobby', 'popup', 'popupcustom', 'tips'], 1.775, 2.3);
   EnterFrameDispatcher.instance.tick(now);
 });
 beforeEach(() => panels.removeAll());
@@ -137,6 +137,17 @@ it('a press beside two windows closes the upper one', () => {
   });
   clock.mockRestore();
   expect(left).toEqual([3, 2, 1, 1]);
+});
+
+it('"back" closes a window, but none while another one is on its way', () => {
+  const panel = new TestPanel().showWithLoadingSprite('popup');
+  panel.finish();
+  const content = new Node();
+  const sign: IPanel = { isSign: true, getContent: () => content, dispose: () => {} };
+  panels.addPanel(sign);
+  expect([panels.back(), panel.hasDisposed()]).toEqual([true, false]);
+  panels.removePanel(sign);
+  expect([panels.back(), panel.hasDisposed(), panels.back()]).toEqual([true, true, false]);
 });
 
 it('a panel that is closed while it comes in rests at its place', () => {

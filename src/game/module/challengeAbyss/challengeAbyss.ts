@@ -86,6 +86,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._cardList = this.choices(ui.list_card, () => this.wantedCards, '超出可选择升级数量！');
     ui.btn_ok.onClick(this.onConfirm, this);
     ui.btn_quite.onClick(() => this.leave());
+    this._view.back = () => this.leave();
   }
   private choices(
     owner: UIList<RoguelikeChooseItem>,
