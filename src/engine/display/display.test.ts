@@ -190,8 +190,13 @@ describe('pointer', () => {
     tap(1750, 90);
     below.visible = true;
     tap(1800, 90);
+    // Turned there by the player himself.
+    stage.pointer.wheel(90, 10, 0, 100);
+    window.visible = true;
+    tap(1900, 90);
     vi.restoreAllMocks();
-    expect(log).toEqual(['below 1000', 'below 1100', 'window 1310', 'below 1700', 'below 1800']);
+    const before = ['below 1000', 'below 1100', 'window 1310', 'below 1700', 'below 1800'];
+    expect(log).toEqual([...before, 'window 1900']);
   });
 
   it('a second finger counts only when it may', () => {

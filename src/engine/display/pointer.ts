@@ -72,6 +72,7 @@ export class PointerManager {
   clicked: readonly Node[] = [];
   private readonly _presses = new Map<number, Press>();
   private _lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
+  /** Null as soon as something is scrolled or dragged: what comes there then is no surprise. */
   private _tap: Tap | null = null;
   /** Where the pointer is, from the node that it hits up to the stage. */
   private _over: Node[] = [];
@@ -180,6 +181,7 @@ export class PointerManager {
   }
 
   wheel(x: number, y: number, deltaX: number, deltaY: number): void {
+    this._tap = null;
     const data = new PointerData(PointerType.WHEEL, x, y);
     data.deltaX = deltaX;
     data.deltaY = deltaY;
@@ -222,7 +224,6 @@ export class PointerManager {
 
   /** Forgets all presses: what was pressed gets no click any more. */
   cancelClicks(): void {
-    // What has been scrolled or dragged there is no surprise.
     this._tap = null;
     for (const press of this._presses.values()) press.target = null;
   }
