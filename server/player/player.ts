@@ -37,6 +37,9 @@ export interface BattleState {
   mode: number;
   /** Of the team that fights. */
   power?: number;
+  /** What it has cost, and by which rules it is fought. */
+  stamina?: number;
+  version?: string;
   /** Once it is over: what the player was told, and is told again when the end is sent again. */
   verdict?: { rewards: string; winCamp: number; doubled?: boolean };
 }

@@ -3,7 +3,8 @@ import type { TriggerBtnInfo } from '../../../src/battle/core/record/recordModel
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Control } from '../../../src/battle/mode/controls';
 import { startRun } from '../../../src/battle/mode/runBattle';
-import { Camps, Cards, Level, Money, Progress, Teams, Tower } from '../../../src/data/cells';
+import { Camps, Cards, Items, Level, Money, Progress, Teams, Tower } from '../../../src/data/cells';
+import { Item } from '../../../src/data/items';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, WILD } from '../../../tools/battle/level';
@@ -77,6 +78,22 @@ function enterTower(): any {
 }
 
 describe('a level', () => {
+  it('that an update cuts off gives its stamina back, once', () => {
+    start(1);
+    const stamina = (): number => game.player.get(Items.at(Item.stamina));
+    const before = stamina();
+    start(1);
+    game.restart();
+    sendPart(2, {});
+    expect(stamina()).toBeLessThan(before);
+    game.game.settings.version = 'next';
+    for (let visit = 0; visit < 2; visit++) {
+      expect(sendEnd({}).rewards).toBe('');
+      expect([stamina(), verdicts().length]).toEqual([before, visit + 1]);
+    }
+    expect(start(1).result).toBe(0);
+  });
+
   it('is checked, paid once, and opens the next one, also over a restart of the server', async () => {
     expect(start(2).result).not.toBe(0);
     const end = endOf(paramIn(start(1)));

@@ -44,7 +44,8 @@ export const levelRules = {
     const level = LevelData.getInfoById(chapterId);
     if (!level || chapterId > mainLevel(turn.player) + 1) refuse(`level ${chapterId} is not open`);
     spendStamina(turn, level.cost);
-    return { fightStartParam: openBattle(turn, { modeType: ModeType.chapter, modeData: { chapterId } }) };
+    const battle = { modeType: ModeType.chapter, modeData: { chapterId }, stamina: level.cost };
+    return { fightStartParam: openBattle(turn, battle) };
   },
 
   MainLevelSweep(turn) {

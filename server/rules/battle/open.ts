@@ -1,13 +1,16 @@
 // The battle that a player has started: kept until the next one, also when the server starts anew.
 
 import { randInfo } from '../../../src/base/randomUtil';
+import { ENEMY } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { Item, item } from '../../../src/data/items';
 import { ONE_REFRESH } from '../../../src/data/levelData';
 import { CardType } from '../../../src/data/products';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { refuse } from '../../net/rules';
-import type { Turn } from '../../net/turn';
+import type { Deal, Turn } from '../../net/turn';
 import { isOpen } from '../../settings';
+import { give } from '../ground/materials';
 import { hasCard } from '../ground/modules';
 import { publicInfo } from '../ground/people';
 import { researchRulesOf } from '../ground/strength';
@@ -25,13 +28,14 @@ const MOST_SEED = 2_000_000_000;
 type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
   heroes?: number[];
   picked?: number[];
+  stamina?: number;
   /** As if nothing had been trained or collected. */
   isPlain?: boolean;
 };
 
 export function openBattle(
   turn: Turn,
-  { modeType, modeData, heroes, picked, isPlain }: Special,
+  { modeType, modeData, heroes, picked, stamina, isPlain }: Special,
 ): GZipInfoData {
   const { player, now, world } = turn;
   // Its rewards, and how far it has brought the player, decide what may come next.
@@ -54,9 +58,18 @@ export function openBattle(
     },
   };
   wakeReferee(player.uid);
-  player.profile.battle = { id, mode: modeType, power: publicInfo(player).battleNumber };
+  const power = publicInfo(player).battleNumber;
+  player.profile.battle = { id, mode: modeType, power, stamina, version: world.settings.version };
   world.store.saveShared(TOPIC, player.uid, param);
   return packed(param);
+}
+
+/** What an update has cut off can't be judged any more: by other rules it would end in another way. */
+export function returnStamina(turn: Deal): void {
+  const { battle } = turn.player.profile;
+  if (!battle?.stamina || battle.verdict || battle.version === turn.world.settings.version) return;
+  battle.verdict = { rewards: '', winCamp: ENEMY };
+  give(turn, item(Item.stamina, battle.stamina));
 }
 
 export const packed = (param: BattleEnterParam): GZipInfoData =>
