@@ -8,6 +8,7 @@ import { type Frame, FrameKind } from '../../src/base/wire';
 import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
 import { schema } from '../../src/protocol/messages';
 import { registerRecords } from '../../src/protocol/records/registerRecords';
+import type { Message } from '../../src/protocol/words';
 import { Clock } from '../clock';
 import { openZones } from '../content';
 import { Game } from '../game';
@@ -15,8 +16,61 @@ import { protocol } from '../net/rules';
 import type { Deal } from '../net/turn';
 import { Store } from '../player/store';
 import { beforeTurn, rawRules, rules } from '../rules';
+import type { Settings } from '../settings';
 
 type Name = keyof typeof protocol;
+
+type AnyRule = (turn: Deal, request: object) => object | void;
+/** What they ask for may be so already, or not be due yet. */
+const MAY_REST: Name[] = [
+  'AdventureAutoSendHero',
+  'CheatOp',
+  'EnergyCheckAndRecover',
+  'ForgeUpgradeEnd',
+  'FriendOperate',
+  'GemEquip',
+  'GenClientDayChange',
+  'GenGetOrderInfo',
+  'GenUserTimeMatExpired',
+  'MineCheckAndRewardPickaxe',
+  'PveBattlePartVerify',
+  'SecretScriptRogueEventPick',
+  'SetFashion',
+  'TowerPickBattleHero',
+];
+const isQuestion = ({ deal, reply }: Message): boolean => !deal && reply.length > 0;
+
+/** A request that succeeds changes something: `idle` tells of those that don't. */
+function watchRules(store: Store) {
+  const idle = new Set<string>();
+  let done: [name: Name, request: object][] = [];
+  const watched = Object.fromEntries(
+    Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [
+      name,
+      (turn: Deal, request: object) => {
+        const reply = rule(turn, request);
+        done.push([name as Name, request]);
+        return reply;
+      },
+    ]),
+  );
+  let nextKey = 1;
+  const newGame = (settings: Settings): Game => {
+    const game = new Game(store, settings, watched, rawRules, beforeTurn);
+    const handle = game.handle.bind(game);
+    game.handle = (uid, frame, line) => {
+      done = [];
+      const key = frame.key || nextKey++;
+      handle(uid, { ...frame, key }, line);
+      // Only answers to changes are kept.
+      for (const [name, request] of done)
+        if (!isQuestion(protocol[name]) && !MAY_REST.includes(name) && !store.answerOf(uid, key))
+          idle.add(`${name} ${JSON.stringify(request)} succeeds and changes nothing`);
+    };
+    return game;
+  };
+  return { idle, newGame };
+}
 
 /** `prepare` may put older data there. */
 export function testGame(prepare: (dataDir: string) => void = () => {}) {
@@ -28,8 +82,8 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
   openZones(store);
   const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', Clock.now());
   const settings = { port: 0, dataDir, developer: true };
-  const newGame = (): Game => new Game(store, settings, rules, rawRules, beforeTurn);
-  let game = newGame();
+  const { idle, newGame } = watchRules(store);
+  let game = newGame(settings);
   const frames: Frame[] = [];
   const line = { send: (frame: Frame) => void frames.push(frame), close() {} };
   game.connect(uid, line);
@@ -78,12 +132,13 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
     },
     /** Everything that isn't written down is lost. */
     restart(): void {
-      game = newGame();
+      game = newGame(settings);
       game.connect(uid, line);
     },
     close(): void {
       store.close();
       fs.rmSync(dataDir, { recursive: true });
+      if (idle.size > 0) throw new Error([...idle].join('\n'));
     },
   };
 }
