@@ -33,6 +33,7 @@ import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
+import { watchScreens } from '../testing/openedAnew';
 import {
   isOutside,
   look,
@@ -133,6 +134,7 @@ function* faultsOf(
   name: string,
   button: Parameters<typeof priceShown>[0],
   press: () => void,
+  watched = false,
 ): Generator<string> {
   if (isOutside(button)) yield 'lies outside its screen';
   const price = priceShown(button);
@@ -143,10 +145,14 @@ function* faultsOf(
   const isReady = isButton && !button.grayed;
   const said = (): number => client.sent.length + client.tips.length + questions.length;
   const [seen, heard, told] = [look(), said(), client.tips.length];
+  const asked = client.sent.length;
+  const isPressed = watched ? watchScreens() : null;
   press();
   // Afterwards clocks go on, and the line is kept alive.
   const isSame = seen === look() && heard === said();
+  const outdated = isPressed?.(client.sent.length > asked);
   client.wait();
+  yield* outdated?.() ?? [];
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
   if (isButton && isSame && !opens && !SILENT[name]) yield 'changes nothing';
   const lacks = client.tips.slice(told).some((tip) => tip.includes('不足'));
@@ -173,13 +179,14 @@ function* faultsOf(
   if (paid && paid !== price && questions.length === 0 && !CHOSEN.test(name))
     yield `takes ${paid}, but shows ${price}`;
 }
-function pressAll(): Set<FeatureId> {
+/** `watched`: what is open stays right, too. */
+function pressAll(watched = false): Set<FeatureId> {
   const faults: string[] = [];
   const reached = pressEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (name, button, press) => {
-      for (const fault of faultsOf(name, button, press)) faults.push(`${name} ${fault}`);
+      for (const fault of faultsOf(name, button, press, watched)) faults.push(`${name} ${fault}`);
     },
   );
   expect(faults).toEqual([]);
@@ -215,7 +222,7 @@ it('a veteran pays what is shown, and each reward has one window with what came'
     player.set(PushGifts.at(1), { packageId: 1, packageEndTime: FAR });
   });
   client.wait();
-  for (const id of pressAll()) reached.add(id);
+  for (const id of pressAll(true)) reached.add(id);
   const lost = moduleTable.filter(({ id, name }) => !reached.has(id) && !ELSEWHERE[name]);
   expect(lost.map(({ name }) => name)).toEqual([]);
 });

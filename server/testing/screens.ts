@@ -84,8 +84,8 @@ export function openScreens(server: ReturnType<typeof testGame>): void {
 const isSeen = (object: UIObject | null): boolean =>
   object === null || (object.finalVisible && isSeen(object.parent));
 
-const nameOf = (id: FeatureId): string => moduleTable.find((row) => row.id === id)!.name;
-const pathOf = (object: UIObject): string =>
+export const nameOf = (id: FeatureId): string => moduleTable.find((row) => row.id === id)!.name;
+export const pathOf = (object: UIObject): string =>
   object.parent ? `${pathOf(object.parent)}/${object.name || object.parent.getChildIndex(object)}` : '';
 
 /** All that a screen shows, from the outside in. */
@@ -157,7 +157,7 @@ function kindOf(object: UIObject, screen: FeatureId): string {
 
 /** Further rows of a list tell nothing new, unless they are the pages of a screen. */
 const MOST_ROWS = 2;
-const hosts = new Set(moduleTable.map(({ parent }) => parent));
+export const hosts = new Set(moduleTable.map(({ parent }) => parent));
 const MOST_VISITS = 4;
 const WAY_OUT = /close|quit|img_bg/;
 
