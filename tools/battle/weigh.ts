@@ -12,10 +12,11 @@ import { rowsOf } from '../../src/data/tables';
 import { CONTENT } from '../content/paths';
 import { type FightingContent, useContent } from './content';
 import { fought } from './fought';
-import { type Habits, PLAIN, THINKING } from './level';
-import type { Bout, Fight, Search } from './needed';
+import { PLAIN } from './level';
+import type { Fight, Search } from './needed';
 import { Misunderstood, type Wanted } from './options';
 import { inProcesses } from './processes';
+import { tellFirstLevels, tellFirstRuns, tellPlayers } from './told';
 
 interface Kind {
   ids(): number[];
@@ -65,48 +66,6 @@ const heroes = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
 const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuality;
 
 const average = (all: number[]): number => all.reduce((sum, each) => sum + each, 0) / all.length;
-const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
-/** Battles for each thing that is told beside the numbers. */
-const SOME = 8;
-
-/** Whoever plays them for the first time can hardly lose, but for stars. */
-async function tellFirstLevels(seed: number): Promise<void> {
-  const habits: Habits[] = [{ cards: 'any', tactics: 'never' }, THINKING];
-  const bouts = FIRST_LEVELS.flatMap((_, i) =>
-    habits.flatMap((player) =>
-      upTo(SOME).map((n): Bout => {
-        const level = i + 1;
-        return {
-          fight: { level, player, tactics: [9001] },
-          camp: Math.round(campFor(level)),
-          seed: seed + n,
-        };
-      }),
-    ),
-  );
-  const left = await inProcesses<number>('worker.ts', bouts);
-  for (const i of FIRST_LEVELS.keys()) {
-    const [careless, thinking] = [0, 1].map((n) =>
-      average(left.slice((2 * i + n) * SOME).slice(0, SOME)).toFixed(0),
-    );
-    console.log(
-      `levels ${i + 1}: careless cards leave ${careless} % of the house, fitting ones ${thinking} %`,
-    );
-  }
-}
-/** It opens when camps are about that strong. */
-const AT_FIRST = 27;
-const HIGHEST = 15;
-async function tellFirstRuns(seed: number): Promise<void> {
-  const bouts = upTo(SOME).flatMap((n) =>
-    upTo(HIGHEST).map(
-      (floor): Bout => ({ fight: { floor, climbed: floor - 1 }, camp: AT_FIRST, seed: seed + n }),
-    ),
-  );
-  const left = await inProcesses<number>('worker.ts', bouts);
-  const ends = upTo(SOME).map((n) => 1 + left.slice((n - 1) * HIGHEST, n * HIGHEST).indexOf(0));
-  console.log(`floors: first runs with camps of ${AT_FIRST} end on ${ends.sort((a, b) => a - b).join(', ')}`);
-}
 
 const KINDS = {
   heroes: {
@@ -203,30 +162,6 @@ async function campsOf(kind: Kind, ids: number[], seed: number): Promise<Map<num
 const FILE = path.join(CONTENT, 'world/worth.ts');
 const write = (place: RegExp, text: string): void =>
   fs.writeFileSync(FILE, fs.readFileSync(FILE, 'utf8').replace(place, `$1${text}`));
-
-const PLAYERS: Record<string, Habits> = {
-  'any cards': { cards: 'any', tactics: 'anywhere' },
-  'heroes first, then the rarest card': PLAIN,
-  '… without any tactic': { ...PLAIN, tactics: 'never' },
-  '… well aimed tactics': { ...PLAIN, tactics: 'aimed' },
-  '… cards that fit': { ...PLAIN, cards: 'fitting' },
-  'who thinks': THINKING,
-};
-const LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
-
-/** Camps that each kind of player needs in nine levels. */
-async function tellPlayers(seed: number): Promise<void> {
-  const common = { battles: 24, seed, doubt: 15 };
-  const searches = Object.values(PLAYERS).flatMap((player) =>
-    LEVELS.map((level): Search => ({ fight: { level, player }, expected: campFor(level), ...common })),
-  );
-  const needed = await inProcesses<number>('worker.ts', searches);
-  const row = (name: string, cells: number[]): string =>
-    `| ${name.padEnd(36)}${cells.map((cell) => `| ${cell.toFixed(0).padStart(4)} `).join('')}|`;
-  console.log(row('level', LEVELS));
-  for (const [i, name] of Object.keys(PLAYERS).entries())
-    console.log(row(name, needed.slice(i * LEVELS.length, (i + 1) * LEVELS.length)));
-}
 
 /** One kind after the other, or only one; each is weighed with what was written of those before. */
 export async function weigh(
