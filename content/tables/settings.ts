@@ -34,8 +34,8 @@ export const initializeSetting: InitializeSettingRow[] = [
     renameCost: diamonds(200),
     keyType: '1#2#3',
     // Whether the sweep of that place asks for an advertisement.
-    wipeoutCost: '0#0#0#1',
-    wipeoutLimit: 4,
+    wipeoutCost: '0#0#0#0#0#0#1',
+    wipeoutLimit: 7,
     forgeSpeedCost: 2,
     freeAdTimes: 3,
     shareReward: all(diamonds(20), `${MaterialType.BUFF}:3:1`),

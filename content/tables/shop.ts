@@ -90,7 +90,7 @@ const goods: Record<number, Goods[]> = {
     { id: 202, sells: gold(60000), price: [diamonds(270)], limit: -1, off: 9 },
     ...CAMPS.map((usedIn, i) => ({
       id: 203 + i,
-      sells: training(i + 1, 100),
+      sells: training(i + 1, 60),
       price: [diamonds(60)],
       limit: 10,
       usedIn,

@@ -72,11 +72,11 @@ export const FIRST_LEVELS = [0.4, 0.5, 0.75, 1.12, 1.12, 1.15, 1.5, 1.8, 2, 2.1,
 const LEVELS: Steps = [
   [1, 1],
   [15, 11],
-  [22, 33],
+  [22, 35],
   [30, 56],
-  [40, 75],
-  [50, 90.5],
-  [60, 107],
+  [40, 74],
+  [50, 88.5],
+  [60, 102],
 ];
 /** And the floors of the tower, which is climbed for months. */
 const FLOORS: Steps = [
