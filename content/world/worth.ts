@@ -2,7 +2,7 @@
 // fights has changed.
 
 /** What was fought with. */
-export const MEASURED = 'ebc2a536bb2447b786c01b843e20012a';
+export const MEASURED = '09877dd090ac5ee0f69b743fb6b6c5ef';
 
 export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics', Record<number, number>> = {
   /** How often a hero sends somebody, in percent of its career: evens out those of one quality. */
