@@ -76,7 +76,7 @@ const LEVELS: Steps = [
   [30, 56],
   [40, 74],
   [50, 88.5],
-  [60, 102],
+  [60, 101],
 ];
 /** And the floors of the tower, which is climbed for months. */
 const FLOORS: Steps = [

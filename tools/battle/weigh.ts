@@ -80,11 +80,11 @@ const KINDS = {
         ];
       }),
     battles: 8,
-    /** Whoever brings less than others of his quality is sent more often. */
+    /** Whoever brings less than others of his quality is sent more often: half of the way, for chance has its part. */
     number(hero, camps, all) {
       const equals = [...all].filter(([other]) => qualityOf(other) === qualityOf(hero));
       const usual = average(equals.map(([, each]) => each));
-      return Math.round(((WORTH.heroes[hero] ?? 100) * usual) / Math.max(camps, usual / 2));
+      return Math.round((WORTH.heroes[hero] ?? 100) * Math.sqrt(usual / Math.max(camps, usual / 2)));
     },
     name: (hero) => RoleData.getRoleCfg(hero)!.name,
   },
