@@ -234,7 +234,8 @@ it.each([
     visit(1 - away);
     expect(ofMonth()).toEqual(before);
     expect(gifts()).toEqual([0, 0]);
-    visit(31);
+    // Played to its end.
+    for (const days of [20, 11]) visit(days);
     expect(ofMonth()).toEqual([{}, 0]);
   },
 );
@@ -274,3 +275,20 @@ it.each([
     expect(game.ask('GenGetOrderInfo', { billId: passes[had].id }).result).not.toBe(0);
   },
 );
+
+it('a pass that is bought under a clock that is behind outlasts the end of the month', () => {
+  const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
+  const visit = (days: number): void => {
+    Clock.move(days * DAY_MS);
+    game.ask('GenGetUserInfo');
+  };
+  // Nobody has been there yet.
+  Clock.move(DateUtil.getNextMonthZeroTime(Clock.now() + 90 * DAY_MS) + HOUR_MS - Clock.now());
+  visit(27);
+  visit(-40);
+  game.change((turn) => deliver(turn, pass, 0, false));
+  visit(45);
+  expect(game.player.get(Passes.at(1)).passportActiveList).toEqual([pass.functionID2]);
+  visit(31);
+  expect(game.player.get(Passes.at(1)).passportActiveList).toBeUndefined();
+});

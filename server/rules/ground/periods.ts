@@ -3,7 +3,7 @@
 
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell, CellType } from '../../../src/base/ids';
-import { type PassCell, Passes, Progress, Weekly } from '../../../src/data/cells';
+import { Passes, Progress, Weekly } from '../../../src/data/cells';
 import { THIS_MONTH } from '../../../src/data/taskTypes';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
@@ -12,8 +12,10 @@ import { openTrack, openTracks } from './purchases';
 interface Day {
   start: number;
   cells: [type: CellType, id: number, value: unknown][];
-  /** Tracks of the pass that were paid for since that month was left before. */
+  /** When a month was left: tracks of its pass that were paid for there. */
   bought?: readonly number[];
+  /** And those that were open in the next one from its first moment on. */
+  brought?: readonly number[];
 }
 
 /** Last days of a week or a month. */
@@ -32,37 +34,42 @@ const cellsOf = (player: Player, { types }: (typeof PERIODS)[0]): Day['cells'] =
       .map((id): Day['cells'][0] => [type, id, player.get(cellAt(type, id))]),
   );
 
+/** The latest day up to today on which a month was left. When others came after it, their clock was wrong. */
+function lastRight(days: readonly Day[], today: number): number {
+  const starts = days.map(({ start, bought }) => (bought && start <= today ? start : 0));
+  return starts.lastIndexOf(Math.max(...starts));
+}
+
 /** Before time changes anything. The answer brings back, after that, how the week and the month of today were left. */
 export function leaveDay({ player, world }: Turn, today: number): () => void {
   const { day = today } = player.profile;
   const changed = PERIODS.filter(({ startOf }) => startOf(day) !== startOf(today));
   if (changed.length === 0) return () => {};
   const known = world.store.shared<Day[]>(TOPIC, player.uid) ?? [];
-  const lastOf = (time: number, { startOf, types }: (typeof PERIODS)[0]): number =>
-    known.findLastIndex(
-      ({ start, cells }) => startOf(start) === startOf(time) && cells.some(([type]) => types.includes(type)),
-    );
-  const leftOf = (time: number, period: (typeof PERIODS)[0]): Day['cells'] =>
-    known[lastOf(time, period)]?.cells.filter(([type]) => period.types.includes(type)) ?? [];
-  const pass = leftOf(day, MONTH).find(([type]) => type === Passes.type)?.[2] as PassCell | undefined;
-  const stay: Day = {
-    start: day,
-    cells: changed.flatMap((period) => cellsOf(player, period)),
-    bought: changed.includes(MONTH)
-      ? openTracks(player).filter((track) => !pass?.passportActiveList?.includes(track))
-      : [],
-  };
-  world.store.saveShared(TOPIC, player.uid, [...known, stay].slice(-KEPT));
+  const leftOf = (time: number, { startOf, types }: (typeof PERIODS)[0]): Day['cells'] =>
+    known
+      .filter(({ start }) => startOf(start) === startOf(time))
+      .map(({ cells }) => cells.filter(([type]) => types.includes(type)))
+      .findLast((cells) => cells.length > 0) ?? [];
+  const stay: Day = { start: day, cells: changed.flatMap((period) => cellsOf(player, period)) };
+  const days = [...known, stay];
+  if (changed.includes(MONTH)) {
+    const { brought = [] } = known.findLast(({ bought }) => bought) ?? {};
+    stay.bought = openTracks(player).filter((track) => !brought.includes(track));
+  }
   return () => {
     for (const period of changed) {
       const cells = leftOf(today, period);
       if (cells.length === 0) continue;
       for (const [type, id] of cellsOf(player, period)) player.set(cellAt(type, id), null);
       for (const [type, id, value] of cells) player.set(cellAt(type, id), value);
-      if (period !== MONTH) continue;
-      // What was bought meanwhile stays, also when there had been no pass.
-      for (const { bought = [] } of [...known.slice(lastOf(today, MONTH) + 1), stay])
-        for (const track of bought) if (!openTracks(player).includes(track)) openTrack(player, track);
     }
+    if (stay.bought) {
+      // What was bought under a wrong clock stays, also when there had been no pass, or no such month.
+      for (const { bought = [] } of days.slice(lastRight(days, today) + 1))
+        for (const track of bought) if (!openTracks(player).includes(track)) openTrack(player, track);
+      stay.brought = openTracks(player);
+    }
+    world.store.saveShared(TOPIC, player.uid, days.slice(-KEPT));
   };
 }
