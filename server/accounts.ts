@@ -68,14 +68,18 @@ export class Accounts {
   /** Of an account that somebody else vouches for. */
   sessionOf(account: string): string {
     const text = `${Clock.now()} ${account}`;
-    return `${this.sign(text)} ${text}`;
+    return `${this.signSession(text)} ${text}`;
   }
   accountIn(session: unknown): string | null {
     const [, sign, text, time, account] = /^(\w+) ((\d+) (.+))$/s.exec(String(session)) ?? [];
-    const isGood = text && isSecret(sign, this.sign(text)) && Clock.now() < Number(time) + SESSION_MS;
+    const isGood = text && isSecret(sign, this.signSession(text)) && Clock.now() < Number(time) + SESSION_MS;
     return isGood ? account : null;
   }
 
+  /** No name is signed like that. */
+  private signSession(text: string): string {
+    return this.sign(`session\n${text}`);
+  }
   private sign(text: string): string {
     return createHmac('sha256', this._secret).update(text).digest('hex');
   }
