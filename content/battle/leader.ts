@@ -188,6 +188,24 @@ export const tactics: SkillDesign[] = [
 
 /** Skills of the house: its own arrow, and what its tower forms add. */
 export const houseSkills: SkillDesign[] = [
+  // Of the player's house. However strong they are who break through, each falls after some arrows: the line can come back.
+  attack(
+    8001,
+    {
+      ...TOWER,
+      name: '箭雨',
+      des: '向靠近的至多8名敌人射箭，各造成其生命上限{0}%的伤害，首领只受十分之一。',
+      cd: 1400,
+      range: 300,
+      params: [10],
+    },
+    onEach(enemies({ around: 350, most: MANY }), (foe) =>
+      chain(
+        shoot({ look: 'arrow', speed: 900, at: foe }),
+        hit(foe, `${power()}/(1+9*${foe}.getInfo().isBoss)`, { of: 'maxHp' }),
+      ),
+    ),
+  )[0],
   attack(
     8000,
     {

@@ -31,14 +31,14 @@ const WAVES: [at: number, counts: number[]][] = [
   [15, [0, 4, 1]],
   [24, [0, 5, 2, 1, 0, 1]],
   [34, [0, 5, 4, 1, 1, 0, 1]],
-  [46, [0, 7, 4, 3, 1]],
-  [60, [0, 9, 6, 4, 3]],
-  [78, [0, 13, 9, 7, 5]],
-  [100, [0, 20, 15, 10, 10]],
-  [130, [0, 36, 30, 24, 18]],
+  [43, [0, 7, 4, 3, 1]],
+  [52, [0, 8, 6, 4, 3]],
+  [62, [0, 10, 8, 6, 4]],
+  [72, [0, 12, 10, 8, 6]],
+  [83, [0, 16, 12, 10, 8]],
 ];
-/** From then on no monsters come: whoever clears the field has won. */
-const END = 180;
+/** From then on no monsters come: whoever still has a house clears the field and wins. */
+const END = 97;
 const TIMES = [...WAVES, [END, [0]] as const];
 export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = TIMES.map(([, counts], i) => ({
   id: i + 1,
@@ -74,12 +74,12 @@ const strengthOf = (id: number): number =>
   FIRST_LEVELS[Math.max(0, id - 1)] ?? (WORTH.levels[id] ?? 1) * CAMP.growth ** campFor(id);
 /** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
-/** From wave to wave. */
-const GROWTH = { hp: 0.4, atk: 0.22 };
+/** From wave to wave. They hardly learn to hurt more: a broken line costs a part of the house, not all of it. */
+const GROWTH = { hp: 0.4, atk: 0.1 };
 
 const MONSTER = 1;
 /** Beside a monster. */
-const HOUSE = { hp: 19, atk: 2.4 };
+const HOUSE = { hp: 9, atk: 2.4 };
 /** What is added to the unit's own value. */
 const added = (times: number): number => Math.round((times - 1) * 1000) / 1000;
 
@@ -231,7 +231,7 @@ export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.fl
     id: (id - 1) * 3 + i + 1,
     dungeonID: id,
     needNum: i + 1,
-    condition: ([PASSED, 50, 100] as const)[i],
+    condition: ([PASSED, 50, 90] as const)[i],
     dungeonStarReward,
   }));
 });

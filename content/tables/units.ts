@@ -116,8 +116,8 @@ const still = {
   atkRange: 300,
   lockRange: 0,
 };
-/** Of the player's house: it stands long enough for the next soldiers to save it. */
-const BASE_HP = 90000;
+/** Of the player's house: it stands long enough for its arrows and the next soldiers to save it. */
+const BASE_HP = 125000;
 const BASE_ATK = 120;
 
 const houses = [
@@ -131,7 +131,7 @@ const houses = [
     type: HOUSE,
     hp: BASE_HP,
     atk: BASE_ATK,
-    skillId: '8000',
+    skillId: '8001',
     unitLvUpCost: '2:106',
   }),
   unit({

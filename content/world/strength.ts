@@ -64,7 +64,9 @@ export const STYLES: Record<Style, FightingStyle> = {
 };
 
 /** The first evening: how strong the monsters of its levels are, by hand. */
-export const FIRST_LEVELS = [0.4, 0.5, 0.75, 1.12, 1.12, 1.15, 1.5, 1.8, 2, 2.1, 2.35, 2.55, 2.75, 2.9, 3.1];
+export const FIRST_LEVELS = [
+  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.95, 2.15, 2.35, 2.35, 2.45, 2.55,
+];
 /**
  * The camps that levels ask for: with them half of the battles are won. The steps follow how players grow: quickly in the
  * first weeks, then more slowly. `npm run battle -- --days 90` shows how they get on.
