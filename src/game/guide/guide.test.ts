@@ -176,3 +176,24 @@ it('nobody is held up on the way to what he has done already', () => {
   };
   expect([told(0), told(1)]).toEqual(['', '伙伴要上阵']);
 });
+
+it('whoever has no tactic to drag still hears of what opens later', () => {
+  const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
+  const kit = new ServiceKit({
+    guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
+    guideSetting: [
+      { ...step, id: 10700, step: 0 },
+      { ...step, id: 10701, step: 1 },
+    ] as GuideSettingRow[],
+  });
+  let isOpen = false;
+  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
+  kit.fake(ModuleId.ModuleOpen, { tryModuleOpen: () => isOpen });
+  const guide = kit.start(new GuideService());
+  GuideMgr.me.guideGroup(101);
+  looks();
+  expect(guide.getGuideStep(101)).toBe(-1);
+  isOpen = true;
+  looks();
+  expect(guide.getGuideStep(101)).toBe(0);
+});

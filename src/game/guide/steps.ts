@@ -10,6 +10,7 @@ import type { ClockModel } from '../../battle/model/clockModel';
 import type { RoleModel } from '../../battle/model/roleModel';
 import { HOUSE } from '../../data/careers';
 import { Progress } from '../../data/cells';
+import { ModuleId } from '../../data/features';
 import type { GuideSettingRow } from '../../data/rows';
 import { TaskType } from '../../data/taskTypes';
 import type { Node } from '../../engine/display/node';
@@ -359,6 +360,11 @@ export class SwapStep extends BattleStep {
 
 /** The player drags a tactic to whoever has come furthest. */
 export class TacticStep extends BattleStep {
+  /** Whoever has come as far as the tower without one hears of the tower. */
+  override tick(): void {
+    if (!battle() && serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.Campaign)) this.success();
+    else super.tick();
+  }
   protected override get path(): PathStep[] {
     const screen = B_BattleUIMain.of(this.root as BattleUIMain);
     return ['list_skill', { childindex: screen.aimedSkill }];
