@@ -60,7 +60,7 @@ it('a chapter pays for its stars and for its end, and leads back to a level', as
   await player.press('btn_copy_reward');
   await player.press('btn_l');
   await player.press('btn_onekey');
-  await player.press('GetAwardMain/img_bg', 0.03);
+  await player.press('GetAwardMain/list_reward/CC_ItemB');
   await player.press('ChapterRewardMain/btn_reward');
   await player.press('GetAwardMain/img_bg', 0.03);
   expect(player.data(Level.chapters)).toEqual([1]);

@@ -4,6 +4,14 @@ import type { C_ItemB } from '../ui/Common';
 import { CL_ListComp } from '../utils/clListComp';
 import { CC_ItemB } from './common/items';
 
-/** One cell for each reward. */
-export const rewardList = (owner: UIList): CL_ListComp<BonusItem, C_ItemB> =>
-  new CL_ListComp(owner, [], null, (item: BonusItem, cell: C_ItemB) => CC_ItemB.of(cell)?.setBonusItem(item));
+/** One cell for each reward. A press on it tells what it is, unless it does something else. */
+export const rewardList = (
+  owner: UIList,
+  onPress: (() => void) | null = null,
+): CL_ListComp<BonusItem, C_ItemB> =>
+  new CL_ListComp(owner, [], null, (item: BonusItem, cell: C_ItemB) => {
+    const cntlr = CC_ItemB.of(cell);
+    if (!cntlr) return;
+    cntlr.clickHandler = onPress;
+    cntlr.setBonusItem(item);
+  });

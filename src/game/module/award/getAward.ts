@@ -34,9 +34,8 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('award', 'GongXiHuoDe-Di');
-    // A press that came too soon was meant for what lies below.
-    ui.img_bg.onClick(() => this._timer === undefined && this.closeMe());
-    this._rewards = rewardList(ui.list_reward);
+    ui.img_bg.onClick(this.goOn, this);
+    this._rewards = rewardList(ui.list_reward, () => this.goOn());
     this._fanfare = new Fanfare(ui.gp_ani);
   }
   protected override onShow(): void {
@@ -48,6 +47,10 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
       this._timer = undefined;
       this._fanfare.play('gongxihuode', Math.max(1, ...rewards.map(colorOf)));
     }, FANFARE_DELAY_MS);
+  }
+  /** A press that came too soon was meant for what lies below. */
+  private goOn(): void {
+    if (this._timer === undefined) this.closeMe();
   }
   protected override onHide(): void {
     clearTimeout(this._timer);
