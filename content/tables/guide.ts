@@ -118,7 +118,7 @@ const groups: Group[] = [
       {
         screen: ModuleId.Lottery,
         target: ['btn_1'],
-        text: '第一位伙伴不用招募令，快请他来！',
+        text: '招募令在手，快请第一位伙伴来！',
         holds: true,
       },
       { screen: ModuleId.Lobby, target: menu(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
