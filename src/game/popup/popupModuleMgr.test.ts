@@ -71,7 +71,12 @@ test('news first, then the most important offer, the next after it was closed; n
   expect(shown).toEqual([10344]);
   close(ModuleId.Challenge);
   expect(shown).toEqual([10344]);
+  // It has led to another window, which is read first.
+  const list = vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
   close(ModuleId.FirstPay);
+  expect(shown).toEqual([10344]);
+  list.mockRestore();
+  close(ModuleId.Shop);
   expect(shown).toEqual([10344, 10348, 701]);
   expect(asked).not.toContain(10356);
   close(ModuleId.GiftDaily);

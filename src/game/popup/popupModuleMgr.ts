@@ -1,7 +1,9 @@
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { FeatureId } from '../../base/ids';
 import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
+import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupLane, type PopupTask } from './popupLane';
@@ -26,6 +28,13 @@ function findCandidates(): Offer[] {
   return [...offers.values()].sort((a, b) => a.moduleId - b.moduleId);
 }
 const isPeaceful = (): boolean => !serviceOf('BattleEventService').hasBattle;
+/** Over the lobby and its page nothing is open: what an offer or an advice has led to isn't covered by the next one. */
+const isAtHome = (): boolean => {
+  const modules = GameModuleMgr.me;
+  return modules
+    .getModuleList()
+    .every((id) => id === ModuleId.Lobby || modules.getModule(id)?.parentModuleID === ModuleId.Lobby);
+};
 
 /** Decides what opens by itself, and when. */
 export class PopupModuleMgr {
@@ -39,11 +48,17 @@ export class PopupModuleMgr {
   /** When the player is back in the lobby, the most important first; news of research that has ended come before. */
   private readonly _offers = new PopupLane<Offer>(
     (): boolean =>
-      isPeaceful() && !this._celebrations.isRunning && !serviceOf('FurnaceService').hasEndedResearch,
+      isPeaceful() &&
+      isAtHome() &&
+      !this._celebrations.isRunning &&
+      !serviceOf('FurnaceService').hasEndedResearch,
   );
 
   constructor() {
     serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', this.startPopup, this);
+    GameModuleMgr.me.on(ModuleEvent.CLOSE, () =>
+      EnterFrameDispatcher.instance.callNextFrame(() => this._offers.start()),
+    );
   }
   get hasTask(): boolean {
     return this._offers.queue.length > 0;
