@@ -116,11 +116,12 @@ it('whatever opens a screen clicks once, a card as a button', () => {
   ];
   UIPackage.addPackage({ id: 'Press', name: 'Press', atlases: [], items } as never);
   const { stage } = LayerManager.instance;
-  for (const { name } of items) {
+  for (const [i, { name }] of items.entries()) {
     const card = UIFactory.createObject('Press', name)!;
     stage.addChild(card.displayObject);
     card.onClick(() => modules.openModule(A));
-    stage.pointer.press(10, 10);
+    // No double tap.
+    stage.pointer.press(10, 10, 0, performance.now() + 1000 * i);
     stage.pointer.release(10, 10);
     card.dispose();
   }
