@@ -47,6 +47,8 @@ const MAY_COME_LATER = /^res\/(ani|battle\/(avatar|font))\//;
 const AROUND = 8;
 /** Enemies that are worth a tactic. */
 const CROWD = 3;
+/** Logical pixels between two who are struck together. */
+const CLOSE = 130;
 /** Panels over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
 /** And over a battle. */
@@ -376,7 +378,10 @@ export class TacticStep extends BattleStep {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
       return avatar?.stageBox ?? [];
     });
-    this.move = foes.reduce((foremost, foe) => (foe.y > foremost.y ? foe : foremost), foes[0]) ?? null;
+    // To where they stand the closest.
+    const beside = (foe: Rect): number =>
+      foes.filter(({ x, y }) => Math.hypot(x - foe.x, y - foe.y) < CLOSE).length;
+    this.move = foes.reduce((best, foe) => (beside(foe) > beside(best) ? foe : best), foes[0]) ?? null;
     return foes.length >= CROWD;
   }
 }
