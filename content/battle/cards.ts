@@ -66,7 +66,7 @@ export const cardSkills: SkillDesign[] = [
       des: '剑气造成攻击{0}%的伤害，并波及身边{1}名敌人。',
       cd: 1000,
       range: 66,
-      params: [160, 2],
+      params: [220, 2],
     },
     hit(aim, power(), { seen: 'slash' }),
     onEach({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (foe) =>
@@ -213,7 +213,7 @@ export const cardSkills: SkillDesign[] = [
       des: '造成攻击{0}%的伤害，回身再刺中{1}名敌人。',
       cd: 1000,
       range: 72,
-      params: [170, 1],
+      params: [220, 1],
     },
     lunge(85),
     hit(aim, power()),
@@ -294,7 +294,7 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7503,
-    { name: '聚灵', des: '巫师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [45] },
+    { name: '聚灵', des: '巫师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },
     raise(self, 'cdDesc', `-${param(0)}`, LONG),
   ),
   passive(
