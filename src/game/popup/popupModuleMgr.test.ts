@@ -71,16 +71,18 @@ test('news first, then the most important offer, the next after it was closed; n
   expect(shown).toEqual([10344]);
   close(ModuleId.Challenge);
   expect(shown).toEqual([10344]);
-  // It has led to another window, which is read first.
-  const list = vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
   close(ModuleId.FirstPay);
-  expect(shown).toEqual([10344]);
-  list.mockRestore();
-  close(ModuleId.Shop);
   expect(shown).toEqual([10344, 10348, 701]);
   expect(asked).not.toContain(10356);
   close(ModuleId.GiftDaily);
   expect(PopupModuleMgr.me.hasTask).toBe(false);
+
+  // What an offer has led to isn't covered by the next one.
+  PopupModuleMgr.me.startPopup();
+  const seen = shown.length;
+  vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
+  close(ModuleId.FirstPay);
+  expect([shown.length, PopupModuleMgr.me.hasTask]).toEqual([seen, true]);
 });
 
 test('five rewards at once are shown one after another, each with its own things', () => {

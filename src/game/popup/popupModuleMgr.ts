@@ -1,9 +1,7 @@
-import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { FeatureId } from '../../base/ids';
 import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
-import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupLane, type PopupTask } from './popupLane';
@@ -56,9 +54,6 @@ export class PopupModuleMgr {
 
   constructor() {
     serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', this.startPopup, this);
-    GameModuleMgr.me.on(ModuleEvent.CLOSE, () =>
-      EnterFrameDispatcher.instance.callNextFrame(() => this._offers.start()),
-    );
   }
   get hasTask(): boolean {
     return this._offers.queue.length > 0;
