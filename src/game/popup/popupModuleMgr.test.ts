@@ -80,9 +80,12 @@ test('news first, then the most important offer, the next after it was closed; n
   // What an offer has led to isn't covered by the next one.
   PopupModuleMgr.me.startPopup();
   const seen = shown.length;
-  vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
+  const list = vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
   close(ModuleId.FirstPay);
   expect([shown.length, PopupModuleMgr.me.hasTask]).toEqual([seen, true]);
+  list.mockRestore();
+  PopupModuleMgr.me.startPopup();
+  while (PopupModuleMgr.me.hasTask) close(PopupModuleMgr.me.headTask!.moduleId!);
 });
 
 test('five rewards at once are shown one after another, each with its own things', () => {
