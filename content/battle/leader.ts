@@ -40,9 +40,11 @@ const there = '_skillUseParam_.pos';
 /** So many are struck harder the more they are. */
 const MANY = 8;
 const crowd = (around: number, most?: number) => enemies({ at: there, around, most });
-/** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. Bosses bear half of it. */
+/** Bosses bear half of a blow. */
+const halved = (foe: string): string => `(1+${foe}.getInfo().isBoss)`;
+/** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. */
 const amongMany = (struck: string, foe: string): string =>
-  `(${power()}+${power(1)}*(${struck}.length-1))/(1+${foe}.getInfo().isBoss)`;
+  `(${power()}+${power(1)}*(${struck}.length-1))/${halved(foe)}`;
 
 /** Tactics: same ids as their materials. */
 export const tactics: SkillDesign[] = [
@@ -72,7 +74,7 @@ export const tactics: SkillDesign[] = [
       icon: 'droplet',
       cd: 15000,
       first: 8000,
-      params: [1500],
+      params: [5000],
     },
     spectacle('rain'),
     onEach(friends(), (friend) => cure(friend, power())),
@@ -85,7 +87,7 @@ export const tactics: SkillDesign[] = [
       icon: 'fire',
       cd: 12000,
       first: 6000,
-      params: [150, 90],
+      params: [90, 45],
       drag: 65,
     },
     spectacle('oil', there),
@@ -118,17 +120,17 @@ export const tactics: SkillDesign[] = [
     9005,
     {
       name: '战鼓',
-      des: '擂响战鼓，所有同伴攻击提高{0}%、攻速提高30%，持续10秒。',
+      des: '擂响战鼓，所有同伴攻击提高{0}%、攻速提高50%，持续10秒。',
       icon: 'drum',
       cd: 18000,
       first: 8000,
-      params: [50],
+      params: [75],
     },
     spectacle('drum', self),
     onEach(friends(), (friend) =>
       chain(
         raise(friend, 'atk', grown(), { ms: 10000, seen: 'up' }),
-        raise(friend, 'atkSpeed', 30, { ms: 10000 }),
+        raise(friend, 'atkSpeed', 50, { ms: 10000 }),
       ),
     ),
   ),
@@ -136,11 +138,11 @@ export const tactics: SkillDesign[] = [
     9006,
     {
       name: '天雷',
-      des: '在选定区域连降5道天雷，每道对至多6名敌人造成攻击{0}%的雷电伤害。',
+      des: '在选定区域连降5道天雷，每道对至多6名敌人造成攻击{0}%的雷电伤害，首领减半。',
       icon: 'high-voltage',
       cd: 16000,
       first: 10000,
-      params: [1200],
+      params: [2200],
       drag: 100,
     },
     spectacle('thunder', there),
@@ -149,7 +151,7 @@ export const tactics: SkillDesign[] = [
       5,
       chain(
         onEach(enemies({ at: there, around: 100, most: 6, prefer: 'random' }), (foe) =>
-          hit(foe, power(), { element: 'thunder' }),
+          hit(foe, `${power()}/${halved(foe)}`, { element: 'thunder' }),
         ),
         pause(200),
       ),
@@ -159,15 +161,15 @@ export const tactics: SkillDesign[] = [
     9007,
     {
       name: '铁壁令',
-      des: '所有同伴各挡下{0}次攻击，基地恢复3%生命。',
+      des: '所有同伴各挡下{0}次攻击，基地恢复8%生命。',
       icon: 'shield',
       cd: 18000,
       first: 10000,
-      params: [3],
+      params: [6],
     },
     spectacle('wall', self),
     onEach(friends(), (friend) => ward(friend, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000)),
-    onEach(house(), (own) => cure(own, 3, 'maxHp')),
+    onEach(house(), (own) => cure(own, 8, 'maxHp')),
   ),
   leaderSkill(
     9008,
