@@ -42,7 +42,11 @@ const evenly = (scale: number): Sheet['prop'] => ({ scaleX: scale, scaleY: scale
 export async function buildAvatars(): Promise<void> {
   const [drawn] = (await loadModules([path.join(CONTENT, 'world/avatars.ts')])).values() as Iterable<Drawn>;
   const errors = new ContentErrors();
-  const sheets = [...figureSheets(drawn, errors), ...houseSheets(drawn), ...effectSheets(drawn, errors)];
+  const sheets = [
+    ...figureSheets(drawn, errors),
+    ...houseSheets(drawn, errors),
+    ...effectSheets(drawn, errors),
+  ];
   const paths = new Set<string>();
   for (const { path } of sheets) {
     if (paths.has(path)) errors.add(`${path} is drawn twice`);
@@ -101,7 +105,14 @@ function figureSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
   return [...fighters, ...guests];
 }
 
-function effectSheet(drawn: Drawn, design: EffectDesign, group: string, prop: Sheet['prop'] = {}): Sheet {
+function effectSheet(
+  drawn: Drawn,
+  errors: ContentErrors,
+  design: EffectDesign,
+  group: string,
+  prop: Sheet['prop'] = {},
+): Sheet {
+  for (const fault of drawn.strayMotions(design)) errors.add(fault);
   return {
     path: design.path,
     group,
@@ -114,23 +125,19 @@ function effectSheet(drawn: Drawn, design: EffectDesign, group: string, prop: Sh
   };
 }
 
-const houseSheets = (drawn: Drawn): Sheet[] =>
+const houseSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
   Object.entries(drawn.HOUSES).flatMap(([name, { svg, clips, scale, ...place }]) => {
     const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
-    const closely = effectSheet(drawn, { ...design, path: `${design.path}_l` }, name, evenly(scale));
+    const closely = effectSheet(drawn, errors, { ...design, path: `${design.path}_l` }, name, evenly(scale));
     if (!('foot' in place)) return [closely];
-    return [effectSheet(drawn, design, 'bosses', { y: place.foot, ...evenly(scale) }), closely];
+    return [effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...evenly(scale) }), closely];
   });
 
 /** Battles need all of theirs; of the others each comes when its screen does. */
-function effectSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
-  const { battleEffects, screenEffects, strayMotions } = drawn;
-  for (const fault of [...battleEffects, ...screenEffects].flatMap(strayMotions)) errors.add(fault);
-  return [
-    ...battleEffects.map((design) => effectSheet(drawn, design, 'effects')),
-    ...screenEffects.map((design) => effectSheet(drawn, design, path.basename(design.path))),
-  ];
-}
+const effectSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] => [
+  ...drawn.battleEffects.map((design) => effectSheet(drawn, errors, design, 'effects')),
+  ...drawn.screenEffects.map((design) => effectSheet(drawn, errors, design, path.basename(design.path))),
+];
 
 async function writeSheets(
   sheets: Sheet[],
