@@ -4,7 +4,7 @@ import { Equips, type GemCell, Gems, Heroes, Level, Mine, Pools, Tactics } from 
 import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
-import { Item, item, stamina } from '../../src/data/items';
+import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { BOX, MINE_LINES } from '../../src/data/mine';
 import { rowsOf } from '../../src/data/tables';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
@@ -160,6 +160,15 @@ it('an order is delivered when it is paid, once, also by another server', () => 
   expect(game.pushes('on_PushBillPaySucc')).toHaveLength(1);
   // The double first purchase is used up.
   expect(isDone(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
+
+  // An update has taken the product away.
+  const { orderId, sign, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
+  game.player.profile.orders!.find(({ id }) => id === orderId)!.billId = 1;
+  expect(confirmOrder(game.game, orderId, sign)).toBe(true);
+  expect(game.pushes('on_PushRechargeReward').at(-1)).toMatchObject({
+    orderId,
+    reward: diamonds(10 * price),
+  });
 });
 
 it('the neighbours play on, whether somebody looks or not', () => {

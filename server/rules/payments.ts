@@ -21,7 +21,6 @@ import {
   Recharges,
 } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
-import { diamonds } from '../../src/data/items';
 import { Product } from '../../src/data/products';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
@@ -44,6 +43,8 @@ const card = byId('monthlyCardBasic');
 const rechargeStep = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? refuse(`no product ${id}`);
+/** What is no longer sold is worth its money in diamonds. */
+const GONE = { functionID1: Product.ingots, functionID2: 0, buyLimit: '-1', useProduct: '' };
 /** What the player reads before paying: by product, then by its number, 0 for all others. */
 const NAMES: Record<number, string[]> = {
   [Product.card]: ['月卡', '特权卡'],
@@ -88,13 +89,10 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
   game.act(uid, `order ${id}`, (turn) => {
     const { profile } = turn.player;
     const order = profile.orders!.find((each) => each.id === id)!;
-    const row = PayData.getCfgById(order.billId);
-    const price = order.price ?? requireProduct(order.billId).price;
+    const { billId, price = requireProduct(billId).price } = order;
     if (proof !== order.sign && proof !== price / 100) refuse('not paid');
     profile.orders = profile.orders!.filter((each) => each !== order);
-    // What is no longer sold is worth its money.
-    if (row) deliver(turn, { ...row, price }, id, false);
-    else give(turn, diamonds((price / 100) * DIAMONDS_A_YUAN));
+    deliver(turn, { ...GONE, ...PayData.getCfgById(billId), id: billId, price }, id, false);
     paid = true;
   });
   return paid;
