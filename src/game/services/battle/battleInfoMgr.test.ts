@@ -14,13 +14,13 @@ it('keeps the ids of fifty battles and the last battle over a restart', () => {
     getItem: (key: string) => kept.get(key) ?? null,
     setItem: (key: string, text: string) => kept.set(key, text),
   });
-  const battles = new BattleInfoMgr(7);
+  const battles = new BattleInfoMgr('bear_7');
   for (let id = 1; id <= 51; id++) battles.addBattleId(id);
   for (const battleId of [50, 51]) battles.setInfo({ battleId, startParam: '{}', ctrlInfo: '{}' });
-  const again = new BattleInfoMgr(7);
+  const again = new BattleInfoMgr('bear_7');
   expect([again.battleIdList.length, again.battleIdList[0], again.battleIdList.at(-1)]).toEqual([50, 51, 2]);
   expect([again.getInfo(50), again.getInfo(51)?.startParam]).toEqual([undefined, '{}']);
-  expect(new BattleInfoMgr(8).battleIdList).toEqual([]);
+  expect(new BattleInfoMgr('fox_7').battleIdList).toEqual([]);
 });
 
 it('tells whether two runs of a battle are the same, and where they part', () => {

@@ -14,13 +14,13 @@ export class BattleInfoMgr {
   private readonly _infos = new Map<number, BattleInfo>();
   private _ids: number[];
 
-  constructor(private readonly _uid: number) {
+  constructor(private readonly _owner: string) {
     this._ids = LocalStorage.getLocalObject<number[]>(this.key('battleIds')) ?? [];
     const last = LocalStorage.getLocalObject<BattleInfo>(this.key('battleInfo'));
     if (last) this._infos.set(last.battleId, last);
   }
   private key(name: string): string {
-    return `${name}Data_${this._uid}`;
+    return `${name}Data_${this._owner}`;
   }
 
   /** The newest first. */

@@ -27,7 +27,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
 
   protected override initOKEnd(): void {
     super.initOKEnd();
-    if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.userUID);
+    if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.ownKey);
   }
   protected note(battleId: number, startParam: string): void {
     this._history?.setInfo({ battleId, startParam, ctrlInfo: '' });
