@@ -12,7 +12,7 @@ import { DIGITS, WordFont } from '../../kit/wordFont';
 export const TITLE_FONT = 'ui://BattleUI/TitleFont';
 /** "进12%" is 进度12%. */
 export const PROGRESS_FONT = 'ui://BattleUI/ProgressFont';
-/** "X（1-2）" is 刷新(1/2). */
+/** "X（1-2）" is 刷新 已用1/2. */
 export const COUNT_FONT = 'ui://BattleUI/CountFont';
 
 export const fonts = [
@@ -25,7 +25,7 @@ export const fonts = [
   <WordFont
     name="CountFont"
     size={26}
-    letters={{ ...DIGITS, X: '刷新', '（': '(', '）': ')', '(': '(', ')': ')', '-': '/' }}
+    letters={{ ...DIGITS, X: '刷新', '（': ' 已用', '）': '', '(': '(', ')': ')', '-': '/' }}
     rim={BUTTONS.second.line}
   />,
 ];
