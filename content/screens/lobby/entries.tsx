@@ -56,7 +56,9 @@ const Entries = () => [
 
 export const entries = [
   <SquareButton name="FoldButton" kind="second" size={FOLD} mark="minus" />,
-  <SquareButton name="UnfoldButton" kind="second" size={FOLD} mark="plus" />,
+  <SquareButton name="UnfoldButton" kind="second" size={FOLD} mark="plus">
+    <RedPoint corner={[FOLD + 8, -2]} />
+  </SquareButton>,
   <Component name="EntryButton" size={[SIDE, SIDE]} button>
     <Loader name="icon" size={[SIDE, SIDE]} fit="contain" />
     <RedPoint corner={RED} />

@@ -79,6 +79,9 @@ export const RedPointInitNavigator = {
   },
 };
 
+export const isRed = (name: BadgeName): boolean =>
+  RedPointManager.instance.getRedNode<RedPointNode>(nodeIdOf(name))?.needShowRed ?? false;
+
 /** The view is seen while this badge, or that of one of its items, is red; without a badge it is never seen. */
 export function bindRed(view: RedView | null | undefined, name?: BadgeName | '' | null, item?: number): void {
   if (!view) return;

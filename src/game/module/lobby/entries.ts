@@ -11,7 +11,7 @@ import type { UIList } from '../../../engine/ui/uiList';
 import { SIZE_CHANGED, type UIObject } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
-import { bindRed } from '../../badges/badgeTree';
+import { bindRed, isRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
@@ -22,7 +22,7 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { clock } from '../../utils/ticks';
+import { clock, everySecond } from '../../utils/ticks';
 
 const open = (id: FeatureId): boolean => GameModuleMgr.me.openModule(id);
 
@@ -100,14 +100,28 @@ const FOOT = 4;
 /** Room for the button that unfolds a bar. */
 const FOLD = 46;
 
-abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
+abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp>
+  extends CompCntlr<U>
+  implements IFrameListener
+{
   protected _entries: Entry[] = [];
   private _list!: CL_ListComp<Entry>;
+  /** So many entries are seen. */
+  private _rows = 0;
 
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
     this._list = recordList(list, M_LobbyDynamicEntry, false);
     this._ui.on(SIZE_CHANGED, this.fit, this);
+  }
+  protected override setListeners(flag: boolean, _method: ListenerMethod): void {
+    everySecond(this, flag);
+  }
+  /** The button that unfolds the bar calls for the entries that it hides. */
+  onEnterFrame(): void {
+    this._ui.btn_fold1.comp_redPoint.visible = this.openEntries
+      .slice(this._rows)
+      .some(({ redIdDefine }) => redIdDefine && isRed(redIdDefine));
   }
   protected get openEntries(): Entry[] {
     return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));
@@ -122,8 +136,9 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
     const list = this._list.owner;
     const room = this._ui.height - list.y - FOOT;
     const fits = STEP * list.numItems <= room;
-    const rows = fits ? list.numItems : Math.floor((room - FOLD) / STEP);
-    list.height = STEP * rows + FOOT;
+    this._rows = fits ? list.numItems : Math.floor((room - FOLD) / STEP);
+    list.height = STEP * this._rows + FOOT;
+    this.onEnterFrame();
     return fits;
   }
   /** Of an entry that has just opened: it is there already, and unseen until the lobby draws its entries anew. */
@@ -144,7 +159,8 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     this.build(2, this._ui.list_entry);
     this.refreshRecruit();
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(flag: boolean, method: ListenerMethod): void {
+    super.setListeners(flag, method);
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
     serviceOf('LotteryService')[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
     this._ui.cntlr_close[method](STATE_CHANGED, this.fit, this);
@@ -180,7 +196,8 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
     this.build(1, this._ui.list_entry);
     this._ui.comp_medal.visible = false;
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(flag: boolean, method: ListenerMethod): void {
+    super.setListeners(flag, method);
     this._ui.cntlr_close[method](STATE_CHANGED, this.onRefresh, this);
   }
   protected override onRefresh(): void {
