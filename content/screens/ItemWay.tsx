@@ -37,7 +37,7 @@ export default (
         size={[400, 28]}
         show={{ ctrl: [0] }}
       />
-      <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[384, 17]} show={{ ctrl: [1] }} />
+      <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[384, 17]} show={{ ctrl: [1] }} />
     </Component>
 
     <Component name="ItemWayMain" id="qw470" size={[WIDTH, HEIGHT]}>

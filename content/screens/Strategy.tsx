@@ -20,7 +20,7 @@ export default (
         size={[226, 90]}
         autoSize="shrink"
       />
-      <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[366, 27]} />
+      <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[366, 27]} />
     </Component>
     <Component name="StrategyMain" id="kwd20" size={[588, 900]}>
       <PopupPanel title="我要变强" size={[588, 900]} />
