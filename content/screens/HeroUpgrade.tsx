@@ -50,7 +50,8 @@ export default (
       />
       <Use name="btn_star" is="Common/C_ButtonP1" title="去升星" at={[194, 540]} visible={false} />
       <Group name="gp_onekey" show={{ ctrl: [1] }}>
-        <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} />
+        {/* Nobody can rise yet. */}
+        <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} grayed />
         <RedPoint name="img_red" corner={[394, 372]} />
       </Group>
       {/* Before somebody is chosen there is more room for the choice. */}

@@ -21,6 +21,7 @@ import {
 import { AnimationMgr } from '../../utils/animationMgr';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
 const levels = () => serviceOf('LevelService');
@@ -128,7 +129,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     this._imperfect = rows.find(({ id }) => id <= next && levels().getLevelStarNum(id) !== ALL_STARS);
     ui.gp_last.visible = Boolean(this._imperfect);
     ui.txt_last.text = `上一个未完美通关关卡：${this._imperfect?.name ?? ''}`;
-    ui.comp_redO.visible = levels().chapterHaveNoGetRewardList(chapter).length > 0;
+    showPayable(ui.btn_onekey, levels().chapterHaveNoGetRewardList(chapter).length > 0, ui.comp_redO);
   }
   private get rewardState(): number {
     return levels().getChapterFinalRewardStatus(this._chapter);

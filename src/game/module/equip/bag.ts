@@ -17,6 +17,7 @@ import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../
 import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
@@ -53,8 +54,8 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
     const pieces = bestFirst(equips().packageEquips);
     this._list.refresh(pieces);
     ui.img_null.visible = pieces.length === 0;
-    ui.btn_use.comp_red.visible = equips().haveBetterEquip;
-    ui.btn_intensify.comp_redPoint.visible = equips().haveUpgradeEquip;
+    showPayable(ui.btn_use, equips().haveBetterEquip, ui.btn_use.comp_red);
+    showPayable(ui.btn_intensify, equips().haveUpgradeEquip);
   }
 }
 export const RoleEquipModule = screenModule(RoleEquipCntlr, [

@@ -57,6 +57,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     const people = peopleOf(friends().myFriendList).filter(({ receiveState }) => receiveState === 0);
     this._people.refresh(people);
     this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
+    this.ui.btn_get.grayed = !friends().havePhysical;
     this.fitHeight(this.ui.list_friend, NOBODY_HEIGHT);
     this.ui.txt_give.text = `今日可领取:${friends().recivedCount}/${FriendData.basicCfg.receiveTimes}`;
   }

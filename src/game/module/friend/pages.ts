@@ -38,6 +38,7 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
     const people = peopleOf(friends().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
     this._people.refresh(people);
     ui.ctrl.selectedIndex = people.length > 0 ? 0 : 1;
+    ui.btn_give.grayed = friends().giveCount >= giveMax || !people.some(({ sendState }) => sendState === 0);
     ui.txt_get.text = `今日可领取:${friends().recivedCount}/${receiveTimes}`;
     ui.txt_give.text = `今日可赠送:${friends().giveCount}/${giveMax}`;
   }

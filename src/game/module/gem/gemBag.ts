@@ -14,6 +14,7 @@ import { GemMergeBinder, GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
 import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
+import { showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 import { gems } from './gems';
 
@@ -113,7 +114,8 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
       .sort((a, b) => b.quality - a.quality || a.type - b.type);
     this._list.refresh(shown);
     this.ui.img_null.visible = shown.length === 0;
-    this.ui.btn_merge.comp_red.visible = gems().getQuickCombineCosts().length > 0;
+    const { btn_merge } = this.ui;
+    showPayable(btn_merge, gems().getQuickCombineCosts().length > 0, btn_merge.comp_red);
   }
 }
 export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'Gem_UPDATA_INFO', 'refreshGem']]);

@@ -50,6 +50,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     const list = mails().getMailList();
     this._list.refresh(list);
     this.ui.gp_empty.visible = list.length === 0;
+    this.ui.btn_gain_all.grayed = this.full.length === 0;
   }
 
   private onDeleteAll(): void {
@@ -64,10 +65,13 @@ export class MailCntlr extends PopupCntlr<MailMain> {
         }),
       );
   }
-  private onGainAll(): void {
-    const full = mails()
+  private get full(): UserMailInfo[] {
+    return mails()
       .getMailList()
       .filter((mail) => waits(mail) && !mail.isAd);
+  }
+  private onGainAll(): void {
+    const { full } = this;
     if (full.length === 0) tip('当前没有可收取的邮件');
     else
       mails().gainMailRewards(idsOf(full), (result, reward) => {

@@ -24,6 +24,7 @@ import {
 } from '../../ui/PhysicalPermits';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
+import { showPayable } from '../../utils/matNotEnough';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
@@ -151,6 +152,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
       usual.visible = !owned && !inCoins;
       coins.visible = !owned && inCoins;
     }
+    showPayable(ui.btn_onekey, info.red);
     ui.btn_onekey.x = Object.values(info.activityState).every(Boolean) ? ONE_KEY.alone : ONE_KEY.beside;
     this._list.refresh([...info.rewardCfgs]);
     this.onEnterFrame();
