@@ -63,7 +63,8 @@ function reward(quality: number): Samples {
   return mix(...parts);
 }
 
-/** By the names that `getMusicPath` knows: mostly what happens on the field. Each comes as loud as it matters: blows sound all the time. */
+/** By the names that `getMusicPath` knows: mostly what happens on the field. Each comes as loud as it matters: blows sound
+ * all the time. */
 const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
   slash: [
     0.6,
