@@ -54,6 +54,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     const people = peopleOf(friends().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
     this._people.refresh(people);
     this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
+    this.ui.btn_allOK.grayed = this.ui.btn_allNO.grayed = people.length === 0;
     this.fitHeight(this.ui.list_apply, NOBODY_HEIGHT);
     this.ui.txt_count.text = countOfFriends();
   }
