@@ -32,6 +32,9 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.ctrl.selectedIndex = 0;
+    // Without a card behind the hero its level would cover the head.
+    const { img_banner, lb_lv } = ui.gp_role_ani;
+    img_banner.visible = lb_lv.visible = false;
     this._fanfare = new Fanfare(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
     this._lists = [ui.list_left, ui.list_right].map(
