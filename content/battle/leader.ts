@@ -17,6 +17,7 @@ import {
   inZone,
   mend,
   onEach,
+  param,
   power,
   push,
   raise,
@@ -188,6 +189,7 @@ export const tactics: SkillDesign[] = [
   ),
 ];
 
+const home = `${self}.getInfo()`;
 /** Skills of the house: its own arrow, and what its tower forms add. */
 export const houseSkills: SkillDesign[] = [
   // Of the player's house. However strong they are who break through, each falls after some arrows: the line can come back.
@@ -196,11 +198,12 @@ export const houseSkills: SkillDesign[] = [
     {
       ...TOWER,
       name: '箭雨',
-      des: '向靠近的至多8名敌人射箭，各造成其生命上限{0}%的伤害，首领只受十分之一。',
+      des: '向靠近的至多8名敌人射箭，各造成其生命上限{0}%的伤害，首领只受十分之一。生命不足一半时，受到的伤害降低{1}%。',
       cd: 1400,
       range: 300,
-      params: [10],
+      params: [10, 30],
     },
+    add(self, 'damageDown', `${param(1)}*(2*${home}.hp<${home}.maxHp)`, { ms: 1400 }),
     onEach(enemies({ around: 350, most: MANY }), (foe) =>
       chain(
         shoot({ look: 'arrow', speed: 900, at: foe }),

@@ -65,7 +65,7 @@ export const STYLES: Record<Style, FightingStyle> = {
 
 /** The first evening: how strong the monsters of its levels are, by hand. */
 export const FIRST_LEVELS = [
-  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.95, 2.15, 2.35, 2.35, 2.45, 2.55,
+  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6, 1.95, 2.1, 2.2, 2.35, 2.7,
 ];
 /**
  * The camps that levels ask for: with them half of the battles are won. The steps follow how players grow: quickly in the
@@ -74,10 +74,10 @@ export const FIRST_LEVELS = [
 const LEVELS: Steps = [
   [1, 1],
   [15, 11],
-  [22, 35],
-  [30, 56],
-  [40, 74],
-  [50, 88.5],
+  [22, 34],
+  [30, 55],
+  [40, 73],
+  [50, 88],
   [60, 101],
 ];
 /** And the floors of the tower, which is climbed for months. */

@@ -10,9 +10,12 @@ import { CardPlayer, type Habits, levelParam, PLAIN } from './level';
 import { type Player, play } from './play';
 import { towerParam } from './tower';
 
-/** As the team of somebody who plays for some weeks … */
+/** As the teams of somebody who plays for some weeks, in turns: no level may suit only one of them … */
 const STAR = 8;
-const TEAM = [103, 104, 203, 204, 303, 304, 403, 503];
+const TEAMS = [
+  [103, 104, 203, 204, 303, 304, 403, 503],
+  [102, 105, 202, 205, 302, 305, 404, 502],
+];
 /** … or since this evening. */
 const BEGINNERS = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
 const STRONGEST = [104, 204, 304, 403, 503];
@@ -26,7 +29,7 @@ export type Fight =
   | { level: number; heroes: number[]; cards: number[] };
 
 function prepare(fight: Fight, camp: number, seed: number): [BattleEnterParam, Player] {
-  const team = { heroes: TEAM, level: camp, star: STAR };
+  const team = { heroes: TEAMS[seed % TEAMS.length], level: camp, star: STAR };
   if ('floor' in fight) {
     const param = towerParam({ ...team, heroes: STRONGEST }, fight.floor, fight.climbed, seed);
     return [param, new CardPlayer(seed, PLAIN)];
