@@ -37,7 +37,8 @@ export class PopupLane<Task extends PopupTask = PopupTask> {
   private openHead(): void {
     for (let [head] = this.queue; head && this._mayOpen(); [head] = this.queue) {
       const { moduleId } = head;
-      head.open(() => this.goOn());
+      // What a battle has closed before anybody saw it comes again.
+      head.open(() => this.goOn(this._mayOpen()));
       if (moduleId === undefined) return;
       this._loads = Boolean(GameModuleMgr.me.getModule(moduleId)?.isLoading);
       if (GameModuleMgr.me.isOpen(moduleId)) return;
@@ -52,10 +53,9 @@ export class PopupLane<Task extends PopupTask = PopupTask> {
   }
   private onModuleClosed({ data }: AppEvent<FeatureId>): void {
     if (!this._running || data !== this.queue[0]?.moduleId) return;
-    // What a battle has closed before anybody saw it comes again.
     this.goOn(!this._loads);
   }
-  private goOn(wasSeen = true): void {
+  private goOn(wasSeen: boolean): void {
     if (wasSeen) this.queue.shift();
     EnterFrameDispatcher.instance.callNextFrame(() => this.openHead());
   }

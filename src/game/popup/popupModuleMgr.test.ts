@@ -59,13 +59,22 @@ test('news first, then the most important offer, the next after it was closed; n
   expect(shown).toEqual([]);
 
   research.hasEndedResearch = false;
-  const panel = new (class extends AsyncLoadPanel {
-    protected load(): void {}
-  })();
-  PopupModuleMgr.me.celebrate(panel);
+  const panels: AsyncLoadPanel[] = [];
+  class News extends AsyncLoadPanel {
+    protected load(): void {
+      panels.push(this);
+    }
+  }
+  PopupModuleMgr.me.celebrate(() => new News());
+  // A battle begins before the panel is there.
+  battles.hasBattle = true;
+  panels[0].dispose();
+  EnterFrameDispatcher.instance.tick(0);
+  expect(panels).toHaveLength(1);
+  battles.hasBattle = false;
   PopupModuleMgr.me.startPopup();
-  expect(shown).toEqual([]);
-  panel.dispose();
+  expect([shown, panels.length]).toEqual([[], 2]);
+  panels[1].dispose();
   EnterFrameDispatcher.instance.tick(0);
   // The waiting gift comes first but has nothing to show.
   expect(shown).toEqual([10344]);

@@ -1,7 +1,7 @@
 import type { FeatureId } from '../../base/ids';
 import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
-import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
+import type { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupLane, type PopupTask } from './popupLane';
@@ -65,11 +65,11 @@ export class PopupModuleMgr {
     return this._celebrations.isRunning;
   }
 
-  /** What the player has won: a module with its data, or a panel. */
-  celebrate(window: FeatureId | AsyncLoadPanel, data: unknown = null): void {
+  /** What the player has won: a module with its data, or what makes a panel. */
+  celebrate(window: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
     this._celebrations.queue.push(
-      window instanceof AsyncLoadPanel
-        ? { open: (gone) => window.showWithCallback(data, gone) }
+      typeof window === 'function'
+        ? { open: (gone) => window().showWithCallback(data, gone) }
         : { moduleId: window, open: () => GameModuleMgr.me.openModule(window, data) },
     );
     this._celebrations.start();

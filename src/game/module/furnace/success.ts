@@ -32,5 +32,5 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   }
 }
 export const celebrate = ({ data }: AppEvent<ResearchInfo>): void => {
-  if (data) PopupModuleMgr.me.celebrate(new FurnaceSuccCntlr(data));
+  if (data) PopupModuleMgr.me.celebrate(() => new FurnaceSuccCntlr(data));
 };

@@ -9,6 +9,7 @@ import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/modeType';
 import { ModuleId } from '../../../data/features';
 import { BattleData } from '../../../data/levelData';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -145,6 +146,8 @@ export class BattleEventService extends BattleReplays {
         this._entered = scene;
         const open = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
         for (const id of open) GameModuleMgr.me.closeModule(id);
+        // What is still on its way would cover the battle.
+        for (const panel of PanelManager.instance.coming) panel.dispose();
         this.fire('BE_START_BATTLE_EVENT', { type: mode, battleScene: scene });
       },
       this,
