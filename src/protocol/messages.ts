@@ -314,11 +314,16 @@ export const gameProtocol = {
   ),
   BartenderLevelUp: deal('_44_2', [['bartenderId', id]]),
   BartenderUse: request('_44_3', [['bartenderId', id]]),
-  GemEquip: request('_47_1', [
-    ['gemId', id],
-    ['opFlag', id],
-    ['exchangeGemId', id],
-  ]),
+  GemEquip: request(
+    '_47_1',
+    [
+      ['gemId', id],
+      ['opFlag', id],
+      ['exchangeGemId', id],
+    ],
+    [],
+    { once: true },
+  ),
   GemCombine: deal('_47_2', [], [['rewards', text]]),
   GemRefine: deal(
     '_47_3',

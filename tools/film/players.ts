@@ -6,7 +6,8 @@ import { give } from '../../server/rules/ground/materials';
 import { Offer, offerPack } from '../../server/rules/ground/offers';
 import type { GameServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
-import { Items, Level, LevelGifts, Money } from '../../src/data/cells';
+import { Gems, Items, Level, LevelGifts, Money } from '../../src/data/cells';
+import { GemUse } from '../../src/data/equipData';
 import { MaterialType } from '../../src/data/materialType';
 import type { TableName } from '../../src/data/rows';
 import { rowsOf } from '../../src/data/tables';
@@ -57,6 +58,7 @@ export const players = {
     give(turn, `${each('gemItems', MaterialType.GEM, 3)}#${each('fashionSetting', MaterialType.FASHION)}`);
     train(turn, 37);
     rules.EquipmentEquip(turn, { oneKeyFlag: 1, equipmentId: 0 });
+    rules.GemEquip(turn, { gemId: turn.player.ids(Gems)[0], opFlag: GemUse.putIn, exchangeGemId: 0 });
     choose(turn, 101, 301, 201, 501, 102, 202, 302, 402);
     for (const packageId of Object.values(Offer)) offerPack(turn, packageId);
     turn.player.set(LevelGifts.at(1), { packageId: 1, endTime: turn.now + DAY_MS, buyFlag: 0 });
