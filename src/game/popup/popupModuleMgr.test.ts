@@ -86,7 +86,9 @@ test('news first, then the most important offer, the next after it was closed; n
   close(ModuleId.GiftDaily);
   expect(PopupModuleMgr.me.hasTask).toBe(false);
 
-  // What an offer has led to isn't covered by the next one.
+  // What an offer has led to isn't covered by the next one, be it another page of the lobby.
+  const home = { parentModuleID: ModuleId.Lobby, child: { moduleID: ModuleId.Challenge } };
+  vi.spyOn(GameModuleMgr.me, 'getModule').mockReturnValue(home as never);
   PopupModuleMgr.me.startPopup();
   const seen = shown.length;
   const list = vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);

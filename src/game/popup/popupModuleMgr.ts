@@ -26,13 +26,6 @@ function findCandidates(): Offer[] {
   return [...offers.values()].sort((a, b) => a.moduleId - b.moduleId);
 }
 const isPeaceful = (): boolean => !serviceOf('BattleEventService').hasBattle;
-/** Over the lobby and its page nothing is open: what an offer or an advice has led to isn't covered by the next one. */
-const isAtHome = (): boolean => {
-  const modules = GameModuleMgr.me;
-  return modules
-    .getModuleList()
-    .every((id) => id === ModuleId.Lobby || modules.getModule(id)?.parentModuleID === ModuleId.Lobby);
-};
 
 /** Decides what opens by itself, and when. */
 export class PopupModuleMgr {
@@ -43,11 +36,13 @@ export class PopupModuleMgr {
   private readonly _candidates = findCandidates();
   /** Over whatever the player has open: a reward doesn't wait for the offer in which it was bought. */
   private readonly _celebrations = new PopupLane(isPeaceful, (): void => this._offers.start());
+  /** The lobby's page on which the offers began. */
+  private _home: FeatureId | undefined;
   /** When the player is back in the lobby, the most important first; news of research that has ended come before. */
   private readonly _offers = new PopupLane<Offer>(
     (): boolean =>
       isPeaceful() &&
-      isAtHome() &&
+      this.isAtHome &&
       !this._celebrations.isRunning &&
       !serviceOf('FurnaceService').hasEndedResearch,
   );
@@ -64,6 +59,10 @@ export class PopupModuleMgr {
   get celebrates(): boolean {
     return this._celebrations.isRunning;
   }
+  /** What an offer or an advice has led to, a window or another page, isn't covered by the next one. */
+  private get isAtHome(): boolean {
+    return GameModuleMgr.me.getModuleList().every((id) => id === ModuleId.Lobby || id === this._home);
+  }
 
   /** What the player has won: a module with its data, or what makes a panel. */
   celebrate(window: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
@@ -76,6 +75,7 @@ export class PopupModuleMgr {
   }
 
   startPopup(): void {
+    this._home = GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID;
     this.buildQueue();
     if (!this._offers.isRunning) this._offers.queue.sort((a, b) => b.weight - a.weight);
     this._celebrations.start();
