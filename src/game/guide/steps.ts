@@ -187,8 +187,8 @@ export class ScreenStep extends GuideStep {
 
   /** What opens by itself when the lobby is seen again goes first, and needs a moment to begin. */
   protected override isReady(): boolean {
-    const { hasTask, celebrates } = PopupModuleMgr.me;
-    this._calm = !hasTask && !celebrates && super.isReady() ? this._calm + 1 : 0;
+    const { makesOffers, celebrates } = PopupModuleMgr.me;
+    this._calm = !makesOffers && !celebrates && super.isReady() ? this._calm + 1 : 0;
     return this._calm > 1;
   }
   protected override get host() {

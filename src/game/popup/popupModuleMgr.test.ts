@@ -93,7 +93,8 @@ test('news first, then the most important offer, the next after it was closed; n
   const seen = shown.length;
   const list = vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
   close(ModuleId.FirstPay);
-  expect([shown.length, PopupModuleMgr.me.hasTask]).toEqual([seen, true]);
+  const { hasTask, makesOffers } = PopupModuleMgr.me;
+  expect([shown.length, hasTask, makesOffers]).toEqual([seen, true, false]);
   list.mockRestore();
   PopupModuleMgr.me.startPopup();
   while (PopupModuleMgr.me.hasTask) close(PopupModuleMgr.me.headTask!.moduleId!);

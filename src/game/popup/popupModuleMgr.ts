@@ -59,6 +59,10 @@ export class PopupModuleMgr {
   get celebrates(): boolean {
     return this._celebrations.isRunning;
   }
+  /** Not while the offers wait for the player to come back. */
+  get makesOffers(): boolean {
+    return this._offers.isRunning;
+  }
   /** What an offer or an advice has led to, a window or another page, isn't covered by the next one. */
   private get isAtHome(): boolean {
     return GameModuleMgr.me.getModuleList().every((id) => id === ModuleId.Lobby || id === this._home);
