@@ -73,6 +73,12 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this._list = new CL_ListComp(ui.list_hero, [], this, this.renderGiver);
     this._list.onClick((one) => this.onGiver(one));
     CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.choose(null);
+    // Names are brown, for paper; here they stand on a picture.
+    for (const { lb_name } of [ui.sp_selhero, ui.sp_prehero]) {
+      lb_name.color = '#ffffff';
+      lb_name.strokeColor = '#2b1a3c';
+      lb_name.stroke = 4;
+    }
     ui.btn_up.onClick(this.advance, this);
     ui.btn_star.onClick(() => this.openModule(ModuleId.HeroStarUpgrade, this._main));
     ui.btn_onekey_up.onClick(() =>
