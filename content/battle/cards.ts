@@ -88,7 +88,7 @@ export const cardSkills: SkillDesign[] = [
     7104,
     {
       name: '烈焰剑',
-      des: '剑士的普通攻击点燃敌人3秒，每半秒造成攻击{0}%的伤害。',
+      des: '剑士的普通攻击点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠2层。',
       icon: 'fire',
       params: [80],
     },
@@ -135,7 +135,7 @@ export const cardSkills: SkillDesign[] = [
     7204,
     {
       name: '雷枪',
-      des: '枪兵普攻使敌人触电3秒、减速50%，每半秒造成攻击{0}%的伤害。',
+      des: '枪兵普攻使敌人3秒内减速50%，每半秒造成攻击{0}%的伤害，可叠2层。',
       icon: 'high-voltage',
       params: [60],
     },
@@ -186,7 +186,12 @@ export const cardSkills: SkillDesign[] = [
   ),
   passive(
     7304,
-    { name: '火矢', des: '弓兵的箭点燃敌人3秒，每半秒造成攻击{0}%的伤害。', icon: 'fire', params: [60] },
+    {
+      name: '火矢',
+      des: '弓兵的箭点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠2层。',
+      icon: 'fire',
+      params: [60],
+    },
     onOwnHit((foe) => burn(foe, power(), 3000, 2)),
   ),
 
@@ -294,7 +299,7 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7503,
-    { name: '聚灵', des: '巫师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },
+    { name: '聚灵', des: '巫师的普攻和技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },
     raise(self, 'cdDesc', `-${param(0)}`, LONG),
   ),
   passive(

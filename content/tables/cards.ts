@@ -173,7 +173,7 @@ function tree(career: number): Sketch[] {
     {
       n: 6,
       name: `${who}·急行军`,
-      ...faster(who, 25),
+      ...faster(`阵中${who}`, 25),
       card: 3,
       useNum: 2,
       weight: 80,
@@ -181,7 +181,7 @@ function tree(career: number): Sketch[] {
     {
       n: 7,
       name: `${who}·增援`,
-      des: `${who}每次多派1名。`,
+      des: `阵中${who}每次多派1名。`,
       effect: '5:1',
       card: 6,
       after: [6],

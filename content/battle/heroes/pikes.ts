@@ -36,7 +36,7 @@ const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
     {
       ...THRUST,
       name,
-      des: '长枪直刺，造成攻击{0}%的伤害，并刺中身后的1名敌人。',
+      des: '长枪直刺，造成攻击{0}%的伤害，身后{1}名敌人受六成伤害。',
       cd: 1150,
       range: 108,
       params: [percent, 1],

@@ -44,7 +44,7 @@ const orb = (
     {
       ...CAST,
       name,
-      des: '掷出法球，造成攻击{0}%的伤害，并溅射到旁边的敌人。',
+      des: '掷出法球，造成攻击{0}%的伤害，旁边{1}名敌人受一半伤害。',
       cd: 1500,
       range: REACH,
       params: [percent, 2],
@@ -290,7 +290,7 @@ export const sorcerers: SkillDesign[] = [
     {
       ...CAST,
       name: '天机',
-      des: '所有同伴的攻速提高{0}%，持续5秒，并降下一道天雷。',
+      des: '周围同伴的攻速提高{0}%，持续5秒，并降下一道天雷。',
       icon: 'milky-way',
       cd: 9000,
       first: 1500,
@@ -330,7 +330,7 @@ export const sorcerers: SkillDesign[] = [
     6051,
     {
       name: '灵脉光环',
-      des: '所有巫师的技能冷却缩短{0}%。',
+      des: '所有巫师的普攻和技能冷却缩短{0}%。',
       icon: 'glowing-star',
       params: [8],
       sharedWith: '5',
