@@ -479,7 +479,6 @@ export interface Zone {
   look?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   at: string;
   radius: number;
-  most?: number;
   ms: number;
   /** ms until it works for the first time. */
   after?: number;
@@ -499,7 +498,6 @@ export const zone = ({
   look,
   at,
   radius,
-  most,
   ms,
   after = 100,
   every = 500,
@@ -521,10 +519,7 @@ export const zone = ({
       moveType: 1,
       scale: [text(radius / 50), text(radius / 50)],
       offsetDeep: RAINS.includes(look) ? IN_THE_AIR : undefined,
-      selectTargetTag: selectionTag(
-        draft,
-        (heal === undefined ? enemies : friends)({ around: radius, most }),
-      ),
+      selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : friends)({ around: radius })),
       avatarType: 'spn',
       avatarPath: look && SNARES,
       animName: look,

@@ -84,7 +84,7 @@ export const tactics: SkillDesign[] = [
     9003,
     {
       name: '火油罐',
-      des: '火油燃烧4秒，每半秒对至多8名敌人造成攻击{0}%的伤害，每多1名再加{1}%，首领减半。',
+      des: '火油燃烧4秒，每半秒对敌人造成攻击{0}%的伤害，每多1名再加{1}%，首领减半。',
       icon: 'fire',
       cd: 12000,
       first: 6000,
@@ -97,7 +97,6 @@ export const tactics: SkillDesign[] = [
       look: 'fire',
       at: there,
       radius: 65,
-      most: MANY,
       ms: 4100,
       onTick: (foe) => hit(foe, amongMany(inZone, foe), { element: 'fire', seen: '' }),
     }),
