@@ -249,20 +249,24 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     )
       return tip('没有工具');
     const tool = this._tool;
+    const isThrown = tool !== MineTool.PICKAXE;
     this._busy = true;
     this._hitBoxes.clear();
-    this._aimed = tool === MineTool.PICKAXE ? [] : this.areaOf(target);
+    this._aimed = isThrown ? this.areaOf(target) : [];
     const x = target.ui.x + SIZE / 2;
     const y = target.ui.y + this._layer.y + SIZE / 2;
     const done = (): void => {
-      this._busy = this._blast = false;
+      this._blast = false;
       this._drill = null;
       this._aimed = [];
+      // Until the answer the field stands as before a blast: a second bomb would find nothing there.
+      this._busy = isThrown;
       mine().reqMineBlock(
         tool,
         cell.depth,
         cell.index,
         (result) => {
+          if (isThrown) this._busy = false;
           // What was only foreseen is taken back.
           if (result !== 0) this._changed = true;
         },
@@ -274,7 +278,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       this._blast = true;
       this._effects.blast(x, y, done);
     } else this._effects.dig(x, y, done);
-    if (tool !== MineTool.PICKAXE) this.thrownHandler?.();
+    if (isThrown) this.thrownHandler?.();
   }
   /** Cells break as the drill passes them; chests are noticed. */
   onEnterFrame(): void {
