@@ -69,6 +69,7 @@ const ELSEWHERE: Partial<Record<Name, string>> = {
   Strategy: 'comes by itself after a defeat',
   WeeklyTargetScore: 'comes by itself with new points',
   FashionBuy: 'only while the sale is on',
+  FashionSucc: 'with an outfit from that sale',
   TacticsUpForamtion: 'only when every place has its tactic',
 };
 /** Pages that show by themselves what was won on them. */
