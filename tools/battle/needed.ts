@@ -10,15 +10,15 @@ import { CardPlayer, type Habits, levelParam, PLAIN } from './level';
 import { type Player, play } from './play';
 import { towerParam } from './tower';
 
-/** As the teams of somebody who plays for some weeks, in turns: no level may suit only one of them … */
-const STAR = 8;
+/** As the teams of players who have come for some weeks, in turns, for each level suits some more than others … */
 const TEAMS = [
-  [103, 104, 203, 204, 303, 304, 403, 503],
-  [102, 105, 202, 205, 302, 305, 404, 502],
+  { heroes: [103, 104, 203, 204, 303, 304, 403, 503], star: 8 },
+  { heroes: [105, 106, 204, 205, 305, 306, 405, 505], star: 5 },
+  { heroes: [105, 106, 204, 305, 404, 405, 504, 505], star: 5 },
 ];
 /** … or since this evening. */
 const BEGINNERS = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
-const STRONGEST = [104, 204, 304, 403, 503];
+const CLIMBERS = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
 export type Fight =
   /** As it is played; with the usual tactics if nothing else is said. */
@@ -29,17 +29,16 @@ export type Fight =
   | { level: number; heroes: number[]; cards: number[] };
 
 function prepare(fight: Fight, camp: number, seed: number): [BattleEnterParam, Player] {
-  const team = { heroes: TEAMS[seed % TEAMS.length], level: camp, star: STAR };
   if ('floor' in fight) {
-    const param = towerParam({ ...team, heroes: STRONGEST }, fight.floor, fight.climbed, seed);
+    const param = towerParam({ ...CLIMBERS, level: camp }, fight.floor, fight.climbed, seed);
     return [param, new CardPlayer(seed, PLAIN)];
   }
   if ('player' in fight) {
-    const isFirst = fight.level <= FIRST_LEVELS.length;
-    const param = levelParam({ ...team, ...(isFirst && BEGINNERS) }, fight.level, seed, fight.tactics);
+    const team = fight.level > FIRST_LEVELS.length ? TEAMS[seed % TEAMS.length] : BEGINNERS;
+    const param = levelParam({ ...team, level: camp }, fight.level, seed, fight.tactics);
     return [param, new CardPlayer(seed, fight.player)];
   }
-  const param = levelParam({ ...team, heroes: fight.heroes }, fight.level, seed, []);
+  const param = levelParam({ ...CLIMBERS, heroes: fight.heroes, level: camp }, fight.level, seed, []);
   // Without a list nothing is offered.
   param.campInfo[PLAYER].rogueEventList = undefined;
   const given = [...fight.heroes, ...fight.cards];

@@ -94,7 +94,7 @@ const KINDS = {
         .slice(FIRST_LEVELS.length)
         .map(({ id }) => id),
     fights: (level) => [[{ level, player: PLAIN }]],
-    battles: 24,
+    battles: 30,
     number: (level, camps) => evened(WORTH.levels[level], campFor(level), camps),
     name: (level) => `of ${campFor(level).toFixed(0)}`,
     tellMore: tellFirstLevels,
