@@ -88,11 +88,11 @@ export const cardSkills: SkillDesign[] = [
     7104,
     {
       name: '烈焰剑',
-      des: '剑士的普通攻击点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠2层。',
+      des: '剑士的普通攻击点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠3层。',
       icon: 'fire',
-      params: [80],
+      params: [130],
     },
-    onOwnHit((foe) => burn(foe, power(), 3000, 2)),
+    onOwnHit((foe) => burn(foe, power(), 3000, 3)),
   ),
 
   smallSkill(
@@ -188,11 +188,11 @@ export const cardSkills: SkillDesign[] = [
     7304,
     {
       name: '火矢',
-      des: '弓兵的箭点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠2层。',
+      des: '弓兵的箭点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠3层。',
       icon: 'fire',
-      params: [60],
+      params: [100],
     },
-    onOwnHit((foe) => burn(foe, power(), 3000, 2)),
+    onOwnHit((foe) => burn(foe, power(), 3000, 3)),
   ),
 
   smallSkill(

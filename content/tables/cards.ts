@@ -113,7 +113,7 @@ const skillOf = (career: number, n: number) => {
 };
 
 /** What the last card of the tree adds to the better attack. */
-const HARDER: Record<number, number> = { 1: 100, 2: 200, 3: 100, 4: 100, 5: 250 };
+const HARDER: Record<number, number> = { 1: 100, 2: 200, 3: 50, 4: 100, 5: 250 };
 const FURTHER: Record<number, string> = {
   1: '多波及1名敌人',
   2: '多刺中1名敌人',

@@ -2,7 +2,7 @@
 // fights has changed.
 
 /** What was fought with. */
-export const MEASURED = '88406d634dda1c7ba1c0f82ad1f0f431';
+export const MEASURED = 'e492843b224b0a81b958bda7c1293077';
 
 export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics', Record<number, number>> = {
   /** How often a hero sends somebody, in percent of its career: evens out those of one quality. */
@@ -129,7 +129,7 @@ export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics',
     2106: 1.84,
     2107: 5.02,
     2108: 0.647,
-    2109: 0.632,
+    2109: 1.32,
     2110: 1.72,
     2201: 1.43,
     2202: 1.68,
@@ -149,8 +149,8 @@ export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics',
     2306: 1.83,
     2307: 4.37,
     2308: 0.141,
-    2309: 0.605,
-    2310: 6.97,
+    2309: 1.83,
+    2310: 4.96,
     2401: 0.997,
     2402: 1.08,
     2403: 1.29,
