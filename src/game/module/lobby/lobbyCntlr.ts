@@ -108,6 +108,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   refreshModule(): void {
     this._places?.refresh();
+    this.ui.comp_monthcard.visible = isModuleOpen(ModuleId.MonthCard);
+    this.ui.comp_permit.visible = isModuleOpen(ModuleId.PhysicalPermits);
     M_LobbyFunComp.of(this.ui.comp_right_fun).refresh();
     M_LobbyLeftFunComp.of(this.ui.comp_left_fun).refresh();
     M_LobbyTopFunComp.of(this.ui.comp_top_fun).refresh();
