@@ -71,15 +71,15 @@ const groups: Group[] = [
       },
       {
         screen: ModuleId.Challenge,
-        target: ['comp_award', 'list_reward', { childindex: 0 }],
-        text: '星星越多，宝箱越多。先打开第一个吧！',
+        target: ['comp_award', 'list_reward'],
+        text: '星星越多，宝箱越多。快打开吧！',
         holds: true,
       },
       // Whoever stays here fights the same level again.
       {
         screen: ModuleId.Challenge,
         target: ['comp_award', 'btn_right'],
-        text: '其他宝箱随时可以回来打开。新的关卡在等你，出发！',
+        text: '新的关卡在等你，出发！',
         holds: true,
       },
       { screen: ModuleId.Lobby, target: menu(1), text: '这里是英雄们的家，可以编队和升星。' },

@@ -9,6 +9,7 @@ import { UIFactory } from '../../engine/ui/uiFactory';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
+import { RewardState } from '../services/battle/levelService';
 import { GuideService } from '../services/player/guideService';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { GuideMgr } from './guideMgr';
@@ -157,24 +158,28 @@ it('a reminder gives way to what is new', () => {
 
 it('nobody is held up on the way to what he has done already', () => {
   scene = battle();
-  const told = (recruited: number): string => {
+  const told = (first: number, recruited: number, chests: number[] = []): string => {
     const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
     const kit = new ServiceKit(
       {
         guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
         guideSetting: [
-          { ...step, id: 10401, step: 0, scene: 0, dialogue: '快请他来' },
+          { ...step, id: first, step: 0, scene: 0, dialogue: '快来这里' },
           { ...step, id: 10402, step: 1, dialogue: '伙伴要上阵' },
         ] as GuideSettingRow[],
       },
       { [Progress.type]: { [TaskType.recruit]: recruited } },
     );
     kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
+    kit.fake(ModuleId.Level, { getCurrLevel: () => 1, getLevelRewardStatus: () => chests });
     kit.start(new GuideService());
     GuideMgr.me.guideGroup(101);
     return looks();
   };
-  expect([told(0), told(1)]).toEqual(['', '伙伴要上阵']);
+  const { open, claimable, claimed } = RewardState;
+  expect([told(10401, 0), told(10401, 1)]).toEqual(['', '伙伴要上阵']);
+  expect(told(10201, 0, [claimed, claimable, open])).toBe('');
+  expect(told(10201, 0, [claimed, open, open])).toBe('伙伴要上阵');
 });
 
 it('whoever has no tactic to drag still hears of what opens later', () => {

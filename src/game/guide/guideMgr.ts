@@ -12,6 +12,7 @@ import { GuideOverlay } from './overlay';
 import {
   BattleStep,
   CampStep,
+  ChestStep,
   FirstBattleStep,
   type GuideStep,
   HomeStep,
@@ -36,6 +37,7 @@ const SPECIAL: Record<number, StepClass | undefined> = {
   10102: SwapStep,
   10104: NestStep,
   10105: HomeStep,
+  10201: ChestStep,
   10300: TrainStep,
   10301: CampStep,
   10302: TrainStep,

@@ -31,6 +31,7 @@ import type { UIModel } from '../battle/uiModel';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
+import { RewardState } from '../services/battle/levelService';
 import type { BattleUIMain } from '../ui/BattleUI';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
@@ -230,6 +231,23 @@ export class CampStep extends TrainStep {
 export class RecruitStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return getUserGenData().read(Progress.at(TaskType.recruit)) === 0;
+  }
+}
+
+/** One chest after another, as many as the last victory has earned. */
+export class ChestStep extends FirstTimeStep {
+  protected override get isDue(): boolean {
+    return this.chest >= 0;
+  }
+  private get chest(): number {
+    const levels = serviceOf('LevelService');
+    return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
+  }
+  protected override get path(): PathStep[] {
+    return [...super.path, { childindex: this.chest }];
+  }
+  protected override onPress(): void {
+    this.press();
   }
 }
 
