@@ -32,7 +32,7 @@ import {
   ward,
   zone,
 } from './actions';
-import { chain, each, pause, times } from './script';
+import { chain, each, pause, run, times } from './script';
 import { attack, leaderSkill, type SkillDesign, smallSkill } from './skill';
 
 const TOWER = { anim: 'hit', wind: 60, rest: 120 };
@@ -203,9 +203,11 @@ export const houseSkills: SkillDesign[] = [
       params: [10, 30],
     },
     add(self, 'damageDown', `${param(1)}*(2*${home}.hp<${home}.maxHp)`, { ms: 1400 }),
+    // Else all arrows fly to the one whom the house has aimed at.
+    run('_skillUseParam_=null'),
     onEach(enemies({ around: 350, most: MANY }), (foe) =>
       chain(
-        shoot({ look: 'arrow', speed: 900, at: foe }),
+        shoot({ look: 'arrow', at: foe }),
         hit(foe, `${power()}/(1+9*${foe}.getInfo().isBoss)`, { of: 'maxHp' }),
       ),
     ),
