@@ -2,7 +2,7 @@
 // fights has changed.
 
 /** What was fought with. */
-export const MEASURED = 'e492843b224b0a81b958bda7c1293077';
+export const MEASURED = '59fe2d7eb0abc0d50cbcecf7fecbc0cd';
 
 export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics', Record<number, number>> = {
   /** How often a hero sends somebody, in percent of its career: evens out those of one quality. */
