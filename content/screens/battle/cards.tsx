@@ -216,7 +216,16 @@ const offer = [
       {...style.hudGold}
       font={COUNT_FONT}
       fontSize={36}
-      at={[220, 586]}
+      at={[350, 586]}
+      size={[110, 36]}
+      show={{ cntrl_type: [1] }}
+    />
+    <Text
+      text="击败首领的奖励"
+      {...style.hudGold}
+      fontSize={24}
+      align="right"
+      at={[150, 586]}
       size={[200, 36]}
       show={{ cntrl_type: [1] }}
     />
