@@ -14,10 +14,10 @@ import { median, ms, type Result } from './result';
 declare const gameTest: TestHandle;
 
 const PLACES = 6;
-/** By their number from the left. */
+/** By their number from the left; not the first page, over which offers open. */
 const PAGES: [place: number, main: string][] = [
   [0, 'ShopMain'],
-  [3, 'ChallengeMain'],
+  [4, 'CastleMain'],
 ];
 const MOST_FRAMES = 4;
 const ROUNDS = 12;
