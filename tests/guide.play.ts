@@ -1,6 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
-import { Settings } from '../src/data/cells';
+import { Level, Progress, Settings, Teams } from '../src/data/cells';
 import { rowsOf } from '../src/data/tables';
+import { TaskType } from '../src/data/taskTypes';
 import { Player } from './player';
 
 let player: Player;
@@ -10,10 +11,12 @@ afterEach(() => player.stop());
 const hears = (text: string) =>
   expect.poll(async () => (await player.find('sp_tips/txt_tips')).text).toBe(text);
 
+const saidBy = (group: number): string[] =>
+  rowsOf('guideSetting').flatMap((row) => (row.group === group && row.dialogue) || []);
+
 it('a new player is led by the hand: a card, a hero on another way, then the battle goes on', async () => {
   player = await Player.start({ width: 320, height: 568, query: 'guide=1' });
-  const said = rowsOf('guideSetting').filter(({ group, dialogue }) => group === 101 && dialogue);
-  const [choose, move, ...talk] = said.map(({ dialogue }) => dialogue);
+  const [choose, move, ...talk] = saidBy(101);
   await hears(choose);
   await player.press('GuideMain/img_light');
   await hears(move);
@@ -39,4 +42,28 @@ it('a new player is led by the hand: a card, a hero on another way, then the bat
     await player.page.mouse.click(160, 150);
   }
   await expect.poll(() => String(player.data(Settings.guide))).toContain('101:999');
+});
+
+it('whoever has come far enough is led to the first tactic, and takes it along', async () => {
+  player = await Player.start({ query: 'guide=1' });
+  await hears(saidBy(101)[0]);
+  player.change((turn) => {
+    turn.player.set(Level.passed, 10);
+    turn.player.set(Progress.at(TaskType.winLevels), 10);
+    turn.player.set(Settings.guide, [101, 102, 103, 104, 105].map((group) => `${group}:999`).join('#'));
+  });
+  await player.page.reload();
+  await player.press('btn_startGame');
+  const seen = async (part: RegExp) => (await player.tree()).findLast(({ path }) => part.test(path));
+  // News and offers come first.
+  while (!(await seen(/^GuideMain\/img_light/))) {
+    const close = await seen(/Main\/btn_close$/);
+    if (close) await player.pressAt(close);
+    await player.pause(500);
+  }
+  for (const text of saidBy(107).slice(0, -1)) {
+    await hears(text);
+    await player.press('GuideMain/img_light');
+  }
+  await expect.poll(() => player.data(Teams.at(0)).skillList).toContain(9001);
 });

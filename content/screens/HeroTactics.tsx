@@ -89,6 +89,7 @@ export default (
 
         <Group name="gp_lock" show={LOCKED}>
           <Card at={[190, TOP + 76]} size={[406, 84]} />
+          <Text text="满级效果" {...style.attribute} at={[374, TOP + 38]} size={[120, 30]} />
           <Loader name="img_action" at={[306, TOP + 38]} size={[56, 30]} fit="none" />
           <Text name="txt_cd" {...style.bodySoft} align="right" at={[400, TOP + 40]} size={[190, 26]} />
           <Text

@@ -51,6 +51,7 @@ export default (
           valign="middle"
           autoSize="shrink"
         />
+        <Text text="满级效果" {...style.attribute} at={[300, 70]} size={[150, 30]} />
         <Image name="img_cd" src={icon('stopwatch', 24)} at={[470, 72]} />
         <Text name="txt_cd" {...style.bodySoft} at={[500, 73]} size={[54, 26]} />
         <Text

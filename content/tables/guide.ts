@@ -133,6 +133,25 @@ const groups: Group[] = [
     id: 107,
     condition: `1:${opensAt('Tactics')}`,
     steps: [
+      { screen: ModuleId.Lobby, target: menu(2), text: '可以学战术了！去角色那里看看。', holds: true },
+      {
+        screen: ModuleId.RoleRoot,
+        target: ['list_tab', { childindex: 1 }],
+        text: '战术都在这一页。',
+        holds: true,
+      },
+      {
+        screen: ModuleId.Tactics,
+        target: ['list_skill', { childindex: 'red' }],
+        text: '有红点的，现在就能学！',
+        holds: true,
+      },
+      {
+        screen: ModuleId.TacticsUpgrade,
+        target: ['list2', { childindex: 0 }, 'btn_get'],
+        text: '领取奖励，就学会了。它会跟着你上战场！',
+        holds: true,
+      },
       {
         text: '战术要拖到战场上释放，敌人越挤越划算！',
         show: TALK_AND_POINT,

@@ -78,6 +78,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   RoleEquip: { name: '装备', level: 10 },
   HeroTactics: { name: '战术', level: 10 },
   Tactics: { name: '战术', level: 10 },
+  TacticsUpgrade: { name: '战术详情', level: 10 },
   Chat: { name: '聊天', level: 11, red: 'CHAT' },
   ChatSpeak: { name: '发言', level: 11 },
   Friend: { name: '好友', level: 12, side: LEFT, sort: 5, red: 'FRIEND', fly: toEntry(ModuleId.Friend) },

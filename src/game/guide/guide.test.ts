@@ -187,8 +187,8 @@ it('whoever has no tactic to drag still hears of what opens later', () => {
   const kit = new ServiceKit({
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
     guideSetting: [
-      { ...step, id: 10700, step: 0 },
-      { ...step, id: 10701, step: 1 },
+      { ...step, id: 10704, step: 0 },
+      { ...step, id: 10799, step: 1 },
     ] as GuideSettingRow[],
   });
   let isOpen = false;

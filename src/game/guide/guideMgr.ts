@@ -14,6 +14,7 @@ import {
   CampStep,
   ChestStep,
   FirstBattleStep,
+  FirstTacticStep,
   type GuideStep,
   HomeStep,
   NestStep,
@@ -43,7 +44,11 @@ const SPECIAL: Record<number, StepClass | undefined> = {
   10302: TrainStep,
   10400: RecruitStep,
   10401: RecruitStep,
-  10700: TacticStep,
+  10700: FirstTacticStep,
+  10701: FirstTacticStep,
+  10702: FirstTacticStep,
+  10703: FirstTacticStep,
+  10704: TacticStep,
 };
 const guide = () => serviceOf('GuideService');
 

@@ -233,6 +233,13 @@ export class RecruitStep extends FirstTimeStep {
     return getUserGenData().read(Progress.at(TaskType.recruit)) === 0;
   }
 }
+/** To the first tactic, when its task is done. */
+export class FirstTacticStep extends FirstTimeStep {
+  protected override get isDue(): boolean {
+    const { tacticsInfoList } = serviceOf('HeroTacticsService');
+    return !tacticsInfoList.some(({ unlock }) => unlock) && tacticsInfoList.some(({ canTask }) => canTask);
+  }
+}
 
 /** One chest after another, as many as the last victory has earned. */
 export class ChestStep extends FirstTimeStep {

@@ -18,7 +18,7 @@ interface Bound {
 /** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
 export class CL_ListComp<D = any, C extends UIComponent = any> {
   protected _data: readonly D[];
-  private _enableClick = false;
+  private _enableClick = true;
   private _clickCb: CellCallback<D, C> | null = null;
   private _downCb: CellCallback<D, C> | null = null;
   private _upCb: CellCallback<D, C> | null = null;
