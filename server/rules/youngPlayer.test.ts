@@ -11,6 +11,10 @@ import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { GuideMgr } from '../../src/game/guide/guideMgr';
+import { GuideOverlay } from '../../src/game/guide/overlay';
+import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { RewardState } from '../../src/game/services/battle/levelService';
 import type { LobbyMain } from '../../src/game/ui/Lobby';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { useBuiltContent } from '../../tools/battle/content';
@@ -108,4 +112,24 @@ it('a feature whose announcement is cut off is in the lobby all the same', () =>
   modules.closeModuleAll();
   pass(FRAME_MS);
   expect([unseen(), opened.mock.calls.length]).toEqual([0, 1]);
+});
+
+it('the guide opens all chests, also for somebody who looks at something else between two of them', () => {
+  const modules = GameModuleMgr.me;
+  const shown = vi.spyOn(GuideOverlay.prototype, 'show');
+  for (const method of ['startPopup', 'celebrate'] as const)
+    vi.spyOn(PopupModuleMgr.me, method).mockReturnValue();
+  game.change(({ player }) => player.set(Level.stars, Array(PASSED).fill(3)));
+  modules.openModule(ModuleId.Lobby);
+  GuideMgr.me.startup();
+  GuideMgr.me.guideGroup(102);
+  const chests = () => serviceOf('LevelService').getLevelRewardStatus(PASSED);
+  for (const left of [3, 2, 1, 0]) {
+    pass(1000);
+    shown.mock.lastCall![0].onPress({ x: 0, y: 0 });
+    client.wait();
+    expect(chests().filter((state) => state === RewardState.claimable)).toHaveLength(left);
+    modules.openModule(ModuleId.HeroRoot);
+    modules.openModule(ModuleId.Challenge);
+  }
 });

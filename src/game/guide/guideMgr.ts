@@ -18,12 +18,14 @@ import {
   type GuideStep,
   HomeStep,
   NestStep,
+  NextLevelStep,
   QuestionStep,
   RecruitStep,
   ScreenStep,
   SwapStep,
   TacticStep,
   TrainStep,
+  VictoryStep,
 } from './steps';
 
 const FIRST_GROUP = 101;
@@ -38,7 +40,9 @@ const SPECIAL: Record<number, StepClass | undefined> = {
   10102: SwapStep,
   10104: NestStep,
   10105: HomeStep,
+  10200: VictoryStep,
   10201: ChestStep,
+  10202: NextLevelStep,
   10300: TrainStep,
   10301: CampStep,
   10302: TrainStep,

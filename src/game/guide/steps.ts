@@ -241,20 +241,35 @@ export class FirstTacticStep extends FirstTimeStep {
   }
 }
 
-/** One chest after another, as many as the last victory has earned. */
-export class ChestStep extends FirstTimeStep {
+/** To the chests that the last victory has earned. */
+export class VictoryStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return this.chest >= 0;
   }
-  private get chest(): number {
+  protected get chest(): number {
     const levels = serviceOf('LevelService');
     return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
   }
+}
+/** One chest after another. */
+export class ChestStep extends VictoryStep {
   protected override get path(): PathStep[] {
     return [...super.path, { childindex: this.chest }];
   }
+  /** Between two chests the player may have turned to another level, whose chests don't open. */
+  protected override onShow(): void {
+    const levels = serviceOf('LevelService');
+    levels.setChallengeLevelId(levels.getCurrLevel());
+  }
   protected override onPress(): void {
     this.press();
+  }
+}
+
+/** Back to the level that comes next, unless the player is there already. */
+export class NextLevelStep extends FirstTimeStep {
+  protected override get isDue(): boolean {
+    return isSeen(walk(this.host?.ui, this.path).target);
   }
 }
 
