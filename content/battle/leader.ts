@@ -207,7 +207,7 @@ export const houseSkills: SkillDesign[] = [
     run('_skillUseParam_=null'),
     onEach(enemies({ around: 350, most: MANY }), (foe) =>
       chain(
-        shoot({ look: 'arrow', at: foe }),
+        shoot({ look: 'arrow', speed: 900, at: foe }),
         hit(foe, `${power()}/(1+9*${foe}.getInfo().isBoss)`, { of: 'maxHp' }),
       ),
     ),

@@ -2,7 +2,7 @@
 // fights has changed.
 
 /** What was fought with. */
-export const MEASURED = '59fe2d7eb0abc0d50cbcecf7fecbc0cd';
+export const MEASURED = '12e2f0f8f0172fbf3c7ab407d235fb59';
 
 export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics', Record<number, number>> = {
   /** How often a hero sends somebody, in percent of its career: evens out those of one quality. */

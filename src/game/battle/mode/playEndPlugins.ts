@@ -12,6 +12,7 @@ import { Loggers } from '../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
+import { opensTower } from '../../services/battle/battleEventService';
 import { tip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
@@ -82,10 +83,10 @@ export class PveModeBattleEnd extends SeenBattleEnd {
       this._timer = null;
       // Without a connection no answer can come: it is asked for again after the next login.
       if (!NetManager.instance.hasLogin) return;
-      const { battleId } = this.model.battleScene;
+      const { battleId, modeType, battleEndParam: end } = this.model.battleScene;
       BattleLog.e(`服务器战斗结算等待${WAIT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
-      // The result opens over the lobby as soon as it comes.
-      tip('战斗还在结算，结果稍后送到');
+      // The result opens over the lobby as soon as it comes; a won floor is seen in the tower.
+      if (!opensTower(modeType, end)) tip('战斗还在结算，结果稍后送到');
       this.leave();
     }, WAIT_MS);
   }

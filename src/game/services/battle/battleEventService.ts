@@ -34,7 +34,7 @@ type VerdictHandler = (verdict: Verdict) => void;
 type Ended = Pick<BattleScene, 'battleId' | 'modeType' | 'battleEndParam'>;
 
 const hasWon = (end: any): boolean => end.battleExtraInfo.winCampId === 1;
-const opensTower = (mode: number, end: any): boolean => mode === ModeType.tower && hasWon(end);
+export const opensTower = (mode: number, end: any): boolean => mode === ModeType.tower && hasWon(end);
 
 /** Key of the waiting sign between the press and the battle. */
 const WAITING = 'battle';
