@@ -16,10 +16,10 @@ export class StrategyService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     serviceOf('BattleEventService').on(
       'BE_AFTER_END_BATTLE_EVENT',
-      (event) => {
-        if (event.data?.isWin !== false) return;
-        this._lost = true;
-        console.log('StrategyService ===> 战斗失败');
+      ({ data }) => {
+        // A victory since then needs no comfort.
+        this._lost = !data.isWin;
+        if (this._lost) console.log('StrategyService ===> 战斗失败');
       },
       this,
     );
