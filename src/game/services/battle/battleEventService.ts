@@ -18,6 +18,7 @@ import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { withAllCode } from '../../framework/lateCode';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
 import { BattleReplays } from './battleReplays';
 
 interface Verdict {
@@ -94,8 +95,12 @@ export class BattleEventService extends BattleReplays {
       withAllCode(() => {
         this._asked = false;
         SystemPanels.closeLoading(WAITING);
-        if (result === 0) begin(fightStartParam.getJsonStr() ?? '{}');
-        else console.warn(`挑战失败：${result} `);
+        if (result === 0) {
+          begin(fightStartParam.getJsonStr() ?? '{}');
+          return;
+        }
+        console.warn(`挑战失败：${result} `);
+        if (this._unjudged) tip('上一场战斗还在结算，请稍候');
       }),
     );
   }
