@@ -8,6 +8,7 @@ import { BattleLog } from '../../../battle/define/battleLog';
 import { PveBattleEndBase } from '../../../battle/mode/battleEndPlugins';
 import type { EndNotice } from '../../../battle/mode/modeEvents';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { Loggers } from '../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
@@ -17,6 +18,8 @@ import { tip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
 const WAIT_MS = 5000;
+/** Key of the waiting sign over the field, which stands still by then. */
+const JUDGING = 'judging';
 const battles = () => serviceOf('BattleEventService');
 
 /** What follows a battle waits until its end has been seen. */
@@ -79,8 +82,11 @@ export class PveModeBattleEnd extends SeenBattleEnd {
   private wait(): void {
     this.stopWaiting();
     if (this.hasDisposed()) return;
+    this.afterFinale(() => {
+      if (this._timer !== null) SystemPanels.showLoading(JUDGING, -1, false);
+    });
     this._timer = setTimeout(() => {
-      this._timer = null;
+      this.stopWaiting();
       // Without a connection no answer can come: it is asked for again after the next login.
       if (!NetManager.instance.hasLogin) return;
       const { battleId, modeType, battleEndParam: end } = this.model.battleScene;
@@ -93,6 +99,7 @@ export class PveModeBattleEnd extends SeenBattleEnd {
   private stopWaiting(): void {
     if (this._timer !== null) clearTimeout(this._timer);
     this._timer = null;
+    SystemPanels.closeLoading(JUDGING);
   }
   private onVerdict({
     result,
