@@ -72,8 +72,8 @@ const advice = (icon: string, screen: Parameters<typeof opensAt>[0], dec: string
 /** Advice after a defeat: what one can do better at once, then the ways to grow, the easiest first. */
 export const strongConstantSetting: StrongConstantSettingRow[] = [{ time: 300 }];
 export const strongMethod: StrongMethodRow[] = [
+  advice('tactic', 'Tactics', '战术冷却好就用，往敌人最挤的地方放'),
   advice('career', 'LevelInfo', '敌人的职业写在关卡信息里，换上克制他们的英雄'),
-  advice('tactic', 'Tactics', '战术留给挤在门前的敌人'),
   advice('camp', 'Castle', '升级兵营，对应职业的英雄都会变强'),
   advice('star', 'HeroRoot', '碎片攒够了吗？给英雄升星吧'),
   advice('recruit', 'Lottery', '去酒馆招募新的伙伴'),
