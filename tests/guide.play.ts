@@ -63,6 +63,8 @@ it('whoever has come far enough is led to the first tactic, and takes it along',
   }
   for (const text of saidBy(107).slice(0, -1)) {
     await hears(text);
+    // Beside it nothing closes.
+    await player.page.mouse.click(160, 8);
     await player.press('GuideMain/img_light');
   }
   await expect.poll(() => player.data(Teams.at(0)).skillList).toContain(9001);

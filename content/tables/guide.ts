@@ -150,6 +150,7 @@ const groups: Group[] = [
         screen: ModuleId.TacticsUpgrade,
         target: ['list2', { childindex: 0 }, 'btn_get'],
         text: '领取奖励，就学会了。它会跟着你上战场！',
+        seat: 'top:180',
         holds: true,
       },
       {

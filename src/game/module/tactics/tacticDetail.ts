@@ -18,7 +18,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   private _detail!: TacticDetail;
 
   constructor() {
-    super(TacticsUpgradeMain, { binder: TacticsUpgradeBinder });
+    super(TacticsUpgradeMain, { binder: TacticsUpgradeBinder, inLayer: true });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
