@@ -188,13 +188,13 @@ export const chapterSetting: ChapterSettingRow[] = [
         ),
       ].join('|'),
       waveReward: gold(coins * 0.03),
-      // A captain who also is the master comes twice.
+      // The bosses first: four fit into the window. A captain who also is the master comes twice.
       showMonster: [
         ...new Set([
-          ...monstersOf(level),
           ...enemiesOf(level)
             .filter(({ monsterType }) => monsterType === MONSTER_BOSS)
             .map(({ bornMonster }) => bornMonster),
+          ...monstersOf(level),
         ]),
       ].join('#'),
       suggestHero: suggested(level),
