@@ -12,7 +12,7 @@ import type {
 import { opensAt } from './modules';
 
 const FIRST_TEAM = [101, 301, 201, 501];
-const STAMINA_CAP = 60;
+const STAMINA_CAP = 80;
 
 export const initializeSetting: InitializeSettingRow[] = [
   {
@@ -34,8 +34,8 @@ export const initializeSetting: InitializeSettingRow[] = [
     renameCost: diamonds(200),
     keyType: '1#2#3',
     // Whether the sweep of that place asks for an advertisement.
-    wipeoutCost: '0#0#0#0#0#0#1',
-    wipeoutLimit: 7,
+    wipeoutCost: '0#0#0#0#0#0#0#0#1',
+    wipeoutLimit: 9,
     forgeSpeedCost: 2,
     freeAdTimes: 3,
     shareReward: all(diamonds(20), `${MaterialType.BUFF}:3:1`),
@@ -43,7 +43,7 @@ export const initializeSetting: InitializeSettingRow[] = [
   },
 ];
 
-/** One point in six minutes: a full pot in six hours. */
+/** One point in six minutes: a full pot in eight hours. */
 export const staminaSetting: StaminaSettingRow[] = [
   {
     timeUnit: 2,

@@ -75,10 +75,10 @@ const LEVELS: Steps = [
   [1, 1],
   [15, 11],
   [22, 34],
-  [30, 55],
+  [30, 54],
   [40, 73],
-  [50, 88],
-  [60, 101],
+  [50, 89],
+  [60, 104],
 ];
 /** And the floors of the tower, which is climbed for months. */
 const FLOORS: Steps = [
