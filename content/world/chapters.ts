@@ -6,7 +6,10 @@ export interface Chapter {
   id: number;
   name: string;
   land: keyof typeof LANDS;
-  /** Weak ones first: each level brings four of them, further down the list from level to level. */
+  /**
+   * Weak ones first: each level brings four of them, further down the list from level to level. Neighbours are of different
+   * careers, else the level is a wall for teams that these beat.
+   */
   monsters: number[];
   /** Waits in the middle of the chapter … */
   captain: number;
@@ -35,7 +38,7 @@ export const chapters: Chapter[] = [
     id: 3,
     name: '白骨荒原',
     land: 'desert',
-    monsters: [2006, 2016, 2014, 2021, 2007, 2012, 2018, 2023],
+    monsters: [2016, 2006, 2021, 2007, 2014, 2018, 2012, 2023],
     captain: 3002,
     master: 3004,
   },
@@ -43,7 +46,7 @@ export const chapters: Chapter[] = [
     id: 4,
     name: '霜雪山口',
     land: 'snow',
-    monsters: [2010, 2020, 2011, 2022, 2012, 2023, 2025, 2029],
+    monsters: [2010, 2011, 2022, 2020, 2023, 2012, 2029, 2025],
     captain: 3004,
     master: 3003,
   },
@@ -51,7 +54,7 @@ export const chapters: Chapter[] = [
     id: 5,
     name: '熔岩裂谷',
     land: 'lava',
-    monsters: [2019, 2017, 2024, 2031, 2032, 2030, 2035, 2036],
+    monsters: [2019, 2024, 2035, 2017, 2031, 2032, 2036, 2030],
     captain: 3003,
     master: 3006,
   },
@@ -59,7 +62,7 @@ export const chapters: Chapter[] = [
     id: 6,
     name: '暗影王城',
     land: 'shadow',
-    monsters: [2026, 2028, 2034, 2033, 2037, 2038, 2039, 2040],
+    monsters: [2026, 2034, 2028, 2033, 2037, 2038, 2040, 2039],
     captain: 3005,
     master: 3008,
   },

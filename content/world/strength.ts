@@ -75,9 +75,9 @@ const LEVELS: Steps = [
   [1, 1],
   [15, 11],
   [22, 34],
-  [30, 54],
-  [40, 73],
-  [50, 89],
+  [30, 53],
+  [40, 70],
+  [50, 86],
   [60, 104],
 ];
 /** And the floors of the tower, which is climbed for months. */
