@@ -2,7 +2,7 @@
 // fights has changed.
 
 /** What was fought with. */
-export const MEASURED = 'bd9b362aa8b1a69546db2ba5cd9f255f';
+export const MEASURED = 'c4a059393d5915785f01a0554bed4f22';
 
 export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics', Record<number, number>> = {
   /** How often a hero sends somebody, in percent of its career: evens out those of one quality. */
