@@ -1,5 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { Level, PaidCards } from '../src/data/cells';
+import { rowsOf } from '../src/data/tables';
 import type { SeenObject } from '../src/login/environment/testHandle';
 import { pointOf } from '../tools/pointer';
 import { Player, TODAY } from './player';
@@ -9,6 +10,11 @@ afterEach(() => player.stop());
 
 const CARD = /\/B_BattleRoguelikeItem$/;
 const PRIVILEGE_CARD = 1;
+/** Stamina of a new player. */
+const afterOneBattle = (): string => {
+  const [{ staminaToplimit: full }] = rowsOf('staminaSetting');
+  return `${full - rowsOf('chapterSetting')[1].cost}/${full}`;
+};
 /** Looks at a battle whose clock doesn't move. */
 const STANDS_STILL = 200;
 const numberOf = async (name: string): Promise<number> =>
@@ -122,7 +128,7 @@ it('whoever leaves in the middle of a battle comes back to a clean lobby', async
   await player.page.reload();
   await player.press('btn_startGame');
   expect((await player.find('txt_level')).text).toBe('d1g');
-  expect((await player.find('comp_money3/txt_num')).text).toBe('55/60');
+  expect((await player.find('comp_money3/txt_num')).text).toBe(afterOneBattle());
 });
 
 /** A finger drags the first hero to another card, and the system cuts it off: a call, a swipe of its own. */
@@ -159,7 +165,7 @@ it('a battle stands while the server is away, and can be left then', async () =>
   await player.press('btn_quit');
   await player.press('BattleResultMain/btn_yes');
   expect((await player.find('txt_level')).text).toBe('d1g');
-  expect((await player.find('comp_money3/txt_num')).text).toBe('55/60');
+  expect((await player.find('comp_money3/txt_num')).text).toBe(afterOneBattle());
 });
 
 /** "Back" of the phone, so many times in a row: to look into the page in between would count as a touch. */
