@@ -111,7 +111,7 @@ test('stamina is asked for when it is due and there is room for it', () => {
   expect(asked(6 * MINUTE_MS)).toBe(1);
 });
 
-test('advice comes after a defeat, once, not too often, and not after a victory', () => {
+test('advice comes after a defeat, once, not too often, and late rather than never', () => {
   const kit = new ServiceKit({ strongConstantSetting: [{ time: 300 }] });
   const battles = kit.fake(ModuleId.BattleEvent);
   const strategy = kit.start(new StrategyService());
@@ -121,9 +121,7 @@ test('advice comes after a defeat, once, not too often, and not after a victory'
   };
   expect([after(true), after(false), strategy.needPopup, after(false)]).toEqual([false, true, false, false]);
   now += 301_000;
-  expect([strategy.needPopup, after(false), after(true)]).toEqual([true, false, false]);
-  now += 301_000;
-  expect(strategy.needPopup).toBe(false);
+  expect(after(true)).toBe(true);
 });
 
 test('owned things follow the player’s data; ended ones are the server’s to delete', () => {

@@ -16,10 +16,11 @@ export class StrategyService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     serviceOf('BattleEventService').on(
       'BE_AFTER_END_BATTLE_EVENT',
-      ({ data }) => {
-        // A victory since then needs no comfort.
-        this._lost = !data.isWin;
-        if (this._lost) console.log('StrategyService ===> 战斗失败');
+      (event) => {
+        // Advice that is due stays due after a victory.
+        if (event.data?.isWin !== false) return;
+        this._lost = true;
+        console.log('StrategyService ===> 战斗失败');
       },
       this,
     );
