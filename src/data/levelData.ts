@@ -142,6 +142,9 @@ export const ChallengeAbyssData = {
 /** Special rule: one offer of cards may be drawn anew, without a video. */
 export const ONE_REFRESH = 3;
 
+/** What the server answers to whoever starts a battle before it has judged the last one. */
+export const NOT_JUDGED = -30001;
+
 interface CardEffect {
   effectType: number;
   value: string[];

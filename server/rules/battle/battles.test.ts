@@ -5,6 +5,7 @@ import { Control } from '../../../src/battle/mode/controls';
 import { startRun } from '../../../src/battle/mode/runBattle';
 import { Camps, Cards, Items, Level, Money, Progress, Teams, Tower } from '../../../src/data/cells';
 import { Item } from '../../../src/data/items';
+import { NOT_JUDGED } from '../../../src/data/levelData';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, WILD } from '../../../tools/battle/level';
@@ -111,7 +112,7 @@ describe('a level', () => {
     // Who fights with a strong team isn't weak because it has left before the verdict.
     game.ask('ChangeUsingFormationId', { formationId: 1 });
     sendEnd(end);
-    expect(start(1).result).not.toBe(0);
+    expect(start(1).result).toBe(NOT_JUDGED);
     sendEnd(end);
     await judged(1);
     const paid = game.player.get(Money.at(1));

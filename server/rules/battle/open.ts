@@ -4,7 +4,7 @@ import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Item, item } from '../../../src/data/items';
-import { ONE_REFRESH } from '../../../src/data/levelData';
+import { NOT_JUDGED, ONE_REFRESH } from '../../../src/data/levelData';
 import { CardType } from '../../../src/data/products';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { refuse } from '../../net/rules';
@@ -39,7 +39,7 @@ export function openBattle(
 ): GZipInfoData {
   const { player, now, world } = turn;
   // Its rewards, and how far it has brought the player, decide what may come next.
-  if (isJudged(player.uid)) refuse('the last battle is not judged yet');
+  if (isJudged(player.uid)) refuse('the last battle is not judged yet', NOT_JUDGED);
   const id = (player.profile.battle?.id ?? 0) + 1;
   // Where nobody can buy the card, nobody needs it.
   const mayHurry = isOpen(world.settings) || hasCard(player, CardType.privilege, now);

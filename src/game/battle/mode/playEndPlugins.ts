@@ -83,7 +83,8 @@ export class PveModeBattleEnd extends SeenBattleEnd {
     this.stopWaiting();
     if (this.hasDisposed()) return;
     this.afterFinale(() => {
-      if (this._timer !== null) SystemPanels.showLoading(JUDGING, -1, false);
+      // Nothing is on its way without a connection, and a window says so.
+      if (this._timer !== null && NetManager.instance.hasLogin) SystemPanels.showLoading(JUDGING, -1, false);
     });
     this._timer = setTimeout(() => {
       this.stopWaiting();

@@ -2,6 +2,8 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
+import { NOT_JUDGED } from '../../../data/levelData';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { ServiceKit } from '../testing/serviceKit';
 import { BattleEventService } from './battleEventService';
@@ -39,7 +41,9 @@ it('one battle at a time, however often and wherever the player presses', () => 
 
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   expect(press()).toBe(1);
-  kit.sent[0].answer({ result: 7 });
+  const told = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation(() => {});
+  kit.sent[0].answer({ result: NOT_JUDGED });
+  expect(told).toHaveBeenCalledWith('上一场战斗还在结算，请稍候');
   expect(press()).toBe(2);
   const param = JSON.stringify({ modeType: 99, battleId: 5 });
   kit.sent[1].answer({ result: 0, fightStartParam: new GZipInfoData().setJsonStr(param) });

@@ -8,7 +8,7 @@ import { type BattleScene, SceneEvent } from '../../../battle/core/scene/battleS
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/modeType';
 import { ModuleId } from '../../../data/features';
-import { BattleData } from '../../../data/levelData';
+import { BattleData, NOT_JUDGED } from '../../../data/levelData';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
@@ -100,7 +100,7 @@ export class BattleEventService extends BattleReplays {
           return;
         }
         console.warn(`挑战失败：${result} `);
-        if (this._unjudged) tip('上一场战斗还在结算，请稍候');
+        if (result === NOT_JUDGED) tip('上一场战斗还在结算，请稍候');
       }),
     );
   }
