@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { give } from '../server/rules/ground/materials';
-import { Items, Level, Outposts, Teams } from '../src/data/cells';
+import { Items, Level, Outposts, Teams, Tower } from '../src/data/cells';
 import { Item } from '../src/data/items';
 import { Player } from './player';
 
@@ -56,6 +56,11 @@ it('the tower: five heroes, five cards, then the battle; one ticket lets in unti
     if (pick % 3 === 0) {
       await player.press('ChallengeAbyssMain/btn_quite');
       await player.press('M_CampaignCellComp/txt_layer');
+      await choose('(5/5)', 0);
+    }
+    // The battle before was judged late: whoever chooses already begins anew.
+    if (pick === 4) {
+      player.change((turn) => turn.player.set(Tower.top, 2));
       await choose('(5/5)', 0);
     }
     await choose(`升级 (${pick}/5)`, 1);

@@ -2,6 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { TeamMaxHeroNum } from '../../../data/careers';
+import { Tower, TowerState } from '../../../data/cells';
 import { BattleRogueData, ChallengeAbyssData } from '../../../data/levelData';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { MTDispatcher } from '../../../projectCore/modules/baseCntlr';
@@ -14,6 +15,7 @@ import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BattleEventService } from '../../services/battle/battleEventService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
+import type { DataChange } from '../../services/userDataService';
 import { ChallengeAbyssBinder, ChallengeAbyssMain, type RoguelikeChooseItem } from '../../ui/ChallengeAbyss';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
@@ -113,13 +115,21 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._waits = false;
     // No other screen tells that the battle was won.
     if (this._data) tip(`第${run.floor - 1}层已通过！`);
-    if (run.playState !== 1) {
+    if (run.playState === TowerState.running) {
       this.refreshView();
       return;
     }
+    this._waits = true;
     run.gameStart(() => {
+      this._waits = false;
       if (this.isShow) this.refreshView();
     });
+  }
+  /** What the page has not asked for: the last battle was judged late. */
+  onData({ data }: AppEvent<DataChange>): void {
+    if (data.type !== Tower.type || this._waits) return;
+    if (this.run.playState === TowerState.running) this.refreshView();
+    else this.closeMe();
   }
   refreshView(): void {
     const { ui, run } = this;
@@ -259,6 +269,7 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
   }
   protected override onModuleListeners(method: ListenerMethod): void {
     serviceOf('BattleEventService')[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleLeft, this);
+    serviceOf('UserDataService')[method]('UDE_pushUserGenDataChanged', this.cntlr!.onData, this.cntlr);
   }
   protected override onCntlrListeners(channel: MTDispatcher, method: ListenerMethod): void {
     channel[method](START, this.onStart, this);
