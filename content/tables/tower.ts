@@ -1,4 +1,4 @@
-// The tower of the abyss: thirty floors, each a single long wave with a boss.
+// The tower of the abyss: sixty floors, each a single long wave with a boss.
 
 import { MONSTER_BOSS, MONSTER_HOUSE } from '../../src/battle/mode/monsterWaves';
 import { Unit } from '../../src/data/careers';
@@ -16,7 +16,7 @@ import { bosses, monsters } from '../world/monsters';
 import { CAMP, campForFloor } from '../world/strength';
 import { WORTH } from '../world/worth';
 
-const FLOORS = 30;
+const FLOORS = 60;
 
 export const constantSetting: ConstantSettingRow[] = [
   {

@@ -204,12 +204,20 @@ export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[]
 
 const CAMPS = 1;
 const BASE = 2;
+/**
+ * While the campaign lasts, levels become only a little dearer, so that camps grow evenly and nobody waits long for the
+ * strength that the next level of the game asks for. The first days and the years after it have steeper steps.
+ */
+const priceAt = (level: number): number => {
+  const steep = Math.min(level, 30) + Math.max(0, level - 150);
+  return 1.07 ** (steep - 1) * 1.02 ** (level - steep);
+};
 export const unitLvUpCost: UnitLvUpCostRow[] = [CAMPS, BASE].flatMap((type) =>
   levels.slice(0, -1).map((level) => ({
     type,
     level,
-    cost1: Math.round((type === BASE ? 12 : 10) * 1.07 ** (level - 1)),
-    cost2: Math.round((type === BASE ? 200 : 120) * 1.07 ** (level - 1)),
+    cost1: Math.round((type === BASE ? 12 : 10) * priceAt(level)),
+    cost2: Math.round((type === BASE ? 200 : 120) * priceAt(level)),
   })),
 );
 

@@ -4,7 +4,7 @@ import type { Career } from '../../src/data/careers';
 import type { Style } from './monsters';
 
 /** A camp at level 1; heroes take their share of it. The top level is a year away. */
-export const CAMP = { hp: 1500, atk: 100, growth: 1.04, topLevel: 120 };
+export const CAMP = { hp: 1500, atk: 100, growth: 1.04, topLevel: 200 };
 
 interface CareerStats {
   /** Shares of the camp's hit points and attack, in percent. */
@@ -68,17 +68,18 @@ export const FIRST_LEVELS = [
   0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6, 1.95, 2.1, 2.2, 2.35, 2.7,
 ];
 /**
- * The camps that levels ask for: with them half of the battles are won. The steps follow how players grow: quickly in the
- * first weeks, then more slowly. `npm run battle -- --days 90` shows how they get on.
+ * The camps that levels ask for: with them half of the battles are won. The steps follow how players grow: the
+ * most in the second week. `npm run battle -- --days 90` shows how they get on.
  */
 const LEVELS: Steps = [
   [1, 1],
   [15, 11],
-  [22, 34],
-  [30, 53],
-  [40, 70],
-  [50, 86],
-  [60, 104],
+  [19, 27],
+  [22, 42],
+  [30, 68],
+  [40, 97],
+  [50, 123],
+  [60, 154],
 ];
 /** And the floors of the tower, which is climbed for months. */
 const FLOORS: Steps = [
@@ -86,6 +87,7 @@ const FLOORS: Steps = [
   [10, 38],
   [20, 62],
   [30, 90],
+  [60, 180],
 ];
 
 type Steps = [place: number, camp: number][];

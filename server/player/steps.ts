@@ -41,6 +41,12 @@ export const STEPS = [
     PRIMARY KEY (topic, id)
   ) WITHOUT ROWID;
   `,
+  // Camps are cheaper since, and levels ask for more of them: everybody has those that he has paid for.
+  `
+  UPDATE cells SET value = json_set(value, '$.campLevel', (
+    SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
+  )) WHERE type = 29 AND value ->> '$.campLevel' > 30
+  `,
 ];
 
 export function takeSteps(db: Sqlite): void {

@@ -49,6 +49,8 @@ export interface Habits {
    * diamonds buy what the camps wait for.
    */
   campsFirst?: boolean;
+  /** Whoever was beaten by a level brings those who do well there. */
+  suits?(career: number, level: number): number;
   /** Plays a battle to its end. This level may have beaten the player before. */
   fight(param: BattleEnterParam, beaten: boolean): TrueEnd;
 }
@@ -337,9 +339,13 @@ export class Regular {
   /** The strongest, as the rules allow. */
   private chooseTeam(): void {
     const heroes = serviceOf('HeroService');
+    const level = serviceOf('LevelService').getNextLevelId();
+    const suits = (this._defeats > 0 && this._habits.suits) || (() => 1);
     const careers: number[] = [];
-    const best = heroes
-      .sortHeros([...heroes.allHeroList])
+    const best = heroes.allHeroList
+      .map((hero) => ({ hero, worth: hero.power * suits(hero.career, level) }))
+      .sort((a, b) => b.worth - a.worth)
+      .map(({ hero }) => hero)
       .filter(({ career }) => {
         if (careers.filter((each) => each === career).length >= sameFormationCareerNum) return false;
         careers.push(career);

@@ -12,6 +12,7 @@ import { rowsOf } from '../../src/data/tables';
 import { useContent } from './content';
 import { CardPlayer, PLAIN, THINKING } from './level';
 import { play } from './play';
+import { match } from './thinking';
 import { holdTimers } from './timers';
 
 const HOUR = 3_600_000;
@@ -48,6 +49,7 @@ export async function* live({ visits, thinks, seed, ...habits }: Life, days: num
   const battles: Battle[] = [];
   const regular = new Regular(game, client, {
     ...habits,
+    suits: thinks ? match : undefined,
     fight(param, beaten) {
       const { end, battleMs, winCamp, faults } = play(param, {
         player: new CardPlayer(param.randInfo.s, thinks && beaten ? THINKING : PLAIN),

@@ -30,7 +30,7 @@ const USUAL = 4;
 const PAIR = 1.15;
 
 /** How well a career does against those whom the level's page shows. */
-function match(career: number, chapter: number): number {
+export function match(career: number, chapter: number): number {
   const foes = [...ChapterData.getChapterRefreshCfgs(chapter).values()]
     .map(({ bornMonster }) => RoleData.getRoleCfg(bornMonster)!.type)
     .filter((type) => type < HOUSE);

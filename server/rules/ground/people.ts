@@ -59,7 +59,7 @@ const RESIDENT = 'resident-';
 const TOP_LEVEL = 55;
 const LEVELS_A_DAY = 0.5;
 /** Who has come so far has nearly everything. */
-const LAST_LEVEL = 130;
+const LAST_LEVEL = 99;
 const BEST_QUALITY = qualityNames.length - 1;
 export const isResident = ({ account }: Pick<Person, 'account'>): boolean => account.startsWith(RESIDENT);
 
@@ -111,7 +111,7 @@ function settle(player: Player, level: number): void {
     const heroStar = Math.min(1 + Math.floor(level / 7), topStar);
     player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
   }
-  for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + Math.floor(level * 1.4) });
+  for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + level * 2 });
   player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
   if (level > 18) player.set(Tower.top, Math.floor((level - 16) / 2));
   player.set(Teams.at(0), { ...teamOf(player, 0), heroIdList });
