@@ -3,9 +3,9 @@
 import type { Sqlite } from './sqlite';
 
 /**
- * A file's `user_version` tells how many steps it has behind it, and `application_id` says it again after the first one:
- * a damaged byte is no newer version. What has been released stays as it is: a change is a
- * new step, for stored records too: "UPDATE cells SET value = json_set(value, '$.force', 0) WHERE type = 5".
+ * A file's `user_version` tells how many steps it has behind it, and `application_id` says it again: a damaged byte is no
+ * newer version, and has no step taken twice. What has been released stays as it is: a change is a new step, for stored
+ * records too: "UPDATE cells SET value = json_set(value, '$.force', 0) WHERE type = 5".
  */
 export const STEPS = [
   // Files from before the steps have these tables already.
@@ -50,16 +50,18 @@ export const STEPS = [
 ];
 
 export function takeSteps(db: Sqlite): void {
-  const { taken } = db.get<{ taken: number }>(
-    `SELECT MIN(user_version, IIF(application_id = 0, 1, application_id)) AS taken
-     FROM pragma_user_version, pragma_application_id`,
+  const { taken } = db.get<{ taken: number | null }>(
+    `SELECT MAX(mark) AS taken FROM (
+       SELECT user_version AS mark FROM pragma_user_version UNION SELECT * FROM pragma_application_id
+     ) WHERE mark <= ?`,
+    STEPS.length,
   )!;
-  if (taken > STEPS.length) {
+  if (taken === null) {
     db.close();
     throw new Error(`${db.file} comes from a newer version of the game; update this one`);
   }
   if (taken === STEPS.length) return;
-  // For the rest of the day there is a way back.
+  // For the rest of the day there is a way back. A copy of the first version's file would lack the key of the accounts.
   if (taken > 0) db.copy();
   const marks = ['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${STEPS.length}`);
   db.exec(['BEGIN', ...STEPS.slice(taken), ...marks, 'COMMIT'].join(';'));

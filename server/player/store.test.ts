@@ -2,6 +2,7 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { Camps } from '../../src/data/cells';
 import { placeFirstSave } from '../testing/saves';
 import { STEPS } from './steps';
 import { Store } from './store';
@@ -37,6 +38,28 @@ it('older data take the steps that they lack, once, and newer data are left alon
   // The way back.
   fs.renameSync(`${file}-copy`, file);
   new Store(folder).close();
+});
+
+it('camps from before they became cheaper rise once, also when a byte of the file is lost', () => {
+  let store = new Store(folder);
+  const uid = store.createPlayer('guest', 1, 'guest', 0);
+  const camps = [{ campLevel: 30 }, { campLevel: 84, campType: 601 }, { campLevel: 120 }, { campType: 601 }];
+  for (const [id, camp] of camps.entries()) store.saveCell(uid, Camps.type, id, JSON.stringify(camp));
+  store.db.exec('PRAGMA user_version = 1; PRAGMA application_id = 1');
+  store.close();
+  new Store(folder).close();
+  const whole = fs.readFileSync(file);
+  for (const version of [63, 71]) {
+    fs.writeFileSync(file, whole.with(version, 0));
+    store = new Store(folder);
+    expect(store.cellsOf(uid).map(([, , value]) => JSON.parse(value))).toEqual([
+      { campLevel: 30 },
+      { campLevel: 156, campType: 601 },
+      { campLevel: 200 },
+      { campType: 601 },
+    ]);
+    store.close();
+  }
 });
 
 it('of a server that has ended, the file alone holds everything', () => {

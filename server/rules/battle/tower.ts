@@ -58,6 +58,10 @@ function save(player: Player, run: Run): void {
   player.set(Tower.heroes, run.heroes);
   player.set(Tower.chapter, chapterOf(run));
 }
+/** After an update the tower may have more floors. */
+export function updateChapter(player: Player): void {
+  if (player.has(Tower.chapter)) player.set(Tower.chapter, chapterOf(runOf(player)));
+}
 const fresh = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
 
 const picksLeft = ({ round, picks }: Run): boolean =>
