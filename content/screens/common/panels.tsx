@@ -139,7 +139,7 @@ export const attributes = [
       name="txt_attr"
       {...style.attribute}
       at={[48, 0]}
-      size={[140, 43]}
+      size={[132, 43]}
       autoSize="shrink"
       singleLine
       pages={{ c1: { 1: { color: color.textSoft } } }}
