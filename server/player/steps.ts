@@ -45,7 +45,9 @@ export const STEPS = [
   `
   UPDATE cells SET value = json_set(value, '$.campLevel', (
     SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
-  )) WHERE type = 29 AND value ->> '$.campLevel' > 30
+  )) WHERE type = 29 AND value ->> '$.campLevel' > 30;
+  -- Floors above the last one are stronger, too: nobody begins where nobody can win.
+  UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60
   `,
 ];
 

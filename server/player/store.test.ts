@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { Camps } from '../../src/data/cells';
+import { Camps, Tower } from '../../src/data/cells';
 import { placeFirstSave } from '../testing/saves';
 import { STEPS } from './steps';
 import { Store } from './store';
@@ -45,6 +45,7 @@ it('camps from before they became cheaper rise once, also when a byte of the fil
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const camps = [{ campLevel: 30 }, { campLevel: 84, campType: 601 }, { campLevel: 120 }, { campType: 601 }];
   for (const [id, camp] of camps.entries()) store.saveCell(uid, Camps.type, id, JSON.stringify(camp));
+  store.saveCell(uid, Tower.type, Tower.top.id, '180');
   store.db.exec('PRAGMA user_version = 1; PRAGMA application_id = 1');
   store.close();
   new Store(folder).close();
@@ -57,6 +58,7 @@ it('camps from before they became cheaper rise once, also when a byte of the fil
       { campLevel: 156, campType: 601 },
       { campLevel: 200 },
       { campType: 601 },
+      60,
     ]);
     store.close();
   }
