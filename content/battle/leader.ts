@@ -41,11 +41,11 @@ const there = '_skillUseParam_.pos';
 /** So many are struck harder the more they are. */
 const MANY = 8;
 const crowd = (around: number, most?: number) => enemies({ at: there, around, most });
-/** Bosses and the enemy's house bear half of a blow. */
-const halved = (foe: string): string => `(1+(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;
+/** Bosses and the enemy's house bear a quarter of a blow. */
+const share = (foe: string): string => `(1+3*(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;
 /** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. */
 const amongMany = (struck: string, foe: string): string =>
-  `(${power()}+${power(1)}*(${struck}.length-1))/${halved(foe)}`;
+  `(${power()}+${power(1)}*(${struck}.length-1))/${share(foe)}`;
 
 /** Tactics: same ids as their materials. */
 export const tactics: SkillDesign[] = [
@@ -53,7 +53,7 @@ export const tactics: SkillDesign[] = [
     9001,
     {
       name: '滚木礌石',
-      des: '滚木砸退至多8名敌人，造成攻击{0}%的伤害，每多1名再加{1}%，首领和巢穴减半。',
+      des: '滚木砸退至多8名敌人，造成攻击{0}%的伤害，每多1名再加{1}%，首领和巢穴只受四分之一。',
       icon: 'wood',
       cd: 10000,
       first: 5000,
@@ -75,7 +75,7 @@ export const tactics: SkillDesign[] = [
       icon: 'droplet',
       cd: 15000,
       first: 8000,
-      params: [5000],
+      params: [6000],
     },
     spectacle('rain'),
     onEach(friends(), (friend) => cure(friend, power())),
@@ -84,7 +84,7 @@ export const tactics: SkillDesign[] = [
     9003,
     {
       name: '火油罐',
-      des: '火油燃烧4秒，每半秒对敌人造成攻击{0}%的伤害，每多1名再加{1}%，首领和巢穴减半。',
+      des: '火油燃烧4秒，每半秒对敌人造成攻击{0}%的伤害，每多1名再加{1}%，首领和巢穴只受四分之一。',
       icon: 'fire',
       cd: 12000,
       first: 6000,
@@ -138,7 +138,7 @@ export const tactics: SkillDesign[] = [
     9006,
     {
       name: '天雷',
-      des: '在选定区域连降5道天雷，每道对至多6名敌人造成攻击{0}%的雷电伤害，首领和巢穴减半。',
+      des: '在选定区域连降5道天雷，每道对至多6名敌人造成攻击{0}%的雷电伤害，首领和巢穴只受四分之一。',
       icon: 'high-voltage',
       cd: 16000,
       first: 10000,
@@ -151,7 +151,7 @@ export const tactics: SkillDesign[] = [
       5,
       chain(
         onEach(enemies({ at: there, around: 100, most: 6, prefer: 'random' }), (foe) =>
-          hit(foe, `${power()}/${halved(foe)}`, { element: 'thunder' }),
+          hit(foe, `${power()}/${share(foe)}`, { element: 'thunder' }),
         ),
         pause(200),
       ),
