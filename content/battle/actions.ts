@@ -16,6 +16,7 @@ import {
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
 import { heardMovements, Shaken } from '../../src/battle/define/viewRequests';
+import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 import { SKILL_STEP } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
 import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step } from './script';
@@ -527,8 +528,10 @@ export const zone = ({
     }),
   );
 
+const beside = (axis: 'x' | 'y', by: number, most: number): string =>
+  `Math.max(0,Math.min(${most},_sourceRoleInfo_.getPosition().${axis}+(${by})))`;
 /** Calls a unit to the fighter's side, with so many percent of the fighter's strength. */
 export const summon = (unit: number, percent: number, dx = 0, dy = 0): Step =>
   run(
-    `util.addExtraRole(${self},${unit},${percent},_sourceRoleInfo_.getPosition().x+(${dx}),_sourceRoleInfo_.getPosition().y+(${dy}))`,
+    `util.addExtraRole(${self},${unit},${percent},${beside('x', dx, FIELD_WIDTH)},${beside('y', dy, FIELD_HEIGHT)})`,
   );
