@@ -200,7 +200,7 @@ export const houseSkills: SkillDesign[] = [
       des: '向靠近的至多8名敌人射箭，各造成其生命上限{0}%的伤害，首领只受十分之一。生命不足一半时，受到的伤害降低{1}%。',
       cd: 1400,
       range: 300,
-      params: [10, 30],
+      params: [10, 50],
     },
     add(self, 'damageDown', `${param(1)}*(2*${home}.hp<${home}.maxHp)`, { ms: 1400 }),
     // Else all arrows fly to the one whom the house has aimed at.

@@ -2,7 +2,7 @@
 // fights has changed.
 
 /** What was fought with. */
-export const MEASURED = '4c7b6205ebaf63b6b60af34013281f77';
+export const MEASURED = '6ef0cd23556ab0cb95a7f256cc4e0dc1';
 
 export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics', Record<number, number>> = {
   /** How often a hero sends somebody, in percent of its career: evens out those of one quality. */
