@@ -42,10 +42,10 @@ const there = '_skillUseParam_.pos';
 const MANY = 8;
 const crowd = (around: number, most?: number) => enemies({ at: there, around, most });
 /** Bosses and the enemy's house bear a quarter of a blow. */
-const share = (foe: string): string => `(1+3*(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;
+const quartered = (foe: string): string => `(1+3*(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;
 /** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. */
 const amongMany = (struck: string, foe: string): string =>
-  `(${power()}+${power(1)}*(${struck}.length-1))/${share(foe)}`;
+  `(${power()}+${power(1)}*(${struck}.length-1))/${quartered(foe)}`;
 
 /** Tactics: same ids as their materials. */
 export const tactics: SkillDesign[] = [
@@ -151,7 +151,7 @@ export const tactics: SkillDesign[] = [
       5,
       chain(
         onEach(enemies({ at: there, around: 100, most: 6, prefer: 'random' }), (foe) =>
-          hit(foe, `${power()}/${share(foe)}`, { element: 'thunder' }),
+          hit(foe, `${power()}/${quartered(foe)}`, { element: 'thunder' }),
         ),
         pause(200),
       ),
