@@ -46,8 +46,10 @@ export const STEPS = [
   UPDATE cells SET value = json_set(value, '$.campLevel', (
     SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
   )) WHERE type = 29 AND value ->> '$.campLevel' > 30;
-  -- Floors above the last one are stronger, too: nobody begins where nobody can win.
-  UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60
+  -- Floors above the last one are stronger, too: nobody begins, or goes on, where nobody can win.
+  UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60;
+  UPDATE cells SET value = 61 - top FROM (SELECT uid AS climber, value AS top FROM cells WHERE type = 38 AND id = 2)
+  WHERE uid = climber AND type = 38 AND id = 3 AND value + top > 61
   `,
 ];
 

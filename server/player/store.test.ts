@@ -46,6 +46,7 @@ it('camps from before they became cheaper rise once, also when a byte of the fil
   const camps = [{ campLevel: 30 }, { campLevel: 84, campType: 601 }, { campLevel: 120 }, { campType: 601 }];
   for (const [id, camp] of camps.entries()) store.saveCell(uid, Camps.type, id, JSON.stringify(camp));
   store.saveCell(uid, Tower.type, Tower.top.id, '180');
+  store.saveCell(uid, Tower.type, Tower.round.id, '5');
   store.db.exec('PRAGMA user_version = 1; PRAGMA application_id = 1');
   store.close();
   new Store(folder).close();
@@ -59,6 +60,7 @@ it('camps from before they became cheaper rise once, also when a byte of the fil
       { campLevel: 200 },
       { campType: 601 },
       60,
+      1,
     ]);
     store.close();
   }
