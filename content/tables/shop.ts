@@ -349,8 +349,9 @@ export const activitySetting: ActivitySettingRow[] = packs.map(
     discount: discount ? String(discount) : '',
   }),
 );
+/** Films of battles can't be shared yet: their reward is shown, and nobody has earned it. */
 export const conventionShopItemsSetting: ConventionShopItemsSettingRow[] = packs
-  .filter(({ price }) => price === 0)
+  .filter(({ id, price }) => price === 0 && id !== ServicePack.report)
   .map(({ id, limit = FREE, video }) => ({ id, buyLimit: limit, buyType: video ? BY_VIDEO : FREE }));
 
 /** Outfits and the packs of weekly targets: outfits take turns at the end of the week, packs are there all week. */

@@ -17,7 +17,7 @@ beforeAll(() => {
   // Rich, and everywhere allowed.
   game.change((turn) => {
     turn.player.set(Level.passed, 60);
-    give(turn, `1:1:1000000#1:2:1000000#10:12:1#11:11:5#11:13:1#2:${Item.pick}:5`);
+    give(turn, `1:1:1000000#1:2:1000000#10:12:1#11:11:5#11:13:1#2:${Item.pick}:5#2:${Item.cake}:10`);
     turn.player.set(Chests.at(Chest.wood), 5);
   });
   for (const [name, request] of [
@@ -56,6 +56,7 @@ const bad: [name: Name, request: object][] = [
   ['FriendOperate', { userId: 1e300, opType: 1 }],
   ['BartenderExpUp', { bartenderId: 2, cost: `2:${Item.cake}:-5` }],
   ['BartenderExpUp', { bartenderId: 2, cost: `2:${Item.cake}:NaN` }],
+  ['BartenderExpUp', { bartenderId: 2, cost: `2:${Item.cake}:10:a#2:${Item.cake}:10:b` }],
   ['Lottery', { lotteryType: 1, count: -10, adFlag: 0 }],
   ['Lottery', { lotteryType: 1, count: HUGE, adFlag: 0 }],
   ['GenGetMailReward', { mailIds: Array(1000).fill(1) }],

@@ -7,7 +7,7 @@ import { MaterialType } from '../../src/data/materialType';
 import { numbersOf } from '../../src/data/tables';
 import { checkCount, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { parse, pay } from './ground/materials';
+import { pay, priceOf, textOf } from './ground/materials';
 import { behind, mainLevel } from './ground/modules';
 
 const MOST = 10_000;
@@ -23,7 +23,7 @@ export const guestRules = behind(ModuleId.Bartender, {
     const { player } = turn;
     const { row, guest } = requireGuest(player, bartenderId);
     if (guest.level >= row.maxLevel) refuse('best friends already');
-    const food = parse(cost);
+    const food = priceOf(cost);
     if (food.length === 0) refuse('no food');
     const exp = food.reduce((sum, { materialType, materialId, count }) => {
       if (materialType !== MaterialType.ITEM || !numbersOf(row.cost).includes(materialId))
@@ -31,7 +31,7 @@ export const guestRules = behind(ModuleId.Bartender, {
       const { parameter = 0 } = CommonItemTableData.getBasicItemTableInfo(materialId) ?? {};
       return sum + parameter * checkCount(count, MOST);
     }, guest.exp);
-    pay(turn, cost);
+    pay(turn, textOf(food));
     player.set(Guests.at(bartenderId), { ...guest, exp });
   },
   BartenderLevelUp({ player }, { bartenderId }) {

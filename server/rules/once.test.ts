@@ -306,6 +306,17 @@ it('an offer is for whom it was made, as long as it lasts', () => {
   expect(seen).toEqual([false, true, false]);
 });
 
+it('packs of the weekly target are there in their week, for whom it is open', () => {
+  const { uid, ask } = game.join('weekly');
+  const player = game.game.player(uid)!;
+  const kinds = { 401: PackKind.heroesWeek, 501: PackKind.mineWeek };
+  const taken = () =>
+    Object.keys(kinds).map((id) => ask('BuyCommonPackage', { packageId: +id }).result === 0);
+  expect(taken()).toEqual([false, false]);
+  player.set(Level.passed, 60);
+  expect(taken()).toEqual(Object.values(kinds).map((kind) => kind === player.get(Weekly.activity)));
+});
+
 it('what was ordered in time, but had in another way meanwhile, is worth its money', () => {
   const buyer = game.join('buyer');
   const diamonds = (): number => countOf(game.game.player(buyer.uid)!, 1, 2);

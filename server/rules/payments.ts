@@ -2,7 +2,6 @@
 
 import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import type { FeatureId } from '../../src/base/ids';
 import {
   ActivityData,
   ConventionShopData,
@@ -20,24 +19,18 @@ import {
   Progress,
   Recharges,
 } from '../../src/data/cells';
-import { ModuleId } from '../../src/data/features';
 import { Product } from '../../src/data/products';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
-import { type Rules, refuse } from '../net/rules';
+import { Code, type Rules, refuse } from '../net/rules';
 import type { Order, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './ground/counters';
 import { give, joinRewards, pay } from './ground/materials';
-import { hasCard, requireOpen } from './ground/modules';
+import { hasCard } from './ground/modules';
 import { DIAMONDS_A_YUAN, deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './ground/purchases';
 
 const ORDERS_A_PLAYER = 10_000;
-const PACK_MODULES: Record<number, FeatureId | undefined> = {
-  1: ModuleId.GiftDaily,
-  2: ModuleId.GiftWeekly,
-  3: ModuleId.GiftMonthly,
-};
 const PASS_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
 const card = byId('monthlyCardBasic');
 const rechargeStep = byId('addRechargeSetting');
@@ -222,11 +215,10 @@ export const paymentRules = {
     const row = ActivityData.getActCfgById(packageId);
     const offer = ConventionShopData.getConventionShopItem(packageId);
     if (!row || !offer || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
-    const module = PACK_MODULES[row.activityTypeID];
-    if (module) requireOpen(player, module);
+    if (!isOffered(player, packageId)) refuse('not on offer now', Code.CLOSED);
     const { cell, most } = limitOf(player, offer.buyLimit, packageId, packageId, now);
     const taken = player.get(FreePacks.at(cell));
-    if (taken >= most || !isOffered(player, packageId)) refuse('not now');
+    if (taken >= most) refuse('taken often enough');
     player.set(FreePacks.at(cell), taken + 1);
     return { rewards: give(turn, row.reward) };
   },

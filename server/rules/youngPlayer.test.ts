@@ -1,7 +1,6 @@
 // The first evening on the screen: real battles, and what they open in the lobby.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import type { ClockModelBase } from '../../src/battle/core/clock/clockModelBase';
 import { Level } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
@@ -23,14 +22,13 @@ import { testGame } from '../testing/game';
 import { openScreens, press } from '../testing/screens';
 
 const PASSED = 5;
-const FRAME_MS = 20;
+const FRAME_MS = 16;
 /** Until the last of three cards lies there. */
 const COMING_MS = 300;
 const SHORT_MS = 60;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
-let now = performance.now();
 beforeAll(() => {
   for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
   useBuiltContent();
@@ -43,9 +41,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-function pass(ms: number): void {
-  for (let left = ms; left > 0; left -= FRAME_MS) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
-}
+const pass = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
 async function fight(level: number) {
   const battles = serviceOf('BattleEventService');
   battles.askForBattle((done) => ProtoSendHelper.instance.MainLevelFightStart('', level, done));

@@ -3,6 +3,7 @@
 import { ByteReader } from '../../src/base/bytes';
 import { ClockTimeDispatcher } from '../../src/base/clockTimeDispatcher';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
+import { getTimer } from '../../src/base/getTimer';
 import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../src/base/wire';
 import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
@@ -52,7 +53,7 @@ export function startServices(server: ReturnType<typeof testGame>, passTimers: (
   );
   MDispatchMgr.me.startUp();
 
-  let now = 0;
+  let now = getTimer();
   const frames = (count: number): void => {
     for (let i = 0; i < count; i++) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
   };

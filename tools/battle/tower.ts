@@ -1,6 +1,6 @@
 // A floor of the tower, as the server opens it in the middle of a run.
 
-import { drawCards, wakingCard } from '../../server/rules/battle/towerOffers';
+import { drawCards, luckOf, wakingCard } from '../../server/rules/battle/towerOffers';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { ModeType } from '../../src/battle/mode/modeType';
@@ -20,7 +20,7 @@ export function towerParam(team: Team, floor: number, climbed: number, seed: num
   const picked: number[] = [];
   for (let left = picks.reduce((sum, count) => sum + count, 0); left > 0; left--)
     picked.push(
-      drawCards(team.heroes, side.rogueEventList!, picked, `${seed} ${left}`).reduce((best, card) =>
+      drawCards(team.heroes, side.rogueEventList!, picked, luckOf(`${seed} ${left}`)).reduce((best, card) =>
         rarityOf(card) > rarityOf(best) ? card : best,
       ),
     );

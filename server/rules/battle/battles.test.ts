@@ -57,17 +57,20 @@ function endOf(param: BattleEnterParam, leaves = false): any {
 function enterTower(): any {
   const heroes = [101, 201, 301, 401, 501];
   game.change((turn) => {
-    give(turn, '6:401:1#7:9001:1');
-    turn.player.set(Teams.at(0), { ...teamOf(turn.player), heroIdList: heroes, skillList: [9001] });
+    give(turn, '6:102:1#6:401:1#7:9001:1');
+    turn.player.set(Teams.at(0), {
+      ...teamOf(turn.player),
+      heroIdList: [...heroes, 102],
+      skillList: [9001],
+    });
     turn.player.set(Level.passed, 20);
   });
   expect(game.ask('TowerStart').result).toBe(0);
-  const offerWith = (chance: number): readonly number[] => {
-    vi.mocked(Math.random).mockReturnValueOnce(chance);
-    expect(game.ask('TowerPickBattleHero', { heroIdList: heroes }).result).toBe(0);
+  const offerTo = (...heroIdList: number[]): readonly number[] => {
+    expect(game.ask('TowerPickBattleHero', { heroIdList }).result).toBe(0);
     return game.player.get(Tower.offer);
   };
-  expect(offerWith(0)).toEqual(offerWith(0.99));
+  expect(offerTo(102, ...heroes.slice(1))).toEqual(offerTo(...heroes));
   for (let picks = 1; picks <= 5; picks++) {
     const offer = game.player.get(Tower.offer);
     expect(offer).toHaveLength(3);
@@ -75,7 +78,12 @@ function enterTower(): any {
     expect(game.ask('TowerPickRogueEvent', { rougeEventList: [offer[0]] }).result).toBe(0);
     expect(game.player.get(Tower.picks)).toBe(picks);
   }
-  return game.ask('TowerBattleStart', { clientVersion: '' });
+  const battles = [0.1, 0.5].map((chance) => {
+    vi.mocked(Math.random).mockReturnValue(chance);
+    return game.ask('TowerBattleStart', { clientVersion: '' });
+  });
+  expect(paramIn(battles[0]).randInfo).toEqual(paramIn(battles[1]).randInfo);
+  return battles[1];
 }
 
 describe('a level', () => {

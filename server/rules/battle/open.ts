@@ -29,13 +29,15 @@ type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
   heroes?: number[];
   picked?: number[];
   stamina?: number;
+  /** What the battle draws by; by chance when it is absent. */
+  luck?: number;
   /** As if nothing had been trained or collected. */
   isPlain?: boolean;
 };
 
 export function openBattle(
   turn: Turn,
-  { modeType, modeData, heroes, picked, stamina, isPlain }: Special,
+  { modeType, modeData, heroes, picked, stamina, luck = Math.random() * MOST_SEED, isPlain }: Special,
 ): GZipInfoData {
   const { player, now, world } = turn;
   // Its rewards, and how far it has brought the player, decide what may come next.
@@ -46,7 +48,7 @@ export function openBattle(
   const param: BattleEnterParam = {
     modeType,
     battleId: id,
-    randInfo: randInfo(1 + Math.floor(Math.random() * MOST_SEED)),
+    randInfo: randInfo(1 + (Math.floor(luck) % MOST_SEED)),
     modeData: { ...modeData, maxSpeedRatio: mayHurry ? FASTEST : PLAIN },
     specialRuleList: [ONE_REFRESH, ...(isPlain ? [] : researchRulesOf(player))],
     campInfo: {

@@ -19,7 +19,7 @@ import { countFight } from './levelEnd';
 import { openBattle } from './open';
 import type { TrueEnd } from './repeatedBattle';
 import { learntCards, teamHeroes } from './side';
-import { drawCards, wakingCard } from './towerOffers';
+import { drawCards, luckOf, wakingCard } from './towerOffers';
 
 /** Every fifth floor is told to everybody. */
 const FAMOUS = 5;
@@ -67,10 +67,9 @@ const fresh = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
 const picksLeft = ({ round, picks }: Run): boolean =>
   picks < (numbersOf(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
 
-/** The same heroes see the same cards, however often they are chosen. */
-function renewOffer(player: Player, run: Run): void {
-  const chance = [player.profile.towerSeed, run.round, run.picks, ...run.heroes.toSorted((a, b) => a - b)];
-  run.offer = picksLeft(run) ? drawCards(run.heroes, learntCards(player), run.picked, chance.join()) : [];
+function drawOffer(player: Player, run: Run): void {
+  const luck = luckOf(player.profile.towerSeed, run.round, run.picks);
+  run.offer = picksLeft(run) ? drawCards(run.heroes, learntCards(player), run.picked, luck) : [];
 }
 function runningRun(player: Player): Run {
   const run = runOf(player);
@@ -95,7 +94,8 @@ export const towerRules = {
     if (heroes.length !== ChallengeAbyssData.constantCfg.heroNum) refuse(`${heroes.length} heroes`);
     if (!heroes.every((id) => team.includes(id))) refuse('somebody is not in the team');
     run.heroes = heroes;
-    renewOffer(player, run);
+    // What lies there stays, whoever else is chosen: nobody looks for better cards by changing heroes.
+    if (run.offer.length === 0) drawOffer(player, run);
     save(player, run);
   },
 
@@ -109,7 +109,7 @@ export const towerRules = {
     run.picked = [...run.picked, ...cards];
     collect(turn, cards);
     run.picks++;
-    renewOffer(player, run);
+    drawOffer(player, run);
     save(player, run);
   },
 
@@ -131,6 +131,8 @@ export const towerRules = {
         modeData,
         heroes: [...run.heroes],
         picked,
+        // Whoever loads the page anew instead of losing finds the same battle.
+        luck: luckOf(player.profile.towerSeed, run.round),
       }),
     };
   },

@@ -16,14 +16,18 @@ const namesHero = (card: number, hero: number): boolean => BattleRogueData.getRo
 export const wakingCard = (hero: number): number =>
   BattleRogueData.getRogueOptionCfgByHeroId(hero)?.id ?? hero;
 
+/** A whole number that is always the same for the same words. */
+export const luckOf = (...words: readonly unknown[]): number =>
+  Number.parseInt(MD5.hex_md5(words.join()).slice(0, 8), 16);
+
 /** The same seed gives the same cards. */
 export function drawCards(
   heroes: readonly number[],
   learnt: readonly number[],
   picked: readonly number[],
-  seed: string,
+  seed: number,
 ): number[] {
-  const random = randomFrom(Number.parseInt(MD5.hex_md5(seed).slice(0, 8), 16));
+  const random = randomFrom(seed);
   const cards = new RogueCardData();
   cards.init(learnt, CAMP);
   for (const id of [...heroes.map(wakingCard), ...picked]) {

@@ -50,7 +50,7 @@ export function parse(text: string, times = 1): BonusItem[] {
   }
   return merged.getAllBonuses();
 }
-const textOf = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrapperToString();
+export const textOf = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrapperToString();
 export const joinRewards = (...texts: string[]): string => textOf(parse(texts.filter(Boolean).join('#')));
 
 export function countOf(player: Player, type: number, id: number): number {
@@ -94,9 +94,17 @@ function withEffects(items: BonusItem[]): BonusItem[] {
   return result.getAllBonuses();
 }
 
+/** What a price takes: each material once, whatever else its entries say. */
+export function priceOf(costText: string, times = 1): BonusItem[] {
+  const price = new BonusWrapper();
+  for (const { materialType, materialId, count } of parse(costText, times))
+    price.addBonusItem(new BonusItem(materialType, materialId, count));
+  return price.getAllBonuses();
+}
+
 /** Takes the whole price, or refuses without having taken anything. */
 export function pay({ player }: Deal, costText: string, times = 1): void {
-  const items = parse(costText, times);
+  const items = priceOf(costText, times);
   for (const { materialType, materialId, count } of items) {
     if (!counted[materialType]) refuse(`${materialType}:${materialId} can't be paid with`);
     if (countOf(player, materialType, materialId) < count)
@@ -107,7 +115,7 @@ export function pay({ player }: Deal, costText: string, times = 1): void {
 }
 
 export function canPay(player: Player, costText: string, times = 1): boolean {
-  return parse(costText, times).every(
+  return priceOf(costText, times).every(
     ({ materialType, materialId, count }) => countOf(player, materialType, materialId) >= count,
   );
 }

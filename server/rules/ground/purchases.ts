@@ -1,7 +1,7 @@
 // What paid products bring, and how often they may be bought.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
-import type { Fixed } from '../../../src/base/ids';
+import type { FeatureId, Fixed } from '../../../src/base/ids';
 import {
   ActivityData,
   GemGobletData,
@@ -24,10 +24,12 @@ import {
   Passes,
   Progress,
   PushGifts,
+  Weekly,
 } from '../../../src/data/cells';
+import { ModuleId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
-import { CardType, Product } from '../../../src/data/products';
+import { CardType, PackKind, Product } from '../../../src/data/products';
 import { byId, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { zones } from '../../content';
@@ -35,6 +37,7 @@ import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { counterOf, countTask, TaskType } from './counters';
 import { give, joinRewards, parse } from './materials';
+import { isOpen } from './modules';
 
 const BY_WINDOW = 5;
 const CARD_DAYS = 30;
@@ -59,9 +62,23 @@ function windowStart(player: Player, activity: number): number | null {
   return state.isOpen ? state.curLoopStartTime : null;
 }
 
-/** Whether a pack can be had now: without a window always. */
-export const isOffered = (player: Player, activity: number): boolean =>
-  !ActivityData.getActivityOpenDataItem(activity) || windowStart(player, activity) !== null;
+/** Features that show packs of a kind; all others stand open to everybody. */
+const SHOWN_IN: Partial<Record<number, FeatureId>> = {
+  [PackKind.daily]: ModuleId.GiftDaily,
+  [PackKind.weekly]: ModuleId.GiftWeekly,
+  [PackKind.monthly]: ModuleId.GiftMonthly,
+  [PackKind.heroesWeek]: ModuleId.WeeklyTarget,
+  [PackKind.mineWeek]: ModuleId.WeeklyTarget,
+};
+
+/** Whether the player can see a pack, and have it, now. */
+export function isOffered(player: Player, pack: number): boolean {
+  const kind = ActivityData.getActCfgById(pack)?.activityTypeID ?? 0;
+  const feature = SHOWN_IN[kind];
+  if (feature && !isOpen(player, feature)) return false;
+  if (feature === ModuleId.WeeklyTarget && player.get(Weekly.activity) !== kind) return false;
+  return !ActivityData.getActivityOpenDataItem(pack) || windowStart(player, pack) !== null;
+}
 
 /** Cell that counts the purchases of the running period, and how many there may be. */
 export function limitOf(player: Player, text: string, id: number, activity: number, now: number) {
