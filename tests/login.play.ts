@@ -43,12 +43,14 @@ it('the title travels in 0.7 megabytes', async () => {
   await network.send('Network.enable');
   await network.send('Network.clearBrowserCache');
   const title = new Set<string>();
+  /** The lobby of the page before goes on loading until this one has come. */
+  let opened = '';
   let isComplete = false;
-  network.on('Network.requestWillBeSent', ({ requestId, request, type }) => {
-    // What the page before was still loading doesn't count.
-    if (type === 'Document') title.clear();
+  network.on('Network.requestWillBeSent', ({ requestId, loaderId, request, type }) => {
+    if (type === 'Document') opened = loaderId;
+    if (loaderId !== opened) return;
     // What the lobby needs comes behind it.
-    isComplete = type !== 'Document' && (isComplete || /\/js\/main-/.test(request.url));
+    isComplete ||= /\/js\/main-/.test(request.url);
     if (!isComplete) title.add(requestId);
   });
   let bytes = 0;
