@@ -66,7 +66,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
         info.lockCntlr.setTauntTarget(target.getInfo().id);
         if (together === 0)
           for (const one of [fighter, target])
-            for (const prop of [Attr.maxHp, Attr.hp]) one.getInfo().props.get(prop).setBaseValue(HP);
+            for (const prop of [Attr.maxHp, Attr.hp]) one.getInfo().getPropInfo(prop).setBaseValue(HP);
         if (++together === 20) {
           for (const { effect, job } of cards) for (const part of partsOf(effect)) pick(part, job);
           const isAttack = ({ skillType }: { skillType: number }): boolean => skillType <= SkillType.normal;

@@ -102,7 +102,7 @@ describe('a skill', () => {
           const shield = roles
             .find((role) => !role.getInfo().isHouse)
             ?.getInfo()
-            .props.get(Attr.shield);
+            .getPropInfo(Attr.shield);
           const [worn] = shield?.getParamB().getValueList() ?? [];
           if (worn) left.push(worn.value);
           // As if blows had come.

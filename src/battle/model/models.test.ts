@@ -82,7 +82,7 @@ describe('cards', () => {
     rogue.useCard(idsOf(rogue.getCards()).indexOf(2));
     // Card 2 is used up, and its group has opened card 4.
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([1, 4, 5]);
-    battle.info(2).props.setBase(3, 400);
+    battle.info(2).setBaseValue(3, 400);
     rogue.setMaxCardNum(5);
     expect(sorted(idsOf(rogue.refreshCard()))).toEqual([0, 1, 4, 5, 6]);
     expect(rogue.canRefreshCard).toBe(false);
@@ -212,7 +212,7 @@ describe('a damaged enter parameter', () => {
         const info = role.getInfo();
         const { x, y } = info.getPosition();
         const values = [x, y, info.speed, info.dir, info.maxSpeed, info.atk];
-        info.props.forEach((_id, value) => void values.push(value));
+        info.forEachProp((_id, value) => void values.push(value));
         if (!values.every(Number.isFinite)) expect.fail(`${i}: ${values} of ${JSON.stringify(param)}`);
       }
       battle.scene.dispose();

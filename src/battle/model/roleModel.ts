@@ -200,7 +200,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     if (!info) return;
     const old = info.hp;
     const hp = Math.max(old + wholeChange(record.deltHp), 0);
-    info.props.setBase(Attr.hp, hp);
+    info.setBaseValue(Attr.hp, hp);
     record.finalDeltHp = hp - old;
     if (record.reason >= 0) this.dispatcher.fire(RE.roleDamage, record);
   }
@@ -209,7 +209,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     if (!info) return;
     const old = info.hp;
     const hp = Math.min(old + wholeChange(record.deltHp), info.maxHp);
-    info.props.setBase(Attr.hp, hp);
+    info.setBaseValue(Attr.hp, hp);
     record.finalDeltHp = hp - old;
     if (record.reason >= 0) this.dispatcher.fire(RE.heal, record);
   }

@@ -24,7 +24,7 @@ class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const info = data.targetRole.getInfo();
-    info.props.setBase(Attr.hp, info.maxHp);
+    info.setBaseValue(Attr.hp, info.maxHp);
   }
   private onDeathblow(event: AppEvent<DamageInfo>): void {
     event.data.isInvalid = true;

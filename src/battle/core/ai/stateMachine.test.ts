@@ -1,63 +1,77 @@
-import { expect, it } from 'vitest';
-import { AIStateMachine, type StateAction } from './stateMachine';
-
-type Machine = AIStateMachine<string>;
+import { expect, it, vi } from 'vitest';
+import { AIStateActionBase, AIStateBase, AIStateChangeMonitorBase, AIStateMachine } from './stateMachine';
 
 /** Three states that tell what happens to them; `at` does something at one of these moments. */
-function machineOf(at: Record<string, (machine: Machine) => void> = {}) {
+function machineOf(at: Record<string, (machine: AIStateMachine) => void> = {}) {
   const log: string[] = [];
+  const machine = new AIStateMachine();
   const tell = (what: string): void => {
     log.push(what);
     const act = at[what];
     delete at[what];
     act?.(machine);
   };
-  const state = (type: string) => ({
-    type,
-    actionCls: class implements StateAction {
-      startAction = (): void => tell(`${type}+`);
-      stopAction = (): void => tell(`${type}-`);
-      tick = (): void => tell(`${type}.`);
-    },
-    monitors: [
-      {
-        listen: () => {
-          tell(`${type}(`);
-          return () => tell(`${type})`);
-        },
-        tick: () => tell(`${type}:`),
-      },
-    ],
-  });
-  const machine: Machine = new AIStateMachine(['a', 'b', 'c'].map(state));
+  class Action extends AIStateActionBase {
+    override startAction = (): void => tell(`${this.state.stateType}+`);
+    override stopAction = (): void => tell(`${this.state.stateType}-`);
+    override tick = (): void => tell(`${this.state.stateType}.`);
+  }
+  class Monitor extends AIStateChangeMonitorBase {
+    override beforeStateActionStart = (): void => tell(`${this.state.stateType}?`);
+    override tick = (): void => tell(`${this.state.stateType}:`);
+  }
+  const state = (type: string) =>
+    class extends AIStateBase {
+      constructor(owner: AIStateMachine) {
+        super(type, owner);
+      }
+    };
+  machine.initState(
+    ['a', 'b', 'c'].map((type) => ({ stateCls: state(type), actionCls: Action, monitors: [[Monitor]] })),
+  );
   return { machine, log: (): string => log.splice(0).join(' ') };
 }
 
 it('switches states at any moment, and leaves each one that it has entered', () => {
-  const toC = (machine: Machine): void => machine.changeToState('c');
+  const toC = (machine: AIStateMachine): void => machine.changeToState('c');
   const cases: [moment: string, heard: string, end: string][] = [
-    ['none', 'a+ a( a- a) b+ b( b. b:', 'b'],
-    ['b+', 'a+ a( a- a) b+ b- c+ c( c. c:', 'c'],
-    ['b.', 'a+ a( a- a) b+ b( b. b- b) c+ c(', 'c'],
-    ['b:', 'a+ a( a- a) b+ b( b. b: b- b) c+ c(', 'c'],
-    ['a-', 'a+ a( a- c+ c( a) c- c) b+ b( b. b:', 'b'],
+    ['none', 'a? a+ a- b? b+ b. b:', 'b'],
+    ['b?', 'a? a+ a- b? b- c? c+ c. c:', 'c'],
+    ['b+', 'a? a+ a- b? b+ b- c? c+ c. c:', 'c'],
+    ['b.', 'a? a+ a- b? b+ b. b- c? c+', 'c'],
+    ['a-', 'a? a+ a- c? c+ c- b? b+ b. b:', 'b'],
   ];
   for (const [moment, heard, end] of cases) {
     const { machine, log } = machineOf({ [moment]: toC });
     machine.start();
     machine.changeToState('b');
     machine.tick(67);
-    expect([log(), machine.stateType], moment).toEqual([heard, end]);
+    expect([log(), machine.curActiveState?.stateType], moment).toEqual([heard, end]);
+    expect(machine.curActiveState?.isActive).toBe(true);
   }
 });
 
 it('stands still after a reset until it is started again', () => {
   const { machine, log } = machineOf();
   machine.start();
-  machine.reset('somebody else');
+  const version = machine.stateVersion;
+  machine.resetStateMachine();
   machine.tick(67);
-  expect([log(), machine.stateType]).toEqual(['a+ a( a- a)', undefined]);
-  machine.start();
+  expect([log(), machine.stateVersion]).toEqual(['a? a+ a-', version]);
   machine.changeToState('nowhere');
-  expect([machine.mind, machine.stateType]).toEqual(['somebody else', 'a']);
+  expect(machine.stateVersion).toBe(version);
+});
+
+it('tells who waits for one change of states, before the old one ends', () => {
+  const { machine, log } = machineOf();
+  const told = vi.fn(() => expect(machine.curActiveState?.isActive).toBe(true));
+  machine.registerStateChangeHandler('a', 'b', { handleStateChange: told, dispose() {} });
+  machine.start();
+  for (const type of ['b', 'a', 'a']) {
+    const version = machine.stateVersion;
+    machine.changeToState(type);
+    expect(machine.stateVersion).toBe(version + 3);
+  }
+  expect(told).toHaveBeenCalledOnce();
+  expect(log()).toBe('a? a+ a- b? b+ b- a? a+ a- a? a+');
 });

@@ -1,99 +1,260 @@
-// States of one mind: one is active, runs one action, and is watched by monitors that may switch to another at any
+// States of one role: one is active, runs one action, and is watched by monitors that may switch to another at any
 // moment. The version tells whoever was interrupted that the world has moved on.
 
-export interface StateAction {
-  startAction(): void;
-  /** Also called for an action that was never started. */
-  stopAction(): void;
-  tick(dt: number): void;
-}
-/** Makes the mind leave a state. */
-export interface StateMonitor<M> {
-  /** Once the action runs; what it answers ends the listening. */
-  listen?(machine: AIStateMachine<M>): () => void;
-  tick?(machine: AIStateMachine<M>): void;
-}
-export interface StateEntry<M> {
-  type: string;
-  actionCls: new (machine: AIStateMachine<M>) => StateAction;
-  /** The first one whose moment has come wins. */
-  monitors: readonly StateMonitor<M>[];
-}
-interface State<M> {
-  readonly type: string;
-  readonly action: StateAction;
-  readonly monitors: readonly StateMonitor<M>[];
-  /** Each ends what one monitor listens to. */
-  listening: (() => void)[];
-}
-
-export class AIStateMachine<M> {
-  /** Whose states they are; null between two roles. */
-  mind: M | null = null;
-  private _version = 0;
-  private _current: State<M> | null = null;
-  private readonly _states: ReadonlyMap<string, State<M>>;
-
-  /** It begins with the first one. */
-  constructor(entries: readonly StateEntry<M>[]) {
-    this._states = new Map(
-      entries.map(({ type, actionCls, monitors }) => [
-        type,
-        { type, action: new actionCls(this), monitors, listening: [] },
-      ]),
-    );
+export class AIStateActionBase<S extends AIStateBase = any> {
+  private _disposed = false;
+  constructor(private _state: S | null) {}
+  get state(): S {
+    return this._state!;
   }
-  get stateType(): string | undefined {
-    return this._current?.type;
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  setActionParam(_param: any): void {}
+  startAction(): void {}
+  /** Also called for an action that was never started. */
+  stopAction(): void {}
+  tick(_dt: number): void {}
+  dispose(): void {
+    this._state = null;
+    this._disposed = true;
+  }
+}
+
+export class AIStateChangeMonitorBase<S extends AIStateBase = any> {
+  constructor(private _state: S | null) {}
+  get state(): S {
+    return this._state!;
+  }
+  setBuildParam(_param: any): void {}
+  init(): void {}
+  beforeStateActionStart(): void {}
+  afterStateActionStart(): void {}
+  beforeStateActionStop(): void {}
+  afterStateActionStop(): void {}
+  tick(_dt: number): void {}
+  changeToState(type: string): void {
+    this.state.stateMachine.changeToState(type);
+  }
+  dispose(): void {
+    this._state = null;
+  }
+}
+
+export class AIStateChangeHandlerBase {
+  handleStateChange(_from: AIStateBase, _to: AIStateBase): void {}
+  dispose(): void {}
+}
+
+export class AIStateBase {
+  private _action: AIStateActionBase | null = null;
+  private _monitors: AIStateChangeMonitorBase[] = [];
+  private _isActive = false;
+
+  constructor(
+    readonly stateType: string,
+    private _machine: AIStateMachine | null,
+  ) {}
+  get stateMachine(): AIStateMachine {
+    return this._machine!;
+  }
+  get context(): Record<string, any> {
+    return this._machine!.context;
+  }
+  get isActive(): boolean {
+    return this._isActive;
+  }
+  setParam(_param: any): void {}
+  onInited(): void {}
+  init(action: AIStateActionBase): void {
+    this.setAction(action);
+    this.onInited();
+  }
+  setAction(action: AIStateActionBase): void {
+    this._action?.stopAction();
+    this._action?.dispose();
+    this._action = action;
+  }
+  registerStateMonitor(monitor: AIStateChangeMonitorBase): void {
+    this._monitors.push(monitor);
+  }
+
+  active(): void {
+    const machine = this._machine!;
+    if (!this._action) {
+      console.log(`no action!${this.stateType}`);
+      return;
+    }
+    const version = machine.stateVersion;
+    for (const monitor of this._monitors) {
+      monitor.beforeStateActionStart();
+      if (machine.stateVersion !== version) return;
+    }
+    this._action.startAction();
+    if (machine.stateVersion !== version) return;
+    for (const monitor of this._monitors) {
+      monitor.afterStateActionStart();
+      if (machine.stateVersion !== version) return;
+    }
+    this._isActive = true;
+  }
+  deactive(): void {
+    this._isActive = false;
+    for (const monitor of this._monitors) monitor.beforeStateActionStop();
+    this._action?.stopAction();
+    for (const monitor of this._monitors) monitor.afterStateActionStop();
+  }
+  tick(dt: number): void {
+    const machine = this._machine!;
+    const version = machine.stateVersion;
+    this._action?.tick(dt);
+    for (const monitor of this._monitors) {
+      if (machine.stateVersion !== version) return;
+      monitor.tick(dt);
+    }
+  }
+  dispose(): void {
+    this._action?.stopAction();
+    this._action?.dispose();
+    for (const monitor of this._monitors) monitor.dispose();
+    this._action = null;
+    this._monitors = [];
+    this._machine = null;
+  }
+}
+
+export type MonitorClass = new (state: any) => AIStateChangeMonitorBase;
+export interface StateEntry {
+  stateCls: new (machine: AIStateMachine) => AIStateBase;
+  actionCls: new (state: any) => AIStateActionBase;
+  actionParam?: any;
+  monitors?: [MonitorClass, any?][];
+}
+
+/** The states of a machine, and who is told of the way from one to another. */
+export class AIStateGroup {
+  private readonly _groupStates = new Map<string, AIStateBase>();
+  private readonly _stateChangeHandlers = new Map<string, AIStateChangeHandlerBase>();
+
+  registerState(state: AIStateBase): void {
+    if (this._groupStates.has(state.stateType)) console.log(`state existed${state.stateType}`);
+    else this._groupStates.set(state.stateType, state);
+  }
+  registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
+    const key = this.getStateChangeHandlerKey(from, to);
+    if (this._stateChangeHandlers.has(key)) console.log(`state change handler existed!${key}`);
+    else this._stateChangeHandlers.set(key, handler);
+  }
+  getStateChangeHandlerKey(from: string, to: string): string {
+    return `${from}_${to}`;
+  }
+  getStateChangeHandler(from: string, to: string): AIStateChangeHandlerBase | undefined {
+    // Hundreds of roles change their states all the time, mostly unwatched.
+    if (this._stateChangeHandlers.size === 0) return;
+    return this._stateChangeHandlers.get(this.getStateChangeHandlerKey(from, to));
+  }
+  getState(type: string): AIStateBase | undefined {
+    return this._groupStates.get(type);
+  }
+  resetStates(param: any): void {
+    for (const state of this._groupStates.values()) state.setParam(param);
+  }
+  dispose(): void {
+    for (const state of this._groupStates.values()) state.dispose();
+    for (const handler of this._stateChangeHandlers.values()) handler.dispose();
+    this._groupStates.clear();
+    this._stateChangeHandlers.clear();
+  }
+}
+
+export class AIStateMachine {
+  /** Free record for the states. */
+  context: Record<string, any> = {};
+  private _version = 0;
+  private _current: AIStateBase | null = null;
+  private _first: AIStateBase | null = null;
+  private readonly _stateGroup = new AIStateGroup();
+  private _disposed = false;
+
+  get curActiveState(): AIStateBase | null {
+    return this._current;
+  }
+  get stateVersion(): number {
+    return this._version;
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+
+  initState(entries: StateEntry[]): void {
+    for (const { stateCls, actionCls, actionParam, monitors } of entries) {
+      const state = new stateCls(this);
+      const action = new actionCls(state);
+      action.setActionParam(actionParam);
+      state.init(action);
+      for (const [cls, param] of monitors ?? []) {
+        const monitor = new cls(state);
+        monitor.setBuildParam(param);
+        monitor.init();
+        state.registerStateMonitor(monitor);
+      }
+      this._stateGroup.registerState(state);
+      this._first ??= state;
+    }
+  }
+  registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
+    this._stateGroup.registerStateChangeHandler(from, to, handler);
   }
 
   start(): void {
-    const [first] = this._states.values();
-    this.enter(first);
+    this.leave();
+    if (this._first) this.enter(this._first);
   }
   stop(): void {
+    this.leave();
+  }
+  changeToState(type: string): void {
+    const next = this._stateGroup.getState(type);
+    if (!next) {
+      console.log(`no state ${type}`);
+      return;
+    }
+    const before = this._current;
+    if (before)
+      this._stateGroup.getStateChangeHandler(before.stateType, type)?.handleStateChange(before, next);
+    this.leave();
+    this.enter(next);
+    this._version++;
+  }
+  private leave(): void {
     const state = this._current;
     if (!state) return;
     this._version++;
     this._current = null;
-    this.deactivate(state);
+    state.deactive();
   }
-  changeToState(type: string): void {
-    const next = this._states.get(type);
-    if (next) this.enter(next);
-    else console.log(`no state ${type}`);
-  }
-  /** Stands still until it is started again. */
-  reset(mind: M | null): void {
-    this.stop();
-    this.mind = mind;
-  }
-
-  private enter(state: State<M>): void {
+  private enter(state: AIStateBase): void {
     // Leaving the last one may have switched to a third.
-    while (this._current) this.stop();
+    this.leave();
     this._current = state;
-    const version = ++this._version;
-    state.action.startAction();
-    for (const monitor of state.monitors) {
-      if (this._version !== version) return;
-      if (monitor.listen) state.listening.push(monitor.listen(this));
-    }
-  }
-  private deactivate(state: State<M>): void {
-    const listening = state.listening.splice(0);
-    state.action.stopAction();
-    for (const end of listening) end();
+    this._version++;
+    state.active();
   }
 
-  tick(dt: number): void {
+  resetStateMachine(param: any = null): void {
     const state = this._current;
-    if (!state) return;
-    const version = this._version;
-    state.action.tick(dt);
-    for (const monitor of state.monitors) {
-      if (this._version !== version) return;
-      monitor.tick?.(this);
-    }
+    this._current = null;
+    state?.deactive();
+    this.context = {};
+    this._stateGroup.resetStates(param);
+  }
+  tick(dt: number): void {
+    this._current?.tick(dt);
+  }
+  dispose(): void {
+    if (this._disposed) return;
+    this.stop();
+    this._stateGroup.dispose();
+    this._disposed = true;
   }
 }

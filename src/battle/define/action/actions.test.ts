@@ -101,7 +101,7 @@ it('strikes, and tells the script how it went', () => {
     [node('battle_skillDirectDamage', { ...damage, mustHit: true })],
     [{ id: -1, camp: 2 }],
   );
-  battle.info(1).props.setBase(35, 500);
+  battle.info(1).setBaseValue(35, 500);
   go();
   expect([player.getEnv('_targetMiss_'), player.getEnv('_targetDeltHp_')]).toEqual([false, 158]);
   expect(battle.info(-1).hp).toBe(1000 - 158);
@@ -244,7 +244,7 @@ describe('pictures', () => {
     setAvatarMaker({ proxy: () => puppet(log), avatar: () => puppet(log) });
     watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
     const { battle, go } = stage([play], []);
-    battle.info(1).props.setBase(9, 150);
+    battle.info(1).setBaseValue(9, 150);
     log.length = 0;
     go();
     (battle.role(1).getAvatarProxy()!.getAnimator() as unknown as { end(): void }).end();

@@ -1,7 +1,5 @@
 // What a role does in each state. Actions serve one role after another: they set everything anew when they start.
 
-import type { AIStateMachine, StateAction } from '../../core/ai/stateMachine';
-import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { RoleModel } from '../../model/roleModel';
 import { EE, RE } from '../battleEvents';
 import { PLAYER } from '../camps';
@@ -11,7 +9,7 @@ import { RoleJob } from '../info/roleRecord';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import { AnimState } from '../object/roleStateHelper';
 import { RoleEvents } from './roleEvents';
-import { RoleAIState, type RoleMind } from './roleStates';
+import { AIRoleStateActionBase, RoleAIState } from './roleStates';
 
 const COMMON_EFFECTS = 'res/battle/role/effect/tongyong/tongyong';
 /** Bars, marks and plate go at once; the figure is still seen to fall. */
@@ -20,22 +18,13 @@ const BODY_LAYERS = [...MARK_LAYERS, 'layer_role'];
 const BORN_KEY = '_AI_STATE_BORN_LOCK_KEY_';
 const MANUAL_KEY = 'manualCtrlLockKey';
 
-abstract class RoleAction implements StateAction {
-  constructor(protected readonly _machine: AIStateMachine<RoleMind>) {}
-
-  startAction(): void {}
-  stopAction(): void {}
-  tick(_dt: number): void {}
-
+abstract class RoleAction extends AIRoleStateActionBase {
   /** Only while a role is there. */
   protected get _role(): BattleSceneRole {
-    return this._machine.mind!.sceneRole!;
-  }
-  protected get _dispatcher(): BattleDispatcher {
-    return this._machine.mind!.dispatcher;
+    return this.roleState.sceneRole!;
   }
   protected get _roles(): RoleModel {
-    return this._machine.mind!.model.getModel('roleModel')!;
+    return this.roleState.model.getModel('roleModel')!;
   }
   protected lockTarget(): BattleSceneRole | undefined {
     const id = this._role.getInfo().lockTargetId;
@@ -43,7 +32,7 @@ abstract class RoleAction implements StateAction {
   }
   /** An effect on the role that plays once. */
   protected showEffect(avatarType: string, avatarPath: string, aniName: string, scale?: number): void {
-    this._dispatcher.fire(EE.afterBuffAdded, {
+    this.roleState.dispatcher.fire(EE.afterBuffAdded, {
       entityId: this._roles.buildEffectEntityId(),
       avatarType,
       avatarPath,
@@ -78,10 +67,10 @@ export class AIBornAction extends RoleAction {
   override tick(dt: number): void {
     this._elapsed += dt;
     if (this._elapsed >= (this._role.getInfo().getDefineInfo()?.bornTime ?? 0))
-      this._machine.changeToState(RoleAIState.idle);
+      this.state.stateMachine.changeToState(RoleAIState.idle);
   }
   override stopAction(): void {
-    const role = this._machine.mind?.sceneRole;
+    const role = this.roleState.sceneRole;
     if (!role || role.hasDisposed()) return;
     this.protect(role, false);
     this.show(role, true);
@@ -184,7 +173,7 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
     this._hitTime = 0;
     super.startAction();
     this._listening = this._role.getInfo().id;
-    RoleEvents.of(this._dispatcher).on(RE.roleDamage, this._listening, this.onDamage, this);
+    RoleEvents.of(this.roleState.dispatcher).on(RE.roleDamage, this._listening, this.onDamage, this);
   }
   override tick(dt: number): void {
     super.tick(dt);
@@ -194,7 +183,7 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
   }
   override stopAction(): void {
     if (this._listening !== 0)
-      RoleEvents.of(this._dispatcher).off(RE.roleDamage, this._listening, this.onDamage, this);
+      RoleEvents.of(this.roleState.dispatcher).off(RE.roleDamage, this._listening, this.onDamage, this);
     this._listening = 0;
     super.stopAction();
   }
@@ -222,7 +211,8 @@ export class AIHitAction extends RoleAction {
   }
   override tick(dt: number): void {
     this._elapsed += dt;
-    if (this._elapsed >= this._role.getInfo().hitLastTime) this._machine.changeToState(RoleAIState.idle);
+    if (this._elapsed >= this._role.getInfo().hitLastTime)
+      this.state.stateMachine.changeToState(RoleAIState.idle);
   }
 }
 
@@ -232,7 +222,7 @@ export class AIManualCtrlAction extends RoleAction {
     this.control(this._role, true);
   }
   override stopAction(): void {
-    const role = this._machine.mind?.sceneRole;
+    const role = this.roleState.sceneRole;
     if (role) this.control(role, false);
   }
   private control(role: BattleSceneRole, on: boolean): void {
@@ -261,7 +251,7 @@ export class AIDeadAction extends RoleAction {
     if (!role.hasDisposed()) this.showEffect('mc', `${COMMON_EFFECTS}_mc.json`, clip, info.isBoss ? 1 : 0.5);
   }
   override stopAction(): void {
-    const role = this._machine.mind?.sceneRole;
+    const role = this.roleState.sceneRole;
     const avatar = role?.hasDisposed() ? null : role?.getAvatarProxy();
     const container = avatar?.getContainer();
     if (!avatar || !container || container.destroyed) return;

@@ -1,7 +1,7 @@
 // What makes a role leave a state: a condition asked at every tick, or an event about the role. The order in which a
 // state lists them decides who wins.
 
-import type { AIStateMachine, StateMonitor } from '../../core/ai/stateMachine';
+import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/ai/stateMachine';
 import type { RecordModelBase } from '../../core/record/recordModelBase';
 import type { RoleModel } from '../../model/roleModel';
 import type { SkillModel } from '../../model/skillModel';
@@ -12,35 +12,53 @@ import type { SceneRoleBuffState } from '../info/sceneRoleBuffState';
 import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import { RoleEvents } from './roleEvents';
-import { RoleAIState, type RoleMind } from './roleStates';
+import { type AIRoleStateBase, RoleAIState } from './roleStates';
 
-interface Watch<D> {
+interface Watch<D = any> {
   /** Without events the condition is asked at every tick. */
   events?: readonly string[];
-  when(role: BattleSceneRole, mind: RoleMind, data: D): boolean;
+  when(role: BattleSceneRole, state: AIRoleStateBase, data: D): boolean;
   to: string;
 }
-type RoleMonitor = StateMonitor<RoleMind>;
 
-function monitor<D = null>({ events, when, to }: Watch<D>): RoleMonitor {
-  const look = (machine: AIStateMachine<RoleMind>, data: D): void => {
-    const { mind } = machine;
-    if (mind?.sceneRole && when(mind.sceneRole, mind, data)) machine.changeToState(to);
-  };
-  if (!events) return { tick: (machine) => look(machine, null as D) };
-  return {
-    listen(machine) {
-      const { sceneRole, dispatcher } = machine.mind!;
-      const roleId = sceneRole!.getInfo().id;
-      const bus = RoleEvents.of(dispatcher);
-      const hear = (data: D): void => look(machine, data);
-      for (const event of events) bus.on(event, roleId, hear, machine);
-      return () => {
-        for (const event of events) bus.off(event, roleId, hear, machine);
-      };
-    },
-  };
+class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
+  private _watch!: Watch;
+
+  override setBuildParam(watch: Watch): void {
+    this._watch = watch;
+  }
+  override tick(): void {
+    const role = this.state.sceneRole;
+    if (role && this._watch.when(role, this.state, null)) this.changeToState(this._watch.to);
+  }
 }
+
+class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
+  private _watch!: Watch;
+  private _roleId = 0;
+
+  override setBuildParam(watch: Watch): void {
+    this._watch = watch;
+  }
+  override afterStateActionStart(): void {
+    this._roleId = this.state.sceneRole!.getInfo().id;
+    const events = RoleEvents.of(this.state.dispatcher);
+    for (const event of this._watch.events!) events.on(event, this._roleId, this.onEvent, this);
+  }
+  override afterStateActionStop(): void {
+    if (this._roleId === 0) return;
+    const events = RoleEvents.of(this.state.dispatcher);
+    for (const event of this._watch.events!) events.off(event, this._roleId, this.onEvent, this);
+    this._roleId = 0;
+  }
+  private onEvent(data: unknown): void {
+    const role = this.state.sceneRole;
+    if (role && this._watch.when(role, this.state, data)) this.changeToState(this._watch.to);
+  }
+}
+
+export type RoleMonitor = [MonitorClass, Watch];
+const monitor = <D>(watch: Watch<D>): RoleMonitor => [watch.events ? EventMonitor : TickMonitor, watch];
 
 interface SkillEvent {
   skillInfo: SceneRoleSkillInfo;
@@ -56,27 +74,27 @@ export const RoleDeadMonitor = monitor({
 });
 export const UseSkillMonitor = monitor<SkillEvent>({
   events: [SE.roleUseSkill],
-  when: (_role, _mind, { skillInfo }) => !skillInfo.isPassive,
+  when: (_role, _state, { skillInfo }) => !skillInfo.isPassive,
   to: RoleAIState.useSkill,
 });
 export const ManualCtrlMonitor = monitor<CtrlEvent>({
   events: [RE.changeManualCtrl],
-  when: (role, _mind, { targetRole, isCtrl }) => isCtrl && targetRole === role,
+  when: (role, _state, { targetRole, isCtrl }) => isCtrl && targetRole === role,
   to: RoleAIState.manualControl,
 });
 export const ManualCtrl2IdleMonitor = monitor<CtrlEvent>({
   events: [RE.changeManualCtrl],
-  when: (role, _mind, { targetRole, isCtrl }) => !isCtrl && targetRole === role,
+  when: (role, _state, { targetRole, isCtrl }) => !isCtrl && targetRole === role,
   to: RoleAIState.idle,
 });
 export const BuffForceToIdle = monitor<{ buffState: SceneRoleBuffState }>({
   events: [RE.roleBuffStateChange],
-  when: (_role, _mind, { buffState }) => !buffState.canMove(),
+  when: (_role, _state, { buffState }) => !buffState.canMove(),
   to: RoleAIState.idle,
 });
 export const Idle2HitMonitor = monitor<DamageInfo>({
   events: [RE.roleDamage],
-  when: (_role, _mind, { reason }) => isBlow(reason),
+  when: (_role, _state, { reason }) => isBlow(reason),
   to: RoleAIState.hit,
 });
 export const Idle2MoveMonitor = monitor({

@@ -1,3 +1,4 @@
+import { AIStateActionBase, AIStateBase, type AIStateMachine } from '../../core/ai/stateMachine';
 import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { BattleModel } from '../../core/scene/battleModel';
 import type { BattleSceneRole } from '../object/battleSceneRole';
@@ -13,9 +14,51 @@ export const RoleAIState = {
   dead: 'STATE_DEAD',
 } as const;
 
-/** Whose states they are. */
+/** The mind that a state belongs to. */
 export interface RoleMind {
   readonly sceneRole: BattleSceneRole | null;
   readonly model: BattleModel;
   readonly dispatcher: BattleDispatcher;
 }
+
+export class AIRoleStateBase extends AIStateBase {
+  private _mind: RoleMind | null = null;
+
+  /** The mind, as long as it has a role. */
+  override setParam(mind: RoleMind | null): void {
+    this._mind = mind;
+  }
+  get sceneRole(): BattleSceneRole | null {
+    return this._mind?.sceneRole ?? null;
+  }
+  get model(): BattleModel {
+    return this._mind!.model;
+  }
+  get dispatcher(): BattleDispatcher {
+    return this._mind!.dispatcher;
+  }
+}
+
+export class AIRoleStateActionBase extends AIStateActionBase<AIRoleStateBase> {
+  protected get roleState(): AIRoleStateBase {
+    return this.state;
+  }
+}
+
+type RoleStateClass = new (machine: AIStateMachine) => AIRoleStateBase;
+
+const stateOf = (id: string): RoleStateClass =>
+  class extends AIRoleStateBase {
+    constructor(machine: AIStateMachine) {
+      super(id, machine);
+    }
+  };
+
+export const AIStateBorn = stateOf(RoleAIState.born);
+export const AIStateIdle = stateOf(RoleAIState.idle);
+export const AIStateMove = stateOf(RoleAIState.move);
+export const AIStateUseSkill = stateOf(RoleAIState.useSkill);
+export const AIStateHit = stateOf(RoleAIState.hit);
+export const AIStateSkillManualCtrl = stateOf(RoleAIState.manualControl);
+export const AIStateWinLose = stateOf(RoleAIState.winLose);
+export const AIStateDead = stateOf(RoleAIState.dead);

@@ -1,9 +1,8 @@
-import { Attr } from '../../../data/props';
-import type { PropSource } from '../prop/battleRoleUtil';
+import { withNumbers } from '../prop/roleNumbers';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
 /** A role as it was when it died. What it had fired goes on with these numbers. */
-export class SceneRoleDieInfo implements PropSource {
+export class SceneRoleDieInfo extends withNumbers(Object) {
   readonly id: number;
   readonly campId: number;
   readonly x: number;
@@ -11,32 +10,15 @@ export class SceneRoleDieInfo implements PropSource {
   private readonly _props = new Map<number, number>();
 
   constructor(info: SceneRoleInfo) {
+    super();
     this.id = info.id;
     this.campId = info.campId;
     this.x = info.getPosition().x;
     this.y = info.getPosition().y;
-    info.props.forEach((id, value) => void this._props.set(id, value));
+    info.forEachProp((id, value) => void this._props.set(Number(id), value));
   }
 
-  getPropValue(id: number): number {
+  override getPropValue(id: number): number {
     return this._props.get(id) ?? 0;
-  }
-  get hp(): number {
-    return this.getPropValue(Attr.hp);
-  }
-  get maxHp(): number {
-    return this.getPropValue(Attr.maxHp);
-  }
-  get atk(): number {
-    return this.getPropValue(Attr.atk);
-  }
-  get arm(): number {
-    return this.getPropValue(Attr.def);
-  }
-  get shield(): number {
-    return this.getPropValue(Attr.shield);
-  }
-  get specAtkRate(): number {
-    return this.getPropValue(Attr.addSpecialAtk);
   }
 }

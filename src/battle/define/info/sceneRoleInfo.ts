@@ -1,9 +1,11 @@
 import { Point } from '../../../base/point';
-import { Attr } from '../../../data/props';
+import { Attr, PropNumberType } from '../../../data/props';
+import { MainRoleData } from '../../../data/roleData';
 import { openToScripts } from '../../core/expression/scriptAccess';
 import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import { PLAYER } from '../camps';
 import type { XY } from '../geometry/mathUtil';
+import { withNumbers } from '../prop/roleNumbers';
 import {
   type HeroRecord,
   type RoleDefineData,
@@ -19,22 +21,20 @@ import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
 import { SceneRoleLockCntlr } from './sceneRoleLockCntlr';
 import { SceneRoleProps } from './sceneRoleProps';
 
-export interface SceneRoleListener {
-  /** It dies or comes back to life; nobody else has heard of it yet. */
-  onLifeChange(): void;
-  onPropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void;
-  onBuffStateChange(info: SceneRoleInfo, state: SceneRoleBuffState): void;
-}
+type PropChangeHook = (info: SceneRoleInfo, prop: PropertyComplexInfo) => void;
+type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
 
 /** Where a role without a target marches to. */
 const MARCH_Y = 918;
 const DEFAULT_HIT_TIME = 300;
 const AWAKE_LEVEL = 6;
+/** A percentage change of such a property scales it, of any other it is added. */
+const { PER_MILLION } = PropNumberType;
 
 const groupsOfNumbers = (text: string | undefined): number[][] =>
   text ? text.split(':').map((group) => group.split('#').map((part) => Number(part) || 0)) : [];
 
-export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
+export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) {
   readonly dataType = 1;
   animState = 0;
   /** Off while the role is born, and after the battle. */
@@ -45,7 +45,10 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   /** The normal attack, -1 without one. */
   mainSkillId = -1;
   battleLevel = 1;
-  listener: SceneRoleListener | null = null;
+  /** It dies or comes back to life; nobody else has heard of it yet. */
+  onLifeChange: (() => void) | null = null;
+  private _propHook: PropChangeHook | null = null;
+  private _buffStateHook: BuffStateHook | null = null;
   private _roleLevel = 1;
   private _aiType = 0;
   private _heroInfo: HeroRecord | undefined;
@@ -81,16 +84,21 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
       this.skillInfo?.skillInfoList?.find((skill) => skill.skillType === SkillType.normal && !skill.isPassive)
         ?.skillId ?? -1;
     this._props = new SceneRoleProps(record.propInfo.propValues, (prop, diesOrRises) => {
-      if (diesOrRises) this.listener?.onLifeChange();
-      this.listener?.onPropChange(this, prop);
+      if (diesOrRises) this.onLifeChange?.();
+      this._propHook?.(this, prop);
     });
-    this._props.setBase(Attr.moveSpeed, record.defineData.maxSpeed);
+    this.setBaseValue(Attr.moveSpeed, record.defineData.maxSpeed);
+    this.notifyInfoParsed();
     this._initMovePos = Point.create(base.x, this.campId === PLAYER ? 0 : MARCH_Y);
   }
 
   initRoleInfo(): void {
-    this._buffState = new SceneRoleBuffState((state) => this.listener?.onBuffStateChange(this, state));
+    this._buffState = this.buildBuffState();
   }
+  protected buildBuffState(): SceneRoleBuffState {
+    return new SceneRoleBuffState((state) => this._buffStateHook?.(this, state));
+  }
+  protected notifyInfoParsed(): void {}
 
   override get campId(): number {
     return this._infoData?.baseInfo.campId ?? this._campId;
@@ -100,6 +108,9 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   }
   override getDefineInfo(): RoleDefineData | null {
     return this._infoData?.defineData ?? null;
+  }
+  getHeroDefineInfo(): HeroRecord | undefined {
+    return this._heroInfo;
   }
   get heroId(): number {
     return this._heroInfo?.defineId ?? 0;
@@ -138,29 +149,25 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
     return this._infoData?.defineData.hitLastTime || DEFAULT_HIT_TIME;
   }
 
-  get props(): SceneRoleProps {
-    return this._props;
+  getPropInfo(id: number): PropertyComplexInfo {
+    return this._props.get(id);
   }
-  getPropValue(id: number): number {
-    return this._props.valueOf(id);
+  override getPropValue(id: number): number {
+    return this._props.get(id).value;
   }
-  get hp(): number {
+  setBaseValue(id: number, value: number): void {
+    this._props.get(id).setBaseValue(value);
+  }
+  forEachProp(visitor: (id: string, value: number) => void): void {
+    this._props.forEach(visitor);
+  }
+  changePercentProp(id: number, key: string, value: number): void {
+    const prop = this._props.get(id);
+    if (MainRoleData.getPropData(id)?.numberType === PER_MILLION) prop.setParamA(key, value);
+    else prop.setParamB(key, value);
+  }
+  override get hp(): number {
     return this._props.hp;
-  }
-  get maxHp(): number {
-    return this.getPropValue(Attr.maxHp);
-  }
-  get atk(): number {
-    return this.getPropValue(Attr.atk);
-  }
-  get arm(): number {
-    return this.getPropValue(Attr.def);
-  }
-  get shield(): number {
-    return this.getPropValue(Attr.shield);
-  }
-  get specAtkRate(): number {
-    return this.getPropValue(Attr.addSpecialAtk);
   }
   get atkSpeed(): number {
     return this.getPropValue(Attr.atkSpeed);
@@ -214,6 +221,13 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   }
   clearLockTarget(): void {
     this._lockCntlr.clearLockType();
+  }
+  /** Each time that a number of the role is computed anew, also when it stays the same. */
+  setPropChangeHook(hook: PropChangeHook, receiver: unknown): void {
+    this._propHook = hook.bind(receiver);
+  }
+  setBuffStateChangeHook(hook: BuffStateHook, receiver: unknown): void {
+    this._buffStateHook = hook.bind(receiver);
   }
   getBuffState(): SceneRoleBuffState {
     return this._buffState;
@@ -271,7 +285,7 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
     this._buffState?.dispose();
     this._lockCntlr.dispose();
     this._skillCntlr.dispose();
-    this.listener = null;
+    this.onLifeChange = this._propHook = this._buffStateHook = null;
     this._initMovePos?.recover();
     this._initMovePos = null;
     super.dispose();

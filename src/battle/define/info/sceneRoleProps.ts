@@ -20,15 +20,9 @@ export class SceneRoleProps {
   get(id: number): PropertyComplexInfo {
     return this._props.get(id) ?? this.create(id);
   }
-  valueOf(id: number): number {
-    return this.get(id).value;
-  }
-  setBase(id: number, value: number): void {
-    this.get(id).setBaseValue(value);
-  }
-  forEach(visitor: (id: number, value: number) => void): void {
+  forEach(visitor: (id: string, value: number) => void): void {
     const ids = [...this._props.keys()].sort((a, b) => a - b);
-    for (const id of ids) visitor(id, this.valueOf(id));
+    for (const id of ids) visitor(String(id), this.get(id).value);
   }
 
   private create(id: number): PropertyComplexInfo {

@@ -141,7 +141,7 @@ export class SceneRoleSkillInfo {
   /** The cooldown of the next use: the skill's own modifiers first, then those of the role. */
   getSkillCD(): number {
     this.skillCDProp.setBaseValue(this.skillInfo.skillCD);
-    const prop = this._sceneRole!.getInfo().props.get(Attr.cdDesc);
+    const prop = this._sceneRole!.getInfo().getPropInfo(Attr.cdDesc);
     prop.setBaseValue(this.skillCDProp.value);
     return prop.value;
   }

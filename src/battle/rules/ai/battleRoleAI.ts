@@ -8,22 +8,22 @@ import { ROLE_AI_KINDS } from './roleAIKinds';
 /** The mind of one role at a time. */
 export class BattleRoleAI implements RoleMind {
   sceneRole: BattleSceneRole | null = null;
-  private readonly _machine: AIStateMachine<RoleMind>;
+  private readonly _machine = new AIStateMachine();
 
   constructor(
     readonly aiType: number,
     readonly model: BattleModel,
     readonly dispatcher: BattleDispatcher,
-    states: StateEntry<RoleMind>[],
+    states: StateEntry[],
   ) {
-    this._machine = new AIStateMachine(states);
+    this._machine.initState(states);
   }
   get stateType(): string | undefined {
-    return this._machine.stateType;
+    return this._machine.curActiveState?.stateType;
   }
   bind(sceneRole: BattleSceneRole): void {
     this.sceneRole = sceneRole;
-    this._machine.reset(this);
+    this._machine.resetStateMachine(this);
   }
   start(): void {
     this._machine.start();
@@ -32,11 +32,15 @@ export class BattleRoleAI implements RoleMind {
     this._machine.stop();
   }
   unbind(): void {
-    this._machine.reset(null);
+    this.stop();
     this.sceneRole = null;
+    this._machine.resetStateMachine(null);
   }
   tick(dt: number): void {
     this._machine.tick(dt);
+  }
+  dispose(): void {
+    this._machine.dispose();
   }
 }
 

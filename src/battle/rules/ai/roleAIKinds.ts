@@ -1,7 +1,7 @@
 // Which states a role's mind has, what it does in them, and what makes it leave them. The first state is the one it
 // begins with.
 
-import type { StateEntry, StateMonitor } from '../../core/ai/stateMachine';
+import type { StateEntry } from '../../core/ai/stateMachine';
 import {
   AIBornAction,
   AIDeadAction,
@@ -22,27 +22,37 @@ import {
   ManualCtrlMonitor,
   Move2IdleMonitor,
   RoleDeadMonitor,
+  type RoleMonitor,
   Skill2IdleMonitor,
   UseSkillMonitor,
 } from '../../define/ai/roleMonitors';
-import { RoleAIState, type RoleMind } from '../../define/ai/roleStates';
+import {
+  AIStateBorn,
+  AIStateDead,
+  AIStateHit,
+  AIStateIdle,
+  AIStateMove,
+  AIStateSkillManualCtrl,
+  AIStateUseSkill,
+  AIStateWinLose,
+} from '../../define/ai/roleStates';
 
-type RoleState = StateEntry<RoleMind>;
+type StateOf = (...monitors: RoleMonitor[]) => StateEntry;
 const state =
-  (type: string, actionCls: RoleState['actionCls']) =>
-  (...monitors: StateMonitor<RoleMind>[]): RoleState => ({ type, actionCls, monitors });
+  (stateCls: StateEntry['stateCls'], actionCls: StateEntry['actionCls']): StateOf =>
+  (...monitors) => ({ stateCls, actionCls, monitors });
 
-const born = state(RoleAIState.born, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
-const idle = state(RoleAIState.idle, AIIdleAction);
-const move = state(RoleAIState.move, AIMoveAction);
-const enemyMove = state(RoleAIState.move, AISimpleEnemyMoveAction);
-const useSkill = state(RoleAIState.useSkill, AIUseSkillAction);
-const hit = state(RoleAIState.hit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
-const manual = state(RoleAIState.manualControl, AIManualCtrlAction);
-const end = [state(RoleAIState.winLose, AIWinLoseAction)(), state(RoleAIState.dead, AIDeadAction)()];
+const born = state(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
+const idle = state(AIStateIdle, AIIdleAction);
+const move = state(AIStateMove, AIMoveAction);
+const enemyMove = state(AIStateMove, AISimpleEnemyMoveAction);
+const useSkill = state(AIStateUseSkill, AIUseSkillAction);
+const hit = state(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
+const manual = state(AIStateSkillManualCtrl, AIManualCtrlAction);
+const end = [state(AIStateWinLose, AIWinLoseAction)(), state(AIStateDead, AIDeadAction)()];
 
 /** Stands where it was put, and strikes what comes near. */
-export const StaticRoleAI: RoleState[] = [
+export const StaticRoleAI: StateEntry[] = [
   born,
   idle(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
   useSkill(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
@@ -51,7 +61,7 @@ export const StaticRoleAI: RoleState[] = [
   ...end,
 ];
 /** Walks to its enemies; a blow stops it only when it stands. */
-export const SimpleEnemyAI: RoleState[] = [
+export const SimpleEnemyAI: StateEntry[] = [
   born,
   idle(
     RoleDeadMonitor,
@@ -67,7 +77,7 @@ export const SimpleEnemyAI: RoleState[] = [
   manual(ManualCtrl2IdleMonitor),
   ...end,
 ];
-export const StaticEnemyAI: RoleState[] = [
+export const StaticEnemyAI: StateEntry[] = [
   born,
   idle(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
@@ -75,7 +85,7 @@ export const StaticEnemyAI: RoleState[] = [
   ...end,
 ];
 /** Nothing stops it. */
-export const SimpleBossAI: RoleState[] = [
+export const SimpleBossAI: StateEntry[] = [
   born,
   idle(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   move(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
@@ -84,7 +94,7 @@ export const SimpleBossAI: RoleState[] = [
   ...end,
 ];
 /** For trying out skills: it neither arrives nor dies. No role of the game has it. */
-export const TestRoleAI: RoleState[] = [
+export const TestRoleAI: StateEntry[] = [
   idle(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
   move(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
   useSkill(Skill2IdleMonitor, ManualCtrlMonitor),
@@ -93,7 +103,7 @@ export const TestRoleAI: RoleState[] = [
 ];
 
 /** By the role's `aiType`. */
-export const ROLE_AI_KINDS = new Map<number, RoleState[]>([
+export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
   [1, StaticRoleAI],
   [2, SimpleEnemyAI],
   [3, StaticEnemyAI],

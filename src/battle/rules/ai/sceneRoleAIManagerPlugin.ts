@@ -67,6 +67,7 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
     this.setListeners(false, 'off');
     for (const mind of this.minds.values()) this.free(mind);
     this.minds.clear();
+    for (const pool of this._free.values()) for (const mind of pool) mind.dispose();
     this._free.clear();
     super.dispose();
   }

@@ -106,7 +106,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
       reportError(`buff ${this._info.defineId} can't hold hit points: use the full ones, a blow or a heal`);
       return;
     }
-    const prop = info.props.get(propType);
+    const prop = info.getPropInfo(propType);
     const oldMaxHp = propType === Attr.maxHp ? prop.value : 0;
     const value = times * propParamValue;
     const key = this._buff.buffKey;
@@ -150,7 +150,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
   override checkEffectEnd(): boolean {
     const { propType, propParamType } = this._info.effectParam;
     if (Number(propType) !== Attr.shield || propParamType !== 'b' || !this._target) return false;
-    return !this._target.getInfo().props.get(Attr.shield).getParamB().getValueItem(this._buff.buffKey);
+    return !this._target.getInfo().getPropInfo(Attr.shield).getParamB().getValueItem(this._buff.buffKey);
   }
   override effectEnd(): void {
     if (!this._info.effectParam.propParamKeep) this.takeEffect(0);

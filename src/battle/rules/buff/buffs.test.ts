@@ -248,7 +248,7 @@ it('a buff that makes way for another may bring that one itself', () => {
 
 it('nothing is put on a role that dies of the buff which makes way', () => {
   const battle = start();
-  const onRemoveBuff = (): void => battle.info(-1).props.setBase(3, 0);
+  const onRemoveBuff = (): void => battle.info(-1).setBaseValue(3, 0);
   put(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
   put(battle, { effectType: effects.noStun.id, defineId: 8 });
   expect(ids(battle)).toEqual([]);
@@ -263,7 +263,7 @@ it.each([10, 1000])('buffs of %i ms that answer each other come to an end', (fix
     put(battle, { ...burn, defineId: 0, triggerType: 1, triggerParam: { deltTime: 0 }, endTriggerParam });
   };
   battle.scene.dispatcher.on(RE.roleDamage, again);
-  battle.info(-1).props.setBase(3, 1e9);
+  battle.info(-1).setBaseValue(3, 1e9);
   again();
   battle.tick(3);
   setErrorSink(null);

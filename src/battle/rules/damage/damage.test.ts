@@ -63,7 +63,7 @@ describe('blows', () => {
 
   it('lets charges of a shield take whole blows, the oldest first', () => {
     const battle = duel().listen(RE.shieldAttacked, RE.roleDamage);
-    const shield = battle.info(-1).props.get(16);
+    const shield = battle.info(-1).getPropInfo(16);
     shield.setParamB('broken', -3);
     shield.setParamB('old', 1);
     shield.setParamB('new', 1);
@@ -94,7 +94,7 @@ describe('dying', () => {
     battle.scene.dispatcher.once(RDE.beforeDeathblow, refuse);
     battle.fire(RDE.buffCauseDamage, blow(5000));
     expect([battle.info(-1).hp, battle.heard.length]).toEqual([1000, 0]);
-    battle.scene.dispatcher.once(RE.roleDying, () => battle.info(-1).props.setBase(3, 7));
+    battle.scene.dispatcher.once(RE.roleDying, () => battle.info(-1).setBaseValue(3, 7));
     battle.fire(RDE.buffCauseDamage, blow(5000));
     expect(battle.heard.map(({ type }) => type)).toEqual([RE.roleDamage, RE.roleDying]);
     expect(battle.info(-1).hp).toBe(7);
@@ -122,7 +122,7 @@ it.each([
   [0, 900, 300],
 ])('heals at a bonus of %d: %d gives %d', (bonus, heal, gained) => {
   const battle = duel({ 17: bonus });
-  battle.info(1).props.setBase(3, 700);
+  battle.info(1).setBaseValue(3, 700);
   battle.fire(RDE.skillDirectHeal, { sourceRoleId: 1, targetRoleId: 1, heal, retHealHp: 0 });
   expect(battle.info(1).hp).toBe(700 + gained);
 });

@@ -209,7 +209,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   /** The oldest charge takes a whole blow, of whatever size. */
   private handleRoleShield(sceneRole: BattleSceneRole, info: DamageInfo): number {
     const incoming = info.damage;
-    const charges = sceneRole.getInfo().props.get(Attr.shield).getParamB();
+    const charges = sceneRole.getInfo().getPropInfo(Attr.shield).getParamB();
     if (charges.hasEntries) {
       const charge = charges.getValueList().find(({ value }) => value > 0);
       if (charge) {

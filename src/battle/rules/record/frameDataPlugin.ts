@@ -80,7 +80,7 @@ export class FrameDataPlugin extends BattlePluginModels {
   }
   private snapRole(info: SceneRoleInfo): RoleSnapshot {
     const prop: Record<string, number> = {};
-    info.props.forEach((id, value) => {
+    info.forEachProp((id, value) => {
       prop[id] = value;
     });
     const skills = info.skillInfoCntlr.getSkillInfoList().map((skill) => skill.skillId);

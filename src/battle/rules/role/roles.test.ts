@@ -49,7 +49,7 @@ describe('skills', () => {
     const battle = new TestBattle([
       { id: 1, props: { 9: 150 }, skills: [{ skillId: 1, timelinePath: 'now.json', skillCD: 5000 }] },
     ]);
-    battle.info(1).props.get(18).setParamA('card', -2000);
+    battle.info(1).getPropInfo(18).setParamA('card', -2000);
     battle.tick();
     const skill = battle.skills.getRoleSkillInfo(1, 1)!;
     expect(skill.skillTotalCD).toBe(4000);

@@ -10,7 +10,7 @@ import { type DamageInfo, DamageReason, type RoleDeathNotice } from '../../defin
 import { checkRoleRecord, describeFaults } from '../../define/enterParamCheck';
 import type { RoleDefineData, RoleInfoRecord } from '../../define/info/roleRecord';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
-import type { SceneRoleInfo, SceneRoleListener } from '../../define/info/sceneRoleInfo';
+import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
 import { BattlePluginModels } from '../battlePluginModels';
@@ -21,7 +21,7 @@ const PLAIN_DEATH = 0;
 const KILLED = 1;
 
 /** Brings roles to the field, tells of their changes, and takes the dead away. */
-export class SceneRoleManagerPlugin extends BattlePluginModels implements SceneRoleListener {
+export class SceneRoleManagerPlugin extends BattlePluginModels {
   private readonly _leaving = new Map<number, { sceneRole: BattleSceneRole; disposeTime: number }>();
 
   override onActive(): void {
@@ -62,7 +62,9 @@ export class SceneRoleManagerPlugin extends BattlePluginModels implements SceneR
     const view = this.buildSceneRoleView(record.defineData);
     const info = SceneItemDataFactory.buildRoleInfo(record);
     const role = SceneItemFactory.buildSceneRole(view, info);
-    info.listener = this;
+    info.onLifeChange = () => this._roleModel.forgetLists();
+    info.setPropChangeHook(this.onRolePropChange, this);
+    info.setBuffStateChangeHook(this.onRoleBuffStateChange, this);
     this.beforeAddRole(role);
     this._roleModel.addRole(role);
   }
@@ -76,10 +78,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels implements SceneR
     role.getInfo().onOtherRoleDie(dying.getInfo().id);
   }
 
-  onLifeChange(): void {
-    this._roleModel.forgetLists();
-  }
-  onPropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void {
+  private onRolePropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void {
     const { dispatcher } = this;
     // Properties change all the time, and mostly nobody asks.
     const hp = prop.propKey === Attr.hp || prop.propKey === Attr.maxHp;
@@ -89,7 +88,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels implements SceneR
     if (tellHp) dispatcher.fire(RE.roleHpMpChange, { sceneRoleId: info.id });
     if (tell) dispatcher.fire(RE.rolePropChange, { sceneRoleId: info.id, prop });
   }
-  onBuffStateChange(info: SceneRoleInfo, buffState: SceneRoleBuffState): void {
+  private onRoleBuffStateChange(info: SceneRoleInfo, buffState: SceneRoleBuffState): void {
     if (!this.isOver()) this.dispatcher.fire(RE.roleBuffStateChange, { sceneRoleId: info.id, buffState });
   }
   private isOver(): boolean {

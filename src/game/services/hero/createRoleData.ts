@@ -3,13 +3,13 @@
 import { randInfo } from '../../../base/randomUtil';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
-import type { HeroRecord, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
+import type { HeroRecord, RoleBaseInfo, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
 import { TeamMaxHeroNum, Unit } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
 import { CreateMonsterData } from '../../../data/monsterData';
 import { Attr } from '../../../data/props';
-import type { HeroBasicSettingRow } from '../../../data/rows';
+import type { HeroBasicSettingRow, UnitBasicSettingRow } from '../../../data/rows';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -27,6 +27,10 @@ function join(role: RoleInfoRecord): RoleInfoRecord {
   Object.assign(role.baseInfo, { campId: PLAYER, teamId: PLAYER, vy: -1 });
   role.defineData.monsterId = NO_MONSTER;
   return role;
+}
+
+function takeOwnValues(propValues: Record<number, number>, attrs?: AttrMap): void {
+  if (attrs) for (const id of OWN_VALUES) propValues[id] = Number(attrs[id]);
 }
 
 export const CreateRoleData = {
@@ -82,7 +86,7 @@ export const CreateRoleData = {
   getSceneRoleInfoData(heroId: number, entity: number, attrs?: AttrMap): RoleInfoRecord {
     const row = HeroData.getHeroCfg(heroId)!;
     const role = join(CreateMonsterData.createData(row.soldierType, entity) as RoleInfoRecord);
-    if (attrs) for (const id of OWN_VALUES) role.propInfo.propValues[id] = Number(attrs[id]);
+    takeOwnValues(role.propInfo.propValues, attrs);
     role.heroInfo = CreateRoleData.getHeroInfo(row, entity);
     return role;
   },
@@ -95,4 +99,15 @@ export const CreateRoleData = {
     dispatchTime: row.dispatchTime,
     dispatchNum: row.dispatchNum,
   }),
+  getSceneRoleInfo: (row: UnitBasicSettingRow, index = 0): RoleBaseInfo => ({
+    ...CreateMonsterData.createRoleBaseInfo(row, index + 1, 0, 0, PLAYER),
+    vy: -1,
+  }),
+  getRolePropInfo(row: UnitBasicSettingRow, attrs?: AttrMap): RoleInfoRecord['propInfo'] {
+    const all = CreateMonsterData.createRolePropInfo(row).propValues;
+    // How far a role sees and strikes is known from its unit.
+    const { [Attr.findRange]: _look, [Attr.atkRange]: _strike, ...propValues } = all;
+    takeOwnValues(propValues, attrs);
+    return { propValues };
+  },
 };

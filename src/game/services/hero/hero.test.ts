@@ -146,4 +146,8 @@ test('a level’s start parameter has the team, and a house on each side', () =>
   expect(campInfo[1].rogueEventList).toEqual([5, 3]);
   // Five places are empty.
   expect(log).toHaveBeenCalledTimes(15);
+  const row = { ...unit, id: 7, aiType: 2, lookRange: 90, atkRange: 80 } as never;
+  expect(CreateRoleData.getSceneRoleInfo(row, 4)).toMatchObject({ id: 5, campId: 1, aiType: 2, vy: -1 });
+  const { propValues } = CreateRoleData.getRolePropInfo(row, hero.attrMap as never);
+  expect([propValues[3], propValues[1], 14 in propValues]).toEqual([300, 20, false]);
 });
