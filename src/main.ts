@@ -4,12 +4,15 @@ import './base/olderPhones';
 import { tellBootFailure } from './login/bootWatch';
 import { installHost, installKit } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
-import { LoginEntry } from './login/loginEntry';
+import * as login from './login/loginEntry';
+import * as ui from './login/ui/Login';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
 import { registerRecords } from './protocol/records/registerRecords';
 
 const FRAME_RATE = 60;
+
+const { LoginEntry } = login;
 
 async function start(): Promise<void> {
   if (LOCAL_HOST) installKit();
@@ -18,7 +21,8 @@ async function start(): Promise<void> {
   registerRecords();
   setMainLoader(() => import('./game/main'));
   const entry = new LoginEntry();
-  Object.assign(globalThis, { LoginEntry, _LoginEntry_: LoginEntry });
+  // By these names the host's page reaches what has been loaded.
+  Object.assign(globalThis, { LoginEntry, login, ui, _LoginEntry_: LoginEntry, _login_: login, _ui_: ui });
   if (LOCAL_HOST && new URLSearchParams(location.search).has('test'))
     void import('./login/environment/testHandle').then(({ installTestHandle }) => installTestHandle());
   EngineStarer.start(new Engine2DStarter(640, 1136, FRAME_RATE), entry, (error) =>

@@ -1,4 +1,4 @@
-import { gunzipSync, gzipSync } from 'fflate';
+import { type GzipOptions, gunzipSync, gzipSync } from 'fflate';
 import { FrameDivideHelper } from './frameDivide';
 
 type Dict = Record<string, any>;
@@ -92,8 +92,9 @@ export const ObjectUtils = {
     return copy as T;
   },
 
-  gzip(data: Uint8Array | string): Uint8Array {
-    return gzipSync(typeof data === 'string' ? encoder.encode(data) : data, { mtime: 0 });
+  /** The same data with the same options give the same bytes. */
+  gzip(data: Uint8Array | string, options?: GzipOptions): Uint8Array {
+    return gzipSync(typeof data === 'string' ? encoder.encode(data) : data, { mtime: 0, ...options });
   },
 
   /** Bytes, or with `to: 'string'` the UTF-8 text. */

@@ -107,6 +107,9 @@ export class ActivityCheckTimeResult {
   }
 }
 
+/** The window begins with the current month. */
+const MONTH = 4;
+
 /** Null for a kind of base that does not exist. */
 function baseOf(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: ActivityBases): number | null {
   switch (item.openType) {
@@ -116,7 +119,7 @@ function baseOf(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: Activi
       return DateUtil.getLocalDayStartTime(createTime);
     case 3:
       return DateUtil.getCurWeekZeroTime();
-    case 4:
+    case MONTH:
       return DateUtil.getCurMonthZeroTime();
     case 5:
       return item.openParam;
@@ -169,5 +172,20 @@ export const ActivityDateCheckUtil = {
     result.curLoopClientDisplayEndTime = first + item.firstClientEndDisplayTime;
     result.curLoopClientOpenTime = first + item.firstClientOpenTime;
     result.curLoopClientEndTime = first + item.firstClientEndTime;
+  },
+};
+
+/** For what the lobby shows by itself: offers and their entries never begin with a month. */
+export const LobbyDateCheckUtil = {
+  ...ActivityDateCheckUtil,
+  checkUserActivityTime(
+    id: number,
+    result = new ActivityCheckTimeResult(),
+    bases?: ActivityBases,
+  ): ActivityCheckTimeResult {
+    if (itemOf(id)?.openType !== MONTH) return ActivityDateCheckUtil.checkUserActivityTime(id, result, bases);
+    result.reset();
+    result.loopIndex = -1;
+    return result;
   },
 };

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
 import { ActivityData } from './activityData';
-import { ActivityDateCheckUtil } from './activityTime';
+import { ActivityDateCheckUtil, LobbyDateCheckUtil } from './activityTime';
 import { AdventureData } from './adventureData';
 import { ConfigParser } from './configParser';
 import { EquipData, GemData } from './equipData';
@@ -278,6 +278,19 @@ describe('open times', () => {
   ])('%s', (_name, id, time, expected) => {
     use({ activityOpenTimeSetting: rows });
     expect(at(id, time)).toEqual(expected);
+  });
+
+  it('what begins with a month is no offer of the lobby', () => {
+    use({
+      activityOpenTimeSetting: [
+        { ...row, id: 1, openType: 4, severOpenTime: 0, severCloseTime: 31 * DAY_MS },
+      ],
+    });
+    const open = [ActivityDateCheckUtil, LobbyDateCheckUtil].map((util) => util.checkUserActivityTime(1));
+    expect(open.map(({ isOpen, loopIndex }) => [isOpen, loopIndex])).toEqual([
+      [true, 0],
+      [false, -1],
+    ]);
   });
 
   it('tables that are built anew bring new times', () => {

@@ -9,7 +9,7 @@ import {
   type PayData,
   ShopData,
 } from '../../../src/data/activityData';
-import { ActivityDateCheckUtil } from '../../../src/data/activityTime';
+import { ActivityDateCheckUtil, LobbyDateCheckUtil } from '../../../src/data/activityTime';
 import { GenBuyLimitUtils } from '../../../src/data/buyLimits';
 import {
   BillLimits,
@@ -53,9 +53,9 @@ const card = byId('monthlyCardBasic');
 const track = byId('energyPassportActivityId');
 
 /** Window of an activity as this player has it; null when there is none now. */
-function windowStart(player: Player, activity: number): number | null {
+function windowStart(player: Player, activity: number, rules = ActivityDateCheckUtil): number | null {
   const zoneOpenTime = zones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
-  const state = ActivityDateCheckUtil.checkUserActivityTime(activity, undefined, {
+  const state = rules.checkUserActivityTime(activity, undefined, {
     zoneOpenTime,
     createTime: Clock.past(player.created),
   });
@@ -77,7 +77,9 @@ export function isOffered(player: Player, pack: number): boolean {
   const feature = SHOWN_IN[kind];
   if (feature && !isOpen(player, feature)) return false;
   if (feature === ModuleId.WeeklyTarget && player.get(Weekly.activity) !== kind) return false;
-  return !ActivityData.getActivityOpenDataItem(pack) || windowStart(player, pack) !== null;
+  return (
+    !ActivityData.getActivityOpenDataItem(pack) || windowStart(player, pack, LobbyDateCheckUtil) !== null
+  );
 }
 
 /** Cell that counts the purchases of the running period, and how many there may be. */

@@ -108,6 +108,14 @@ describe('cards', () => {
     expect(idsOf(rogue.buildCards())).toEqual([4, 5, 0]);
   });
 
+  it('conditions name what they compare, and perhaps with whom', () => {
+    const term = { type: 'hero_lv', mathType: '>=', param: '3', value: 10 };
+    expect(ConditionParser.me.parseExpFirst('hero_lv >= 3#10 || a>1')).toEqual(term);
+    const getCondData = vi.fn(() => 10);
+    expect(ConditionParser.me.getExpResult(term, { getCondData })).toBe(true);
+    expect(getCondData).toHaveBeenCalledWith('hero_lv', 10, '3');
+  });
+
   it.each([
     ['a==3||a==4&&b>0', { a: 4, b: 1 }, true],
     ['a==3||a==4&&b>0', { a: 4, b: 0 }, false],

@@ -1,4 +1,5 @@
 import { PlatformTypeEnum } from '../../base/platforms';
+import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { PlatformUtils as Platform } from '../../login/utils/platformUtils';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
@@ -61,7 +62,10 @@ export const PlatformUtils = {
   shareCustom: Platform.shareCustom,
   addDesktop: Platform.addDesktop,
   checkAddDesktop: Platform.checkAddDesktop,
+  recorderStart: Platform.recorderStart,
+  recorderStop: Platform.recorderStop,
   recorderShare: Platform.recorderShare,
+  needShowPrivacy: Platform.needShowPrivacy,
   getShowEntryReward: (): { isOpen: boolean; hasReward: boolean } | null =>
     HostEnvironment.callFunc('funcGetShowEntryReward') ?? null,
   tryShowEntryReward: (): void => {
@@ -72,4 +76,12 @@ export const PlatformUtils = {
   },
   isIOSDouyin: (): boolean =>
     AppEnvironment.platformType === PlatformTypeEnum.douyin && AppEnvironment.getOsName() === 'ios',
+  /** How much higher than wide the stage is. */
+  getLogicRatio: (): number => LayerManager.instance.logicHeight / LayerManager.instance.logicWidth,
+  /** One platform sells by the player's area, and has given no prices yet. */
+  getPriceByArea(price: number): number {
+    if (AppEnvironment.platformType !== PlatformTypeEnum.orvaH5) return price;
+    console.log(`当前地区：${new URLSearchParams(location.search).get('area')}`);
+    return 0;
+  },
 };

@@ -36,6 +36,11 @@ it('packs and unpacks for the main script, which does by itself what the worker 
   const packed = await WorkerUtils.run<Uint8Array>('gzip', { data: '爪印' });
   expect(ObjectUtils.ungzip(packed, { to: 'string' })).toBe('爪印');
   expect(await WorkerUtils.ungzip(packed, { to: 'string' })).toBe('爪印');
+  const [stored, dense] = await Promise.all(
+    [0, 9].map((level) => WorkerUtils.run<Uint8Array>('gzip', { data: 'a'.repeat(999), options: { level } })),
+  );
+  expect(stored.length).toBeGreaterThan(999);
+  expect(dense.length).toBeLessThan(99);
   await expect(WorkerUtils.run('paint', {})).rejects.toThrow('paint');
   await expect(WorkerUtils.ungzip(new Uint8Array([1, 2]))).rejects.toThrow();
 

@@ -16,7 +16,7 @@ const handlers = new Map<string, Handler>([
       return undefined;
     },
   ],
-  ['gzip', ({ data }) => [ObjectUtils.gzip(data)]],
+  ['gzip', ({ data, options }) => [ObjectUtils.gzip(data, options)]],
   ['ungzip', ({ data, options }) => [ObjectUtils.ungzip(data, options)]],
 ]);
 

@@ -2,65 +2,88 @@
 // "||" within a group one must.
 
 import { reportError } from '../../../base/report';
+import { SinglonUtil } from '../../../base/singlon';
 
-interface ConditionTerm {
+export interface ConditionTerm {
   type: string;
   mathType: string;
   /** Before the "#". */
   param?: string;
   value: number;
 }
+/** A term that can't be read never holds. */
+type Group = readonly (ConditionTerm | null)[];
 /** Tells the present value of a quantity. */
 export interface ConditionData {
   getCondData(type: string, value: number, param?: string): number;
 }
 
-const COMPARE: readonly [sign: string, test: (actual: number, expected: number) => boolean][] = [
+/** A sign of two characters is found before the one that it begins with. */
+const COMPARE: ReadonlyMap<string, (actual: number, expected: number) => boolean> = new Map([
   ['>=', (a, b) => a >= b],
   ['<=', (a, b) => a <= b],
   ['==', (a, b) => a === b],
   ['!=', (a, b) => a !== b],
   ['>', (a, b) => a > b],
   ['<', (a, b) => a < b],
-];
+]);
+export const ConditionCompare = {
+  getResult: (sign: string, actual: number | string, expected: number | string): boolean =>
+    COMPARE.get(sign)?.(Number(actual), Number(expected)) ?? false,
+};
 
 export class ConditionParser {
-  private readonly _parsed = new Map<string, (ConditionTerm | null)[][]>();
+  private readonly _parsed = new Map<string, Group[]>();
 
-  /** An empty condition holds. */
-  getResult(text: string | null | undefined, data: ConditionData | null): boolean {
-    return this.parseExp(text).every((group) => group.some((term) => this.holds(term, data)));
+  static get me(): ConditionParser {
+    return SinglonUtil.getSinglon(ConditionParser);
   }
-  parseExp(text: string | null | undefined): (ConditionTerm | null)[][] {
+
+  getResult(text: string | null | undefined, data: ConditionData | null): boolean {
+    return this.getConditionResult(this.parseExp(text), data);
+  }
+  /** Each text is read once, unless its reader wants it anew. */
+  parseExp(text: string | null | undefined, useCache = true): Group[] {
     if (!text) return [];
+    if (!useCache) return this.getCondGroup(text);
     let groups = this._parsed.get(text);
-    if (!groups) {
-      groups = text
-        .replaceAll(' ', '')
-        .split('&&')
-        .map((group) => group.split('||').map(parseTerm));
-      this._parsed.set(text, groups);
-    }
+    if (!groups) this._parsed.set(text, (groups = this.getCondGroup(text)));
     return groups;
   }
-  private holds(term: ConditionTerm | null, data: ConditionData | null): boolean {
-    if (!term || !data) return false;
-    const actual = Number(data.getCondData(term.type, term.value, term.param));
-    return COMPARE.find(([sign]) => sign === term.mathType)![1](actual, term.value);
+  parseExpFirst(text: string | null | undefined): ConditionTerm | null {
+    return this.parseExp(text)[0]?.[0] ?? null;
   }
-}
 
-/** A term that can't be read never holds. */
-function parseTerm(text: string): ConditionTerm | null {
-  for (const [mathType] of COMPARE) {
-    const parts = text.split(mathType);
-    if (parts.length !== 2) continue;
-    const [type, right] = parts;
-    const [param, value] = right.split('#');
-    return value === undefined
-      ? { type, mathType, value: Number(right) }
-      : { type, mathType, param, value: Number(value) };
+  /** An empty condition holds. */
+  getConditionResult(groups: readonly Group[], data: ConditionData | null): boolean {
+    return groups.every((group) => this.getOrResult(group, data));
   }
-  reportError(`condition "${text}" can't be read`);
-  return null;
+  getOrResult(group: Group, data: ConditionData | null): boolean {
+    return group.some((term) => this.getExpResult(term, data));
+  }
+  getExpResult(term: ConditionTerm | null, data: ConditionData | null): boolean {
+    if (!term || !data) return false;
+    const { type, mathType, value, param } = term;
+    return ConditionCompare.getResult(mathType, data.getCondData(type, value, param), value);
+  }
+
+  getCondGroup(text: string): Group[] {
+    return text
+      .replaceAll(' ', '')
+      .split('&&')
+      .map((group) => group.split('||').map((term) => this.getExpData(term)));
+  }
+  getExpData(text: string): ConditionTerm | null {
+    for (const mathType of COMPARE.keys()) {
+      const parts = text.split(mathType);
+      if (parts.length !== 2) continue;
+      const [type, right] = parts;
+      const [param, value] = right.split('#');
+      return value === undefined
+        ? { type, mathType, value: Number(right) }
+        : { type, mathType, param, value: Number(value) };
+    }
+    reportError(`condition "${text}" can't be read`);
+    return null;
+  }
 }

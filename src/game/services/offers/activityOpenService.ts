@@ -2,7 +2,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { FeatureId } from '../../../base/ids';
 import { ActivityData } from '../../../data/activityData';
-import { type ActivityCheckTimeResult, ActivityDateCheckUtil } from '../../../data/activityTime';
+import { type ActivityCheckTimeResult, LobbyDateCheckUtil } from '../../../data/activityTime';
 import { ModuleId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 
@@ -65,7 +65,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
   }
 
   private check(id: number): void {
-    const window = ActivityDateCheckUtil.checkUserActivityTime(id, this._windows.get(id));
+    const window = LobbyDateCheckUtil.checkUserActivityTime(id, this._windows.get(id));
     window.flushCurStatus();
     this._windows.set(id, window);
   }

@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { ActivityData } from '../../../data/activityData';
-import { ActivityDateCheckUtil } from '../../../data/activityTime';
+import { LobbyDateCheckUtil } from '../../../data/activityTime';
 import { FreePacks } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
@@ -20,7 +20,7 @@ export class FashionBuyService extends FeatureService {
   /** The pack on sale, or -1. */
   get activityId(): number {
     const packs = ActivityData.getActCfgByActId(PackKind.outfits) ?? [];
-    return packs.find(({ id }) => ActivityDateCheckUtil.checkUserActivityTime(id).isOpen)?.id ?? -1;
+    return packs.find(({ id }) => LobbyDateCheckUtil.checkUserActivityTime(id).isOpen)?.id ?? -1;
   }
   private get gifts(): GiftActivityService {
     return serviceOf('GiftActivityService');
@@ -33,9 +33,7 @@ export class FashionBuyService extends FeatureService {
     return this.isActivityOpen;
   }
   get actEndTime(): number {
-    return this.isActivityOpen
-      ? ActivityDateCheckUtil.checkUserActivityTime(this.activityId).curLoopEndTime
-      : 0;
+    return this.isActivityOpen ? LobbyDateCheckUtil.checkUserActivityTime(this.activityId).curLoopEndTime : 0;
   }
   /** Once a day. */
   get needPopup(): boolean {
