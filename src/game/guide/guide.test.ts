@@ -9,10 +9,12 @@ import { UIFactory } from '../../engine/ui/uiFactory';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
+import { serviceOf } from '../framework/serviceMgr';
 import { RewardState } from '../services/battle/levelService';
 import { GuideService } from '../services/player/guideService';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { GuideMgr } from './guideMgr';
+import { NewbieMaskView } from './newbieMaskView';
 import type { Presentation } from './overlay';
 
 let shown: Presentation | null = null;
@@ -64,7 +66,7 @@ const looks = (): string => {
 const press = () => LayerManager.instance.stage.fire(PointerType.DOWN, { stageX: 1, stageY: 1 });
 
 beforeEach(() => {
-  LayerManager.instance.initLayerManager(['popup', 'popupcustom'], 1.775, 2.3);
+  LayerManager.instance.initLayerManager(['popup', 'popupcustom', 'newbie'], 1.775, 2.3);
   shown = scene = null;
 });
 
@@ -201,4 +203,38 @@ it('whoever has no tactic to drag still hears of what opens later', () => {
   isOpen = true;
   looks();
   expect(guide.getGuideStep(101)).toBe(0);
+});
+
+it('switched off it is silent, and once completed nothing of it is left to tell', () => {
+  scene = battle();
+  lead({ scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  const { me } = GuideMgr;
+  me.guideOpenOrClose();
+  expect([shown, looks()]).toEqual([null, '']);
+  me.guideGroup(101);
+  me.guideOpenOrClose();
+  expect(looks()).toBe('');
+  me.guideGroup(101);
+  expect(looks()).toBe('选英雄');
+  me.guideComplete();
+  expect([looks(), serviceOf('GuideService').getGuideStep(101)]).toEqual(['', 999]);
+});
+
+it('the hole lies around its target, whichever corner is named first', () => {
+  const holes: number[][] = [];
+  const mask = new NewbieMaskView();
+  mask.setMaskArenaChangeCallback((...edges) => holes.push(edges));
+  const target = Object.assign(new Node(), { x: 50, y: 60, width: 100, height: 40 });
+  const box = { x: 50, y: 60, width: 100, height: 40 };
+  for (const each of [target, box]) {
+    mask.bindTargetDisplayObjectMask(0, each, -10, -10, 10, 10);
+    mask.bindTargetDisplayObjectMask(1, each, 100, 40, 0, 0);
+  }
+  const [around, inside] = [
+    [40, 50, 160, 110],
+    [50, 60, 150, 100],
+  ];
+  expect(holes).toEqual([around, inside, around, inside]);
+  expect([mask.checkMaskPos(50, 60), mask.checkMaskPos(49, 60)]).toEqual([true, false]);
+  mask.destroy();
 });

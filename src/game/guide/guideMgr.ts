@@ -65,6 +65,7 @@ export class GuideMgr implements IFrameListener {
   /** The running step only reminds. */
   private _reminds = false;
   private _whenBegun: (() => void) | null = null;
+  private _isOn = true;
 
   startup(): void {
     this._overlay = new GuideOverlay();
@@ -76,6 +77,7 @@ export class GuideMgr implements IFrameListener {
     EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
   }
   onEnterFrame(): void {
+    if (!this._isOn) return;
     const isNews = (!this._step || this._reminds) && this._group && this.isMet(this._group);
     if (isNews) {
       // What is new comes before a reminder that nobody has answered yet.
@@ -97,9 +99,30 @@ export class GuideMgr implements IFrameListener {
   /** From the debug panel: this group at once, whatever was done before. */
   guideGroup(id: number): void {
     const group = GuideData.getGroupConfigById(id);
-    if (!this._overlay || !group) return;
+    if (!this._overlay || !this._isOn || !group) return;
     this._step?.dispose();
     this.begin(group, 0);
+  }
+
+  /** Off, or on again; it takes up its next group when the game starts anew. */
+  guideOpenOrClose(): void {
+    if (!this._overlay) return;
+    this._isOn = !this._isOn;
+    note(this._isOn ? '引导打开' : '引导关闭', '并清除当前引导');
+    this.clear();
+  }
+  /** Everything counts as heard. */
+  guideComplete(): void {
+    if (!this._overlay) return;
+    this.clear();
+    guide().setGuideStepGm(GuideData.baseGroupConfigs.map(({ id }) => `${id}:${DONE}`).join('#'));
+  }
+  /** What still runs would note down its own steps. */
+  private clear(): void {
+    this._step?.dispose();
+    this._step = null;
+    this._group = undefined;
+    this._idleSince = Date.now();
   }
 
   private isMet({ id, condition }: GuidegroupSettingRow): boolean {

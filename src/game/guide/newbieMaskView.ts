@@ -119,7 +119,14 @@ export class NewbieMaskView extends Node implements IFrameListener {
     const own = this.globalToLocalEx(stage.x, stage.y);
     return [own.x, own.y];
   }
+  /** Its corners may have been named the other way round. */
   private hole(): Edges | null {
+    const corners = this.corners();
+    if (!corners) return null;
+    const [x1, y1, x2, y2] = corners;
+    return [Math.min(x1, x2), Math.min(y1, y2), Math.max(x1, x2), Math.max(y1, y2)];
+  }
+  private corners(): Edges | null {
     const target = this._target;
     const [left, top, right, bottom] = this._edges;
     if (!target) return [0, 0, 0, 0];
@@ -136,9 +143,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
     }
     if (target.destroyed) return null;
     const far = around ? [target.width + right, target.height + bottom] : [right, bottom];
-    const [x1, y1] = this.fromTarget(target, left, top);
-    const [x2, y2] = this.fromTarget(target, far[0], far[1]);
-    return [Math.min(x1, x2), Math.min(y1, y2), Math.max(x1, x2), Math.max(y1, y2)];
+    return [...this.fromTarget(target, left, top), ...this.fromTarget(target, far[0], far[1])];
   }
 
   updateMaskPos(): void {

@@ -153,16 +153,10 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }
   private onAgain(): void {
-    const service = lotteries();
-    const info = service.getLotteryInfo(service.lotteryType);
+    const info = lotteries().getLotteryInfo(lotteries().lotteryType);
     const count = this.several ? TEN : 1;
     this.closeMe();
-    if (!info) return;
-    drawOrAsk(info, count, '招募', () =>
-      service.lottery(info.lotteryType, count, false, (reward) =>
-        PopupModuleMgr.me.celebrate(ModuleId.LotteryShow, reward),
-      ),
-    );
+    if (info) drawOrAsk(info, count, '招募', () => lotteries().lotteryAgain(count));
   }
 }
 export const LotteryShowModule = screenModule(LotteryShowCntlr);

@@ -90,6 +90,16 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
   heroes.upHeroTactics([9001]);
   expect(send.mock.calls.at(-1)!.slice(2, 4)).toEqual([[101, 0, 102], [9001]]);
   expect(heroes.currSelectTeamFormationInfo).toMatchObject({ heroIdList: [101, 0, 102], skillList: [9001] });
+
+  // A team that doesn't fight can be changed too; who is put into one is announced when the server agrees.
+  const joined = vi.fn();
+  heroes.on('HERO_JOIN_FIGHT_TEAM', joined);
+  send.mockImplementation((...call) => call[4]?.({ result: 0 }));
+  heroes.currSelectTeam = 2;
+  heroes.upHero(0, 102);
+  expect([send.mock.calls.at(-1)![0], joined.mock.calls.length]).toEqual([2, 1]);
+  heroes.changeFormation(1);
+  expect(heroes.currSelectTeam).toBe(1);
 });
 
 test('a skill of the house can be raised once the house has learnt it, while it can be paid', () => {

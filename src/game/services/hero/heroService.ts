@@ -29,8 +29,10 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     UP_HERO_DATA_UPDATE: null;
     HERO_INFO_UPGRADE: null;
     UPGRADE_HERO: null;
+    HERO_JOIN_FIGHT_TEAM: null;
   };
   readonly teamCount = TEAMS;
+  private _selectedTeam: number | null = null;
   lastSelectTab = 0;
   readonly materialsId2Map = new Map<number, HeroMaterial>();
 
@@ -124,8 +126,15 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get serverFormationId(): number {
     return getGlobalGenData(Global.team);
   }
+  /** The one that is changed: that which fights, until a screen chooses another. */
+  get currSelectTeam(): number {
+    return this._selectedTeam ?? this.serverFormationId;
+  }
+  set currSelectTeam(index: number) {
+    this._selectedTeam = index;
+  }
   get currSelectTeamFormationInfo(): Team {
-    return this.team(this.serverFormationId);
+    return this.team(this.currSelectTeam);
   }
   get currSelectTeamFormationHeroList(): UserHeroMaterial[] {
     return this.getUpHeroList(this.serverFormationId);
@@ -230,7 +239,11 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     heroIdList[slot] = gId;
     // Places before the slot may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
-    this.changeTeam({ heroIdList }, callback, true);
+    const done = (result: number): void => {
+      if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
+      callback?.(result);
+    };
+    this.changeTeam({ heroIdList }, done, true);
   }
   upHeroTactics(skills: number[], callback: ResultCallback = null): void {
     // To the server an empty list means the same tactics as before.
@@ -247,6 +260,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   changeFormation(index: number, callback: ResultCallback = null): void {
     const done = resultAnswer('ChangeUsingFormationId error', callback);
+    this._selectedTeam = null;
     net.ChangeUsingFormationId(index, foresee(Global.team, index, done));
   }
 }

@@ -6,7 +6,8 @@ import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, rewardAnswer } from '../featureService';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export interface LotteryInfo extends PoolCell {
@@ -101,6 +102,13 @@ export class LotteryService extends FeatureService {
     ProtoSendHelper.instance.Lottery(pool, count, Number(forAd), (reply) => {
       this.isLottery = false;
       done(reply);
+    });
+  }
+  /** The same pool once more, from the screen that shows what was drawn. */
+  lotteryAgain(count: number, callback: Rewarded = null): void {
+    this.lottery(this.lotteryType, count, false, (reward) => {
+      callback?.(0, reward);
+      PopupModuleMgr.me.celebrate(ModuleId.LotteryShow, reward);
     });
   }
 }
