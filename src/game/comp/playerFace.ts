@@ -3,6 +3,10 @@ import { UserPhotoView } from '../services/userDataService';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import type { HeadRecord } from './common/stars';
 
+/** Whoever has chosen no picture has the number 0 in its place. */
+const FIRST = '101';
+const chosen = (id: string): string => (id === '0' ? FIRST : id);
+
 /** What the head component shows of a player. */
 export function faceOf({
   level,
@@ -11,7 +15,9 @@ export function faceOf({
 }: Pick<UserInfoData, 'level' | 'headPortrait' | 'headPortraitFrame'>): HeadRecord {
   return {
     level,
-    headPath: ImagePathUtils.getHeadPath(UserPhotoView.getPhotoIndexByPath(headPortrait)),
-    headFramePath: ImagePathUtils.getHeadFramePath(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)),
+    headPath: ImagePathUtils.getHeadPath(chosen(UserPhotoView.getPhotoIndexByPath(headPortrait))),
+    headFramePath: ImagePathUtils.getHeadFramePath(
+      chosen(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)),
+    ),
   };
 }
