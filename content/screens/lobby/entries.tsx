@@ -25,6 +25,9 @@ const BAR = 470;
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
   picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
 
+/** Over what opens later. */
+const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />;
+
 /** Fold a bar, and unfold it. */
 const FOLD = 40;
 const FOLDS = ['FoldButton', 'UnfoldButton'];
@@ -119,11 +122,13 @@ export const entries = [
 
   <Component name="LobbyMonthCardComp" id="ycgl6g" size={[SIDE, SIDE]}>
     <Image name="img_card" src={tile('identification-card', '月卡')} />
+    <Lock />
     <RedPoint name="red" corner={[SIDE - 4, 8]} />
   </Component>,
   <ProgressBar name="PermitBar" size={[72, 16]} color="gold" />,
   <Component name="LobbyPermitComp" id="f6lk4u" size={[SIDE, 96]}>
     <Image name="img_card" src={tile('high-voltage', '通行证', 'green')} />
+    <Lock />
     <Use name="comp_bar" is="PermitBar" at={[2, 80]} value={0} touchable={false} />
     <Text name="lb_level" {...style.hudGold} at={[2, 72]} size={[72, 30]} />
     <RedPoint name="red" corner={[SIDE - 4, 8]} />

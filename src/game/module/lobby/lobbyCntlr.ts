@@ -21,7 +21,13 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { M_LobbyFunComp, M_LobbyLeftFunComp } from './entries';
-import { bindLobby, M_LobbyMonthCardComp, M_LobbyTopComp, M_LobbyTopFunComp } from './widgets';
+import {
+  bindLobby,
+  M_LobbyMonthCardComp,
+  M_LobbyPermitComp,
+  M_LobbyTopComp,
+  M_LobbyTopFunComp,
+} from './widgets';
 
 const HOME = ModuleId.Challenge;
 const PLACES: [moduleId: FeatureId, redType?: BadgeName][] = [
@@ -39,6 +45,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomyRedPointTypeList = PLACES.map(([, type]) => type);
   /** The place that was chosen last; its page may still be on its way. */
   private _current: FeatureId = HOME;
+  private _shine!: AnimAvatarWrapper;
   private _places: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
 
   constructor() {
@@ -81,16 +88,15 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     );
     this._places.onClick(this.onPlace);
     const path = ImagePathUtils.getAniSpinePath('yuekaanniu');
-    const shine = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
-    shine.x = ui.comp_monthcard.width / 2 - 9;
-    shine.y = ui.comp_monthcard.height / 2;
-    ui.comp_monthcard.displayObject.addChild(shine);
+    this._shine = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
+    this._shine.x = ui.comp_monthcard.width / 2 - 9;
+    this._shine.y = ui.comp_monthcard.height / 2;
+    ui.comp_monthcard.displayObject.addChild(this._shine);
     PlatformEventUtills.postDouyinEventRetention();
   }
   protected override onShow(): void {
     this.refreshModule();
     M_LobbyTopComp.of(this.ui.comp_top).refresh();
-    M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
     this.openModule(HOME);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
@@ -108,8 +114,9 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   refreshModule(): void {
     this._places?.refresh();
-    this.ui.comp_monthcard.visible = isModuleOpen(ModuleId.MonthCard);
-    this.ui.comp_permit.visible = isModuleOpen(ModuleId.PhysicalPermits);
+    this._shine.visible = isModuleOpen(ModuleId.MonthCard);
+    M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
+    M_LobbyPermitComp.of(this.ui.comp_permit).refresh();
     M_LobbyFunComp.of(this.ui.comp_right_fun).refresh();
     M_LobbyLeftFunComp.of(this.ui.comp_left_fun).refresh();
     M_LobbyTopFunComp.of(this.ui.comp_top_fun).refresh();

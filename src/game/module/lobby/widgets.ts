@@ -2,6 +2,7 @@
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
+import type { UIObject } from '../../../engine/ui/uiObject';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindRed } from '../../badges/badgeTree';
@@ -52,10 +53,20 @@ export class M_LobbyTopComp extends withCntlr(LobbyTopComp, TopCntlr) {}
 
 // ---- Passes and shortcuts.
 
+/** They stand there from the start; a press on one that is still closed tells when it opens. */
+function showLock({ img_card, img_lock }: Record<'img_card' | 'img_lock', UIObject>, id: FeatureId): boolean {
+  const isOpen = isModuleOpen(id);
+  img_card.grayed = img_lock.visible = !isOpen;
+  return isOpen;
+}
+
 class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
   protected override onInited(): void {
     bindRed(this._ui.red, 'LOBBY_MONTHCARD');
     this._ui.onClick(() => enterModule(ModuleId.MonthCard));
+  }
+  protected override onRefresh(): void {
+    showLock(this._ui, ModuleId.MonthCard);
   }
 }
 export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
@@ -70,13 +81,15 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
     serviceOf('PermitsService')[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
   }
   protected override onRefresh(): void {
+    const { lb_level, comp_bar } = this._ui;
+    lb_level.visible = comp_bar.visible = showLock(this._ui, ModuleId.PhysicalPermits);
     const passes = serviceOf('PermitsService');
     const group = passes.getGroup(ModuleId.PhysicalPermits);
     const info = group && passes.getGroupInfo(group);
     if (!info) return;
-    this._ui.lb_level.text = String(info.level);
-    this._ui.comp_bar.max = info.maxvalue;
-    this._ui.comp_bar.value = info.currvalue;
+    lb_level.text = String(info.level);
+    comp_bar.max = info.maxvalue;
+    comp_bar.value = info.currvalue;
   }
 }
 export class M_LobbyPermitComp extends withCntlr(LobbyPermitComp, PermitCntlr) {}
