@@ -114,7 +114,6 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     });
     if (ui.c1.selectedIndex >= choices.length) this.choose(0);
     this._marks.refresh(this._gifts);
-    ui.list_tab.visible = last > 0;
     this._marks.select(this._index);
     ui.btn_last.visible = this._index > 0;
     ui.btn_next.visible = this._index < last;
