@@ -77,7 +77,7 @@ export default (
         size={[...TITLE]}
       />
       <DrawFoot qualities={[4, 5]} things="英雄" />
-      <Flash at={BALL} />
+      <Flash name="gp_role3" at={BALL} />
       <Transition
         name="draw"
         steps={[

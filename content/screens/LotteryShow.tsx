@@ -179,7 +179,7 @@ export default (
         follow="middle-middle"
       />
       <FigurePlace name="gp_ani" at={[320, 230]} follow="middle-middle" />
-      <Flash at={[320, 520]} />
+      <Flash name="gp_role1" at={[320, 520]} />
       <Transition name="flash" steps={flashIn} />
       <Transition
         name="turn"

@@ -199,17 +199,19 @@ const white = picture(
   }),
 );
 /** Light that fills the whole screen from one point: `flashOut`, and clears again: `flashIn`. */
-export const Flash = ({ at }: { at: XY }) => (
-  <Image
-    name="img_flash"
-    src={white}
-    at={at}
-    pivot={[0.5, 0.5]}
-    anchor
-    alpha={0}
-    follow="middle-middle"
-    touchable={false}
-  />
+export const Flash = ({ name, at }: { name: string; at: XY }) => (
+  <Group name={name}>
+    <Image
+      name="img_flash"
+      src={white}
+      at={at}
+      pivot={[0.5, 0.5]}
+      anchor
+      alpha={0}
+      follow="middle-middle"
+      touchable={false}
+    />
+  </Group>
 );
 const WHOLE = [70, 70];
 export const flashOut = [
