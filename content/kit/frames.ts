@@ -182,3 +182,13 @@ export function tipSheet(quality: number): Picture {
     return picture(100, 210, body, { nine: [34, 34, 150, 42] });
   });
 }
+
+/** Around a cell of 100 that is chosen. */
+export const chosenRing = (): Picture =>
+  once('chosen ring', () =>
+    picture(
+      112,
+      112,
+      `<rect x="4" y="4" width="104" height="104" rx="22" fill="none" stroke="#ffb02e" stroke-width="8"/><rect x="4" y="4" width="104" height="104" rx="22" fill="none" stroke="#fff2a0" stroke-width="3"/>`,
+    ),
+  );

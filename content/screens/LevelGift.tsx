@@ -3,6 +3,7 @@
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
 import { PushButton, SquareButton } from '../kit/buttons';
+import { chosenRing } from '../kit/frames';
 import { tag } from '../kit/marks';
 import { Heading, PopupPanel, Well } from '../kit/parts';
 import { once } from '../kit/shapes';
@@ -13,11 +14,6 @@ const HEIGHT = 830;
 const CELL: [number, number] = [100, 132];
 const CHOICES = [0, 1, 2, 3, 4];
 
-const frame = picture(
-  112,
-  112,
-  `<rect x="4" y="4" width="104" height="104" rx="22" fill="none" stroke="#ffb02e" stroke-width="8"/><rect x="4" y="4" width="104" height="104" rx="22" fill="none" stroke="#fff2a0" stroke-width="3"/>`,
-);
 const mark = (chosen: boolean) =>
   once(`gift mark ${chosen}`, () =>
     picture(
@@ -78,7 +74,7 @@ export default (
       <Heading text="任选一份" at={[34, 446]} width={520} />
       <Well at={[34, 484]} size={[520, 158]} />
       {CHOICES.map((i) => [
-        <Image name={`img_chosen${i}`} src={frame} at={[38 + i * 101, 492]} show={{ c1: [i] }} />,
+        <Image name={`img_chosen${i}`} src={chosenRing()} at={[38 + i * 101, 492]} show={{ c1: [i] }} />,
         <Use name={`btn_gift${i}`} is="levelGiftComp" at={[48 + i * 101, 502]} scale={0.92} />,
       ])}
       <List

@@ -37,6 +37,14 @@ const LAYERS = ['battle', 'lobby', 'popup', 'popupcustom', 'effect', 'tips', 'ne
 /** Questions that were asked; all are answered with yes. */
 export const questions: string[] = [];
 
+export function loadPackages(file: string): void {
+  const bundle = new ByteReader(gunzipSync(fs.readFileSync(file)));
+  for (let left = bundle.readShort(); left > 0; left--) {
+    const name = bundle.readUTF();
+    FGuiUIPackageLoadHelper.parseUIPkg(name, bundle.readBytes(bundle.readInt()));
+  }
+}
+
 /** After `startClient`. Videos and payments succeed at once, and chance is the same in every run. */
 export function openScreens(server: ReturnType<typeof testGame>): void {
   const chance = new RandomUtil(16807, 0, 2147483647, 1);
@@ -50,13 +58,7 @@ export function openScreens(server: ReturnType<typeof testGame>): void {
     if (!fs.existsSync(file)) reportError(`no sound ${file}`);
     return null;
   });
-  for (const file of ['fguipkg', 'screens']) {
-    const bundle = new ByteReader(gunzipSync(fs.readFileSync(`res/ui/${file}.bin`)));
-    for (let left = bundle.readShort(); left > 0; left--) {
-      const name = bundle.readUTF();
-      FGuiUIPackageLoadHelper.parseUIPkg(name, bundle.readBytes(bundle.readInt()));
-    }
-  }
+  for (const file of ['fguipkg', 'screens']) loadPackages(`res/ui/${file}.bin`);
   bindCommon();
   vi.stubGlobal('game_js_vars', {
     funcPlayRewardAd: (seen: () => void) => seen(),

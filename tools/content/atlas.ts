@@ -6,7 +6,7 @@ import path from 'node:path';
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
-import { CACHE, hashOf, writeFile, writeRes } from './paths';
+import { CACHE, hashOf, ROOT, writeFile, writeOutput } from './paths';
 import { DENSITY, inTurn, type Raster } from './pictures';
 
 const PAGE = 2048;
@@ -30,6 +30,7 @@ export async function packAtlas(
   name: string,
   rasters: Raster[],
   turnOf: (hash: string) => string = () => 'atlas',
+  folder = 'res',
 ): Promise<Atlas> {
   const atlases: AtlasData[] = [];
   const sprites = new Map<string, SpriteData>();
@@ -45,12 +46,14 @@ export async function packAtlas(
     });
   };
 
+  const write = (file: string, data: Buffer): void => writeOutput(path.join(ROOT, folder, file), data);
+
   for (const raster of byHash.values()) {
     const { file, density = DENSITY } = raster.picture;
     if (!file) continue;
-    writeRes(file, await encode(raster, file));
+    write(file, await encode(raster, file));
     add(raster, atlases.length, 0, 0);
-    atlases.push({ file: `res/${file}`, scale: density });
+    atlases.push({ file: `${folder}/${file}`, scale: density });
   }
   const packed = [...byHash.values()]
     .filter((raster) => !raster.picture.file)
@@ -58,9 +61,9 @@ export async function packAtlas(
   for (const turn of new Set(packed.map(({ hash }) => turnOf(hash))))
     for (const page of layOut(packed.filter(({ hash }) => turnOf(hash) === turn))) {
       const file = `ui/skin/${name}_${turn}${atlases.length}.webp`;
-      writeRes(file, await drawPage(page, byHash));
+      write(file, await drawPage(page, byHash));
       for (const { hash, x, y } of page.places) add(byHash.get(hash)!, atlases.length, x, y);
-      atlases.push({ file: `res/${file}`, scale: page.density });
+      atlases.push({ file: `${folder}/${file}`, scale: page.density });
     }
   return { atlases, sprites };
 }

@@ -1,9 +1,10 @@
 // Files that hold many small ones, so that the game starts with few requests.
 
+import path from 'node:path';
 import { ByteWriter } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import type { PackageData } from '../../src/engine/ui/format';
-import { writeRes } from './paths';
+import { ROOT, writeOutput, writeRes } from './paths';
 
 const encoder = new TextEncoder();
 
@@ -14,7 +15,7 @@ export function writePackages(file: string, packages: PackageData[]): void {
     const data = encoder.encode(JSON.stringify(pkg));
     bytes.writeUTF(pkg.name).writeInt(data.length).writeBytes(data);
   }
-  writeRes(file, ObjectUtils.gzip(bytes.toBytes()));
+  writeOutput(path.join(ROOT, file), ObjectUtils.gzip(bytes.toBytes()));
 }
 
 export function writeGzipJson(file: string, value: unknown): void {

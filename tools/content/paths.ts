@@ -8,6 +8,8 @@ export const CONTENT = path.join(ROOT, 'content');
 /** What the game loads; nothing in it is written by hand. */
 export const RES = path.join(ROOT, 'res');
 export const CACHE = path.join(ROOT, '.cache');
+/** From the root: what `res/` would hold if something opened it. */
+export const UNOPENED = '.cache/unopened';
 
 export function hashOf(...parts: (string | Uint8Array)[]): string {
   const hash = createHash('sha1');

@@ -6,7 +6,7 @@ import type { ItemData, PackageData, SpriteData } from '../../src/engine/ui/form
 import { packAtlas } from './atlas';
 import { componentItem } from './components';
 import { loadModules } from './modules';
-import { CONTENT, hashOf } from './paths';
+import { CONTENT, hashOf, UNOPENED } from './paths';
 import { pictureHash, type Raster, rasterize } from './pictures';
 import { ContentErrors } from './report';
 import { type Draft, picturesShownBy } from './shown';
@@ -14,6 +14,8 @@ import { filesIn } from './trace';
 
 /** These are shown before the shared package is loaded and bring all their pictures along. */
 export const BOOT_PACKAGES = ['Login', 'Confirm'];
+/** Nothing opens these screens yet, so nothing of them may travel to players. */
+export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo'];
 const SHARED = 'Common';
 /** Shared pictures lie together by who shows them first: the lobby, then the first battle. */
 const FIRST_SHOWN = {
@@ -22,6 +24,8 @@ const FIRST_SHOWN = {
 };
 /** Items that code puts on the cards of heroes, by their names. */
 const ON_CARDS = /^(job|bannerc|Star)_/;
+
+const isUnopened = (name: string): boolean => UNOPENED_PACKAGES.includes(name);
 
 /** What the conversion of one package needs to know about the others. */
 export class ScreenContext {
@@ -91,6 +95,8 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
     if (other) context.errors.add(`${other.name} has the id ${id} already`, pkg.source);
     drafts.push({ pkg, name, id, items: [] });
   }
+  // What the others hold stays the same without them.
+  drafts.sort((a, b) => Number(isUnopened(a.name)) - Number(isUnopened(b.name)));
   for (const draft of drafts) register(context, draft);
   for (const draft of drafts) convert(context, draft);
   context.errors.throwIfAny();
@@ -158,8 +164,9 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
     const { users, item } = context.pictures.get(hash)!;
     if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => users.has(name))!;
     if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
-    const others = [...users].filter((name) => !BOOT_PACKAGES.includes(name));
-    return others.length > 1 && hasShared ? SHARED : user;
+    const others = [...users].filter((name) => !BOOT_PACKAGES.includes(name) && !isUnopened(name));
+    if (others.length > 1 && hasShared) return SHARED;
+    return isUnopened(user) ? (others[0] ?? user) : user;
   };
   const owned = new Map(drafts.map(({ name }) => [name, new Set(context.kept.get(name))]));
   for (const [hash, { users }] of context.pictures)
@@ -183,9 +190,10 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
     await Promise.all(
       drafts.map(async ({ name }) => {
         const own = [...owned.get(name)!].map((hash) => rasters.get(hash)!);
+        const folder = isUnopened(name) ? UNOPENED : 'res';
         return [
           name,
-          { own, ...(await packAtlas(name, own, name === SHARED ? turnOf : undefined)) },
+          { own, ...(await packAtlas(name, own, name === SHARED ? turnOf : undefined, folder)) },
         ] as const;
       }),
     ),

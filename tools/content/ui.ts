@@ -3,17 +3,17 @@
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
 import { checkGuide } from './guide';
-import { BOOT_PACKAGES, buildScreens } from './screens';
+import { UNOPENED } from './paths';
+import { BOOT_PACKAGES, buildScreens, UNOPENED_PACKAGES } from './screens';
 
 /** The lobby shows something of these; the others come when it is open. */
 const FIRST_PACKAGES = ['Lobby', 'Challenge', 'Common', 'Item', 'Guide', 'Notice', 'PowerNumChange'];
 
-const fileOf = (name: string): string =>
-  BOOT_PACKAGES.includes(name)
-    ? 'login/uipkg.bin'
-    : FIRST_PACKAGES.includes(name)
-      ? 'ui/fguipkg.bin'
-      : 'ui/screens.bin';
+function fileOf(name: string): string {
+  if (BOOT_PACKAGES.includes(name)) return 'res/login/uipkg.bin';
+  if (UNOPENED_PACKAGES.includes(name)) return `${UNOPENED}/screens.bin`;
+  return FIRST_PACKAGES.includes(name) ? 'res/ui/fguipkg.bin' : 'res/ui/screens.bin';
+}
 
 export async function buildUI(): Promise<void> {
   const packages = await buildScreens();

@@ -11,10 +11,11 @@ import { type GameServer, startServer } from '../../server/server';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
-import { CACHE, ROOT } from '../content/paths';
+import { CACHE, ROOT, UNOPENED } from '../content/paths';
+import { list } from '../content/trace';
 import { findObject, pause, pressObject } from '../pointer';
 import { createPlayer, type PlayerName } from './players';
-import { scenesOf } from './scenes';
+import { scenesOf, unopenedNames } from './scenes';
 import { type Shot, writeSheet } from './sheet';
 
 const SIZES = '640x1136,390x844,1280x800';
@@ -38,8 +39,8 @@ interface Take {
 }
 
 function takesOf(wanted: string[]): Take[] {
-  const known = moduleTable.map(({ name }) => name);
-  const unknown = wanted.find((name) => !known.some((module) => module === name));
+  const known: string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames];
+  const unknown = wanted.find((name) => !known.includes(name));
   if (unknown) throw new Error(`no module "${unknown}"; there is ${known.join(', ')}`);
   return (wanted.length > 0 ? wanted : known).flatMap((module) =>
     scenesOf(module).map(({ name = '', player = 'late', press = [], ms = 0 }, index) => ({
@@ -68,9 +69,13 @@ export async function bundle(): Promise<Files> {
       },
     },
   })) as Rolldown.RolldownOutput;
-  return new Map(
-    built.output.map((file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source]),
-  );
+  const unopened = list(path.join(ROOT, UNOPENED), /\.\w+$/).map((name) => `${UNOPENED}/${name}`);
+  return new Map<string, string | Uint8Array>([
+    ...built.output.map(
+      (file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source] as const,
+    ),
+    ...unopened.map((name) => [`/${name}`, fs.readFileSync(path.join(ROOT, name))] as const),
+  ]);
 }
 
 const TYPES: Record<string, string> = {
@@ -79,6 +84,8 @@ const TYPES: Record<string, string> = {
   css: 'text/css',
   json: 'application/json',
   png: 'image/png',
+  webp: 'image/webp',
+  bin: 'application/octet-stream',
 };
 
 export function serve(files: Files, dataDir: string): Promise<GameServer> {

@@ -15,7 +15,9 @@ import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
-import { type Game, scenesOf } from './scenes';
+import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
+import { type Game, idOf, scenesOf } from './scenes';
+import { addUnopened } from './unopened';
 
 /** Opening motions are over by then, and what they asked for is drawn: a busy machine draws few frames. */
 const MOTION_MS = 900;
@@ -152,7 +154,7 @@ const film = {
   async open(module: string, index: number): Promise<void> {
     const { data, play } = scenesOf(module)[index];
     if (play) await play(game);
-    else game.open(ModuleId[module as keyof typeof ModuleId], data?.(game));
+    else game.open(idOf(module), data?.(game));
   },
   /** Answers what doesn't fit. */
   async show(module: string, index: number): Promise<string[]> {
@@ -184,4 +186,7 @@ declare global {
     film: typeof film;
   }
 }
-window.film = film;
+BootTaskUtils.loadFGuiPkg(() => {
+  addUnopened();
+  window.film = film;
+}, '.cache/unopened/screens.bin');

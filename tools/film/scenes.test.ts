@@ -18,8 +18,10 @@ import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
+import { UNOPENED } from '../content/paths';
 import { players } from './players';
-import { type Game, scenesOf } from './scenes';
+import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
+import { addUnopened } from './unopened';
 
 vi.mock('../../src/engine/display/redraw', () => ({ redrawLater() {}, redrawNow() {} }));
 vi.mock('../../src/framework/assets/readAsset', async () => {
@@ -62,7 +64,8 @@ beforeAll(async () => {
     1.775,
     2.3,
   );
-  for (const name of ['fguipkg', 'screens']) BootTaskUtils.loadFGuiPkg(() => {}, `res/ui/${name}.bin`);
+  for (const file of ['res/ui/fguipkg.bin', 'res/ui/screens.bin', `${UNOPENED}/screens.bin`])
+    BootTaskUtils.loadFGuiPkg(() => {}, file);
   BootTaskUtils.loadBattleCfgData(() => {});
   await pass();
   RegisterModule.me.registerAll({
@@ -71,6 +74,7 @@ beforeAll(async () => {
   });
   modules.$cntlr.startup();
   RegisterModule.me.addScreens(moduleClasses);
+  addUnopened();
   bindCommon();
   game.open(ModuleId.Lobby);
   await pass();
@@ -80,14 +84,14 @@ afterAll(() => client.stop());
 /** Answers what went wrong. */
 async function openAll(): Promise<string[]> {
   const faults: string[] = [];
-  const scenes = moduleTable.flatMap(({ name }) =>
+  const scenes = [...moduleTable.map(({ name }) => name), ...unopenedNames].flatMap((name) =>
     scenesOf(name).map((scene) => ({ ...scene, module: name })),
   );
   for (const { module, player = 'late', data, play } of scenes) {
     if (player !== 'late') continue;
     try {
       if (play) play(game);
-      else game.open(ModuleId[module], data?.(game));
+      else game.open(idOf(module), data?.(game));
       await pass();
     } catch (error) {
       faults.push(`${module}: ${error}`);

@@ -14,6 +14,13 @@ export interface Game {
   open(id: FeatureId, data?: unknown): void;
 }
 
+/** Screens that nothing opens yet have numbers here, as long as the tool runs. */
+const unopened = { Equip: 351, EquipSmithing: 352, HeroInfo: 90001, LevelAward: 90002, PlayerInfo: 90003 };
+export type UnopenedName = keyof typeof unopened;
+export const unopenedNames = Object.keys(unopened) as UnopenedName[];
+export const idOf = (name: string): FeatureId =>
+  ({ ...ModuleId, ...unopened })[name as UnopenedName] as FeatureId;
+
 interface Scene {
   /** What is special about it. */
   name?: string;
@@ -64,7 +71,15 @@ const PLACE = {
   displayObject: { localToGlobalEx: point },
 } as unknown as UIObject;
 
-const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
+/** The player's own profile, as others see it. */
+const profileIn = (module: string): Scene => ({
+  play({ service, open }) {
+    const users = service('UserDataService');
+    users.ReqUserInfo(users.userInfoData!.userUID, (detail: unknown) => open(idOf(module), detail));
+  },
+});
+
+const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [
@@ -103,15 +118,15 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   ItemTip: [given(item('2:3:1'))],
   ItemWay: [given(item('1:1:1'))],
   BuyGoods: [{ play: ({ service }) => service('BuyGoodsService').buy('2:3:1', '1:2:80', null) }],
-  SeePlayer: [
-    {
-      play: ({ service, open }) =>
-        service('UserDataService').ReqUserInfo(
-          service('UserDataService').userInfoData!.userUID,
-          (detail: unknown) => open(ModuleId.SeePlayer, detail),
-        ),
-    },
+  SeePlayer: [profileIn('SeePlayer')],
+  PlayerInfo: [profileIn('PlayerInfo')],
+  HeroInfo: [
+    { data: hero },
+    { player: 'middle', data: hero },
+    { name: 'preview', data: ({ service }) => service('HeroService').previewHero(101) },
   ],
+  /** Seen in its frame. */
+  EquipSmithing: [],
   BattleResult: [given(battleEnd(true)), { name: 'lost', data: () => battleEnd(false) }],
   Rank: [{ play: ({ service }) => service('RankService').openRankModule() }],
   LevelHelp: [{ play: ({ service }) => service('LevelService').openLevelOpen(60) }],
@@ -198,4 +213,4 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   FullPanel: [],
 };
 
-export const scenesOf = (module: string): Scene[] => scenes[module as keyof typeof ModuleId] ?? [{}];
+export const scenesOf = (module: string): Scene[] => scenes[module as keyof typeof scenes] ?? [{}];

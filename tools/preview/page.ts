@@ -102,6 +102,7 @@ async function start(): Promise<void> {
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
   await loadPackages('/res/ui/screens.bin');
+  await loadPackages('/.cache/unopened/screens.bin');
   await loadAvatars();
   await loadRules();
 }

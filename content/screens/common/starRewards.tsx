@@ -15,11 +15,11 @@ const starChest = (open: boolean) =>
   );
 
 /** Each package that shows them has its own. */
-export const StarRewards = ({ id }: { id: string }) => [
+export const StarRewards = ({ id, name = 'LevelStarReward' }: { id: string; name?: string }) => [
   <Component name="ChestButton" size={[92, 74]} button>
     <Image name="img_chest" src={starChest(false)} />
   </Component>,
-  <Component name="LevelStarReward" id={id} size={[130, 112]}>
+  <Component name={name} id={id} size={[130, 112]}>
     <Use name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
     <Image name="img_Null" src={starChest(true)} at={[19, 0]} visible={false} />
     <Text name="txt_condition" {...style.dense} fontSize={20} at={[0, 78]} size={[130, 30]} />

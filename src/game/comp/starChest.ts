@@ -1,16 +1,19 @@
 // Chests of the campaign: for the stars of a level, and for the end of a chapter.
 
 import { BonusWrapper } from '../../base/bonus';
-import { ChapterRewardData } from '../../data/levelData';
-import type { DungeonStarRewardSettingRow } from '../../data/rows';
+import { ChapterRewardData, LevelData } from '../../data/levelData';
+import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import type { UIButton } from '../../engine/ui/uiButton';
+import type { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { serviceOf } from '../framework/serviceMgr';
 import { RewardState } from '../services/battle/levelService';
 import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
+import type { CL_ListComp } from '../utils/clListComp';
 import { CompCntlr } from './compCntlr';
+import { type CellClass, recordList } from './recordList';
 
 const levels = () => serviceOf('LevelService');
 
@@ -57,5 +60,62 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
   }
   protected override onDispose(): void {
     AnimationMgr.me.removeAni(this._ui.btn_reward);
+  }
+}
+
+const BAR_OF_STARS = [0, 0, 50, 100];
+
+interface LevelStrip extends GameComponent {
+  list_reward: UIList<any>;
+  comp_bar: { value: number };
+  btn_left: UIObject;
+  btn_right: UIObject;
+  comp_redL: UIObject;
+  comp_redR: UIObject;
+}
+
+/** The chests of one level, and the ways to the levels before and after it. */
+export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U> {
+  protected readonly _levels = LevelData.getCopyList();
+  protected _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
+  private _index = 0;
+  /** Nobody looks further ahead. */
+  protected _last = 0;
+
+  protected abstract readonly Chest: CellClass<DungeonStarRewardSettingRow, any, any>;
+  /** Another level has been chosen. */
+  protected abstract onLevel(levelId: number): void;
+
+  protected override onInited(): void {
+    this._chests = recordList(this._ui.list_reward, this.Chest, false);
+    this._ui.btn_left.onClick(() => this.choose(this._index - 1));
+    this._ui.btn_right.onClick(() => this.choose(this._index + 1));
+  }
+  protected indexOf(levelId: number): number {
+    return Math.max(
+      0,
+      this._levels.findIndex(({ id }) => id === levelId),
+    );
+  }
+  protected get level(): ChapterSettingRow | undefined {
+    return this._levels[this._index];
+  }
+  protected choose(index: number): void {
+    const level = this._levels[index];
+    if (!level) return;
+    this._index = index;
+    this.onLevel(level.id);
+  }
+
+  protected override onRefresh(): void {
+    const { level } = this;
+    if (!level) return;
+    const { comp_bar, btn_left, btn_right, comp_redL, comp_redR } = this._ui;
+    this._chests.refresh(LevelData.getLevelStarReward(level.id));
+    comp_bar.value = BAR_OF_STARS[levels().getLevelStarNum(level.id)] ?? 0;
+    btn_left.visible = this._index > 0;
+    btn_right.visible = this._index < this._last;
+    comp_redL.visible = btn_left.visible && levels().haveNoGetReward2(level.id, true);
+    comp_redR.visible = btn_right.visible && levels().haveNoGetReward2(level.id, false);
   }
 }

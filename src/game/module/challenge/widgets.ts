@@ -4,18 +4,16 @@ import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
-import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
+import type { ChapterSettingRow } from '../../../data/rows';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
-import { StarChestCntlr } from '../../comp/starChest';
+import { LevelStripCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
-import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
 
@@ -23,64 +21,29 @@ const levels = () => serviceOf('LevelService');
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
-const BAR_OF_STARS = [0, 0, 50, 100];
-
 /** The chests of one level, and the way back through the earlier ones. */
-class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
+class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
+  protected readonly Chest = M_LevelStarReward;
   changeLevelHandler: ((levelId: number) => void) | null = null;
-  private _levels: readonly ChapterSettingRow[] = [];
-  private _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
-  private _index = 0;
-  private _last = 0;
 
   protected override onInited(): void {
-    this._levels = LevelData.getCopyList();
-    this._chests = recordList(this._ui.list_reward, M_LevelStarReward, false);
+    super.onInited();
     this._chests.onClick((_row, cell) => M_LevelStarReward.of(cell).reqGetStarReward());
-    this._ui.btn_left.onClick(() => this.move(-1));
-    this._ui.btn_right.onClick(() => this.move(1));
-    this.levelId = levels().getNextLevelId();
+    this.onPassed();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     levels()[method]('MAIN_LEVEL_INFO_CHANGE', this.onPassed, this);
     levels()[method]('REPLACE_MAIN_LEVEL', this.onReplace, this);
   }
-  private indexOf(levelId: number): number {
-    return Math.max(
-      0,
-      this._levels.findIndex(({ id }) => id === levelId),
-    );
-  }
-  set levelId(id: number) {
-    this._index = this._last = this.indexOf(id);
-    this.emit();
-  }
   private onPassed(): void {
-    this.levelId = levels().getNextLevelId();
+    this._last = this.indexOf(levels().getNextLevelId());
+    this.choose(this._last);
   }
   private onReplace({ data }: AppEvent<{ levelId: number }>): void {
-    this._index = this.indexOf(data.levelId);
-    this.emit();
+    this.choose(this.indexOf(data.levelId));
   }
-  private move(by: number): void {
-    this._index = Math.min(this._last, Math.max(0, this._index + by));
-    this.emit();
-  }
-  private emit(): void {
-    const level = this._levels[this._index];
-    if (level) this.changeLevelHandler?.(level.id);
-  }
-
-  protected override onRefresh(): void {
-    const level = this._levels[this._index];
-    if (!level) return;
-    const { comp_bar, btn_left, btn_right, comp_redL, comp_redR } = this._ui;
-    this._chests.refresh(LevelData.getLevelStarReward(level.id));
-    comp_bar.value = BAR_OF_STARS[levels().getLevelStarNum(level.id)] ?? 0;
-    btn_left.visible = this._index > 0;
-    btn_right.visible = this._index < this._last && this._index < this._levels.length - 1;
-    comp_redL.visible = btn_left.visible && levels().haveNoGetReward2(level.id, true);
-    comp_redR.visible = btn_right.visible && levels().haveNoGetReward2(level.id, false);
+  protected onLevel(levelId: number): void {
+    this.changeLevelHandler?.(levelId);
   }
 }
 export class M_LevelInfo2Comp extends withCntlr(LevelInfo2Comp, StarPanelCntlr) {}

@@ -9,6 +9,7 @@ import { faceOf } from '../../comp/playerFace';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
+import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
@@ -31,11 +32,16 @@ interface HeroInfo {
   force: number;
   propValue: unknown[];
 }
-interface PlayerDetail {
+export interface PlayerDetail {
   userInfo: any;
   heroInfoList: HeroInfo[];
   equipInfoList: EquipInfo[];
 }
+export const heroesOf = ({ heroInfoList = [] }: PlayerDetail): UserHeroMaterial[] =>
+  heroInfoList.flatMap(
+    ({ heroId, heroStar, campLevel, force, propValue }) =>
+      serviceOf('HeroService').previewHero(heroId, heroStar, campLevel, force, propValue) ?? [],
+  );
 
 export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   private _figure!: HeroFigure;
@@ -56,15 +62,8 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   }
   protected override onShow(): void {
     const { ui } = this;
-    const { userInfo: user, heroInfoList = [], equipInfoList = [] } = this._data;
-    const heroes = serviceOf('HeroService');
-    showTeam(
-      ui.list_hero,
-      heroInfoList.flatMap(
-        ({ heroId, heroStar, campLevel, force, propValue }) =>
-          heroes.previewHero(heroId, heroStar, campLevel, force, propValue) ?? [],
-      ),
-    );
+    const { userInfo: user, equipInfoList = [] } = this._data;
+    showTeam(ui.list_hero, heroesOf(this._data));
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
     CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
     CC_HeadFrameComp.of(ui.comp_head).refresh(faceOf(user));

@@ -204,6 +204,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
 
   // A hero's quality and level can't be traded yet: no server knows a request for it. The screens are ready.
 
+  levelUp(_gId: number, _callback: ResultCallback): void {}
+  levelUpOneKey(_gId: number, _callback: ResultCallback): void {}
   starUp(_gId: number, _givers: number[], _callback: ResultCallback): void {}
   /** Nobody can rise, so nobody has risen. */
   starUpOneKey(callback: (result: number, risen: UserHeroMaterial[]) => void): void {

@@ -1,0 +1,171 @@
+// The worn pieces of equipment: what each gives now, what the next level brings, and what it costs.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Package,
+  PictureItem,
+  RichText,
+  Text,
+  Use,
+} from '#screen/elements';
+import { emoji } from '../art/icons';
+import { words } from '../art/lettering';
+import { picture, place } from '../art/svg';
+import { nextArrow } from '../kit/arrow';
+import { chosenRing } from '../kit/frames';
+import { color } from '../kit/palette';
+import { Card, Heading, Ribbon, Well } from '../kit/parts';
+import { panel } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const SHEET = { width: 612, height: 632 };
+const PIECE = { width: 96, height: 104 };
+const COLUMN = { width: 240, height: 130 };
+const ROW = { width: 208, height: 34 };
+const GROWS = { ctrl: [0] };
+
+interface LevelProps {
+  /** Names of the group, of its word and of its list. */
+  names: [string, string, string];
+  x: number;
+  show?: typeof GROWS;
+}
+/** A level with what it gives. */
+const Level = ({ names: [group, word, list], x, show }: LevelProps) => (
+  <Group name={group} show={show}>
+    <Card at={[x, 176]} size={[COLUMN.width, COLUMN.height]} />
+    <Text name={word} {...style.heading} align="center" at={[x, 184]} size={[COLUMN.width, 38]} />
+    <List
+      name={list}
+      item="SmithingAttrItem"
+      layout="column"
+      at={[x + 16, 230]}
+      size={[ROW.width, 2 * ROW.height]}
+    />
+  </Group>
+);
+/** One of the two materials: a press on it tells where it comes from. */
+const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
+  <Group name={`cost_${index}`} show={GROWS}>
+    <Well at={[x, 374]} size={[COLUMN.width, 92]} />
+    <Use name={`comp_cost${index}`} is="Common/C_ItemB" at={[x + 10, 382]} scale={0.76} />
+    <RichText
+      name={`txt_cost${index}`}
+      {...style.attribute}
+      align="center"
+      at={[x + 92, 382]}
+      size={[COLUMN.width - 102, 76]}
+      autoSize="shrink"
+    />
+  </Group>
+);
+
+export default (
+  <Package name="EquipSmithing" id="lwn8s5e1">
+    {/* Of its tab. */}
+    <PictureItem
+      name="352"
+      of={picture(
+        100,
+        96,
+        `${place(emoji('hammer', 54), { x: 50, y: 36 })}${place(words('强化', { size: 22, line: 5.4 }), { x: 50, y: 78 })}`,
+      )}
+    />
+    <Component name="SmithingAttrItem" id="g7g3a" size={[ROW.width, ROW.height]} opaque={false}>
+      <Text
+        name="txt_name"
+        {...style.attribute}
+        color={color.textSoft}
+        size={[110, ROW.height]}
+        autoSize="shrink"
+      />
+      <Text
+        name="txt_value"
+        {...style.attribute}
+        align="right"
+        at={[110, 0]}
+        size={[ROW.width - 110, ROW.height]}
+        autoSize="shrink"
+      />
+    </Component>
+    <Component
+      name="SmithingEquipItem"
+      id="g7g33"
+      size={[PIECE.width, PIECE.height]}
+      button={{ mode: 'radio' }}
+    >
+      <Controller name="button" pages={['up', 'down']} />
+      <Use name="comp_equip" is="Common/C_EquipBox" at={[4, 4]} scale={0.88} touchable={false} />
+      <Image
+        name="img_chosen"
+        src={chosenRing()}
+        at={[-2, -2]}
+        size={[100, 100]}
+        show={{ button: [1] }}
+        touchable={false}
+      />
+      <RedPoint name="comp_red" corner={[PIECE.width - 2, 10]} />
+    </Component>
+    <Component name="SmithingEquipInfo" id="f15db" size={[SHEET.width, SHEET.height]} opaque={false}>
+      <Controller name="ctrl" pages={['grows', 'top']} />
+      <Image name="img_panel" src={panel()} size={[SHEET.width, SHEET.height + 8]} />
+      <Ribbon text="装备强化" at={[(SHEET.width - 280) / 2, -34]} width={280} />
+      <Use name="com_equip" is="Common/C_EquipBox" at={[46, 50]} />
+      <Text
+        name="txt_name"
+        {...style.heading}
+        fontSize={30}
+        at={[166, 66]}
+        size={[400, 60]}
+        autoSize="shrink"
+      />
+      <Level names={['gp_curr', 'txt_curr', 'list_curr']} x={46} />
+      <Image name="img_arrow" src={nextArrow()} at={[286, 222]} size={[40, 40]} show={GROWS} />
+      <Level names={['gp_next', 'txt_next', 'list_next']} x={326} show={GROWS} />
+      <Heading text="强化消耗" at={[46, 328]} width={520} show={GROWS} />
+      <Cost index={1} x={46} />
+      <Cost index={2} x={326} />
+      <Text
+        name="txt_max"
+        text="已达最高等级"
+        {...style.heading}
+        color={color.good}
+        align="center"
+        at={[306, 212]}
+        size={[280, 60]}
+        show={{ ctrl: [1] }}
+      />
+      <Use name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" at={[66, 504]} />
+      <Use name="btn_smithing" is="Common/C_ButtonP1" title="强化" at={[346, 504]} show={GROWS} />
+    </Component>
+    <Component name="EquipSmithingMain" id="g7g30" size={[640, 1136]} opaque={false}>
+      <Image name="img_bg" src={panel()} at={[14, 84]} size={[612, 152]} follow="middle-middle" />
+      <List
+        name="list_equip"
+        item="SmithingEquipItem"
+        layout="row"
+        selection="single"
+        align="center"
+        at={[30, 104]}
+        size={[580, PIECE.height]}
+        follow="middle-middle"
+      />
+      <Text
+        name="img_null"
+        text="还没有穿戴装备"
+        {...style.body}
+        align="center"
+        at={[34, 146]}
+        size={[572, 40]}
+        visible={false}
+        follow="middle-middle"
+      />
+      <Use name="comp_info" is="SmithingEquipInfo" at={[14, 290]} follow="middle-middle" />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,98 @@
+// One hero and what its next level costs.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card, Heading, PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 970];
+const FACT = { width: 262, height: 46 };
+const SOLDIERS = 4;
+
+const facts = Array.from({ length: 4 }, (_, i) => {
+  const [x, y] = [30 + (i % 2) * 266, 336 + Math.floor(i / 2) * 52];
+  return [
+    <Card name={`img_di${i}`} at={[x, y]} size={[FACT.width, FACT.height]} />,
+    <Use name={`comp_info${i}`} is="Common/C_HeroComp0" at={[x + 16, y + 10]} touchable={false} />,
+  ];
+});
+/** Beside the number of those who are sent out together. */
+const soldiers = Array.from({ length: SOLDIERS }, (_, i) => (
+  <Loader
+    name={`img_soldier${i}`}
+    at={[164 + i * 30, 395]}
+    size={[34, 34]}
+    fit="contain"
+    touchable={false}
+    visible={false}
+  />
+));
+
+export default (
+  <Package name="HeroInfo" id="lu7a5otq">
+    <Component name="HeroInfoMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
+      <Controller name="ctrl" pages={['grows', 'needs quality', 'top', 'other']} />
+      <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} banner follow="height" />
+      <Group name="gp_top">
+        <FigurePlace name="gp_hero" at={[294, 296]} scale={1.72} />
+        <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
+        <Loader name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
+        <Text name="lb_name" {...style.name} fontSize={28} at={[98, 48]} size={[200, 44]} autoSize="shrink" />
+        <Text name="lb_lv" {...style.hudGold} align="left" at={[98, 90]} size={[120, 32]} />
+        <Image name="img_s" src={tag('S', 'main', 18)} at={[98, 126]} visible={false} />
+        <Use name="comp_power" is="Common/C_PowerNum" at={[426, 50]} touchable={false} />
+        <Use name="star" is="Common/C_StarHero" at={[232, 286]} scale={1.5} touchable={false} />
+      </Group>
+      <Use name="btn_l" is="Common/ButtonLeft" at={[28, 190]} />
+      <Use name="btn_r" is="Common/ButtonRight" at={[506, 190]} />
+      {facts}
+      {soldiers}
+      <Heading text="英雄技能" at={[34, 450]} width={520} />
+      <Well at={[30, 488]} size={[528, 218]} />
+      <List
+        name="gp_list"
+        item="Common/C_HeroComp2"
+        layout="column"
+        gap={[0, 8]}
+        scroll="vertical"
+        at={[44, 500]}
+        size={[500, 194]}
+      />
+      <Use name="sp_check" is="Common/C_CostComp" at={[68, 726]} show={{ ctrl: [0] }} />
+      <Use name="sp_check1" is="Common/C_CostComp" at={[320, 726]} show={{ ctrl: [0] }} />
+      <Use
+        name="btn_one_key_lv_up"
+        is="Common/C_ButtonP2"
+        title="一键升级"
+        at={[68, 778]}
+        show={{ ctrl: [0] }}
+      />
+      <Use name="btn_lv_up" is="Common/C_ButtonP1" title="升级" at={[320, 778]} show={{ ctrl: [0] }} />
+      <Text
+        name="gp_need_star"
+        {...style.heading}
+        align="center"
+        at={[44, 752]}
+        size={[500, 60]}
+        autoSize="shrink"
+        show={{ ctrl: [1] }}
+      />
+      <Text
+        name="gp_is_max"
+        text="已达最高等级"
+        {...style.heading}
+        color={color.good}
+        align="center"
+        at={[44, 752]}
+        size={[500, 60]}
+        show={{ ctrl: [2] }}
+      />
+      <Group name="gp_own" show={{ ctrl: [0, 1, 2] }}>
+        <Use name="btn_rebirth" is="Common/C_ButtonP3" title="重生" at={[68, 866]} />
+        <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[320, 866]} />
+      </Group>
+    </Component>
+  </Package>
+);

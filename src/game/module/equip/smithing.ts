@@ -1,0 +1,130 @@
+// The worn pieces of equipment: what each gives now, what the next level brings, and what it costs.
+
+import { BonusWrapper } from '../../../base/bonus';
+import { type AttrText, shortAttrText } from '../../comp/attrText';
+import { CC_EquipBox } from '../../comp/common/equips';
+import { CC_ItemB } from '../../comp/common/items';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { equips, type Piece, strengthen } from '../../comp/equipPieces';
+import { recordList } from '../../comp/recordList';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import {
+  EquipSmithingBinder,
+  EquipSmithingMain,
+  SmithingAttrItem,
+  SmithingEquipInfo,
+  SmithingEquipItem,
+} from '../../ui/EquipSmithing';
+import { CL_ListComp } from '../../utils/clListComp';
+import { haveOf } from '../../utils/counts';
+import { MatNotEnoughUtil, PriceColors, showPayable } from '../../utils/matNotEnough';
+import { plainTip } from '../../utils/tips';
+
+const UPDATED = 'ME_MATERIAL_UPDATE';
+/** Any slot: everything is raised. */
+const ALL = 3;
+
+class AttributeCntlr extends CompCntlr<SmithingAttrItem, AttrText> {
+  protected override onRefresh(): void {
+    this._ui.txt_name.text = this._data.name;
+    this._ui.txt_value.text = this._data.value;
+  }
+}
+export class M_SmithingAttrItem extends withCntlr(SmithingAttrItem, AttributeCntlr) {}
+
+/** A button, so it has no controller. */
+export class M_SmithingEquipItem extends SmithingEquipItem {
+  show(piece: Piece): void {
+    CC_EquipBox.of(this.comp_equip).refresh(piece);
+    this.comp_red.visible = piece.canUpgrade;
+  }
+}
+
+const attributesOf = (piece: Piece, level: number): AttrText[] =>
+  piece.getEquipProps(level).map(({ propType, propValue }) => shortAttrText(propType, propValue));
+
+class InfoCntlr extends CompCntlr<SmithingEquipInfo, Piece> {
+  private _now!: CL_ListComp<AttrText>;
+  private _next!: CL_ListComp<AttrText>;
+
+  protected override onInited(): void {
+    const { _ui: ui } = this;
+    this._now = recordList(ui.list_curr, M_SmithingAttrItem);
+    this._next = recordList(ui.list_next, M_SmithingAttrItem);
+    ui.btn_smithing.onClick(() => strengthen(this._data));
+    ui.btn_onekey.onClick(() => equips().reqUpgradeEquip(true, ALL, () => plainTip('强化成功')));
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: piece } = this;
+    const { level } = piece;
+    const { isMax = true, cost = '' } = equips().getEquipPosInfo(piece.type).basicCfg ?? {};
+    ui.ctrl.selectedIndex = isMax ? 1 : 0;
+    ui.txt_name.text = piece.material.name;
+    CC_EquipBox.of(ui.com_equip).refresh(piece);
+    ui.txt_curr.text = `Lv.${level}`;
+    ui.txt_next.text = `Lv.${level + 1}`;
+    this._now.refresh(attributesOf(piece, level));
+    this._next.refresh(attributesOf(piece, level + 1));
+    const places = [
+      [ui.comp_cost1, ui.txt_cost1],
+      [ui.comp_cost2, ui.txt_cost2],
+    ] as const;
+    for (const [i, item] of BonusWrapper.parseFromString(cost, true).getAllBonuses().entries()) {
+      const [cell, count] = places[i];
+      CC_ItemB.of(cell).setBonusItem(item);
+      CC_ItemB.of(cell).setCountVisible(false);
+      const have = ServiceMgr.me.getMaterialCount(item.materialType, item.materialId);
+      count.text = haveOf(have, item.count, PriceColors.paper);
+    }
+    showPayable(ui.btn_smithing, !isMax && MatNotEnoughUtil.checkMatEnough(cost));
+    showPayable(ui.btn_onekey, equips().haveUpgradeEquip, null);
+  }
+}
+export class M_SmithingEquipInfo extends withCntlr(SmithingEquipInfo, InfoCntlr) {}
+
+export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
+  private _pieces!: CL_ListComp<Piece, M_SmithingEquipItem>;
+
+  constructor() {
+    super(EquipSmithingMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    EquipSmithingBinder.bindAll();
+    bindLogic(M_SmithingAttrItem, M_SmithingEquipItem, M_SmithingEquipInfo);
+  }
+  protected override onBuildComplete(): void {
+    this._pieces = new CL_ListComp<Piece, M_SmithingEquipItem>(this.ui.list_equip, [], this, (piece, cell) =>
+      cell.show(piece),
+    ).onClick((piece) => this.showPiece(piece));
+  }
+  protected override onShow(): void {
+    this.refresh();
+  }
+  refresh(): void {
+    const chosen = this._pieces.curData?.type;
+    const pieces = equips().getBodyEquips();
+    this._pieces.refresh(pieces);
+    this.ui.comp_info.visible = pieces.length > 0;
+    this.ui.img_null.visible = pieces.length === 0;
+    if (pieces.length === 0) return;
+    const index = Math.max(
+      0,
+      pieces.findIndex(({ type }) => type === chosen),
+    );
+    this._pieces.select(index);
+    this.showPiece(pieces[index]);
+  }
+  private showPiece(piece: Piece): void {
+    M_SmithingEquipInfo.of(this.ui.comp_info).refresh(piece);
+  }
+}
+export const EquipSmithingModule = screenModule(EquipSmithingCntlr, [
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
+  ['MoneyService', UPDATED, 'refresh'],
+  ['BasicItemService', UPDATED, 'refresh'],
+]);

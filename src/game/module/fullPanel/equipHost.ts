@@ -1,0 +1,30 @@
+// Equipment with a panel of its own, in which the smith has a page.
+
+import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
+import { bindRed } from '../../badges/badgeTree';
+import { DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
+import type { Tab } from '../../comp/tabHost';
+import { screenModule } from '../../framework/screenModule';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import type { C_ButtonP8 } from '../../ui/FullPanel';
+import { itemUrl } from '../../utils/itemUrl';
+import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
+
+const SMITHING = 352 as FeatureId;
+
+export class EquipCntlr extends FullPanelCntlr {
+  protected override plan: HostPlan = {
+    tabs: () => [{ moduleId: SMITHING, red: 'ROLE_EQUIP' }],
+    money: [STAMINA, DIAMONDS, GOLD],
+  };
+  /** Its picture comes with the page. */
+  protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
+    cell.icon = itemUrl(`EquipSmithing/${moduleId}`);
+    bindRed(cell.comp_redPoint, red);
+  }
+  protected override mayOpen(): boolean {
+    return isModuleOpen(ModuleId.Equip, true);
+  }
+}
+export const EquipModule = screenModule(EquipCntlr);

@@ -1,0 +1,102 @@
+// What every close look at a hero has: who it is, what its stars bring, and the ways to the others of the team.
+
+import { ModuleId } from '../../../data/features';
+import { SkillData } from '../../../data/levelData';
+import { partsOf } from '../../../data/tables';
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { UIGraph } from '../../../engine/ui/uiGraph';
+import type { UIList } from '../../../engine/ui/uiList';
+import type { UILoader } from '../../../engine/ui/uiLoader';
+import type { UIObject } from '../../../engine/ui/uiObject';
+import { CC_HeroComp2 } from '../../comp/common/heroes';
+import { CC_PowerNum } from '../../comp/common/stars';
+import { HeroFigure } from '../../comp/heroFigure';
+import { PopupCntlr } from '../../comp/popup';
+import { heroService } from '../../services/hero/heroService';
+import type { C_HeroComp2, C_PowerNum } from '../../ui/Common';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
+import type { Hero } from './team';
+
+interface SkillOfStar {
+  star: number;
+  text: string;
+}
+const skillsOf = (hero: Hero): SkillOfStar[] =>
+  partsOf(hero.basicCfg?.skillId).flatMap((entry) => {
+    const [star, id] = entry.split(':').map(Number);
+    const text = SkillData.getSkillCfg(id)?.describe;
+    return text ? { star, text } : [];
+  });
+
+interface CloseUpScreen extends UIComponent {
+  gp_hero: UIGraph;
+  img_banner: UILoader;
+  img_job: UILoader;
+  lb_name: UIObject;
+  comp_power: C_PowerNum;
+  btn_l: UIObject;
+  btn_r: UIObject;
+  btn_up_role: UIObject;
+}
+
+export abstract class CloseUpCntlr<U extends CloseUpScreen> extends PopupCntlr<U, Hero> {
+  private _team: Hero[] = [];
+  private _skills!: CL_ListComp<SkillOfStar>;
+  private _figure!: HeroFigure;
+
+  protected abstract get skillList(): UIList<C_HeroComp2>;
+  abstract refreshView(): void;
+
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
+    this._figure = new HeroFigure(ui.gp_hero, 1);
+    this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: SkillOfStar, cell) =>
+      CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
+    );
+    ui.btn_l.onClick(() => this.turn(-1));
+    ui.btn_r.onClick(() => this.turn(1));
+    ui.btn_up_role.onClick(() => {
+      if (this.hero.inCurrBattle) tip('已上阵');
+      else this.openModule(ModuleId.HeroFormation, this.hero);
+    });
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  protected override onHide(): void {
+    this._figure?.clear();
+  }
+
+  /** The player's own record lives on; others are shown as they were handed over. */
+  protected get hero(): Hero {
+    return heroService().getHeroInfoById(this._data.gId) ?? this._data;
+  }
+  private get place(): number {
+    return this._team.findIndex(({ gId }) => gId === this.hero.gId);
+  }
+  private turn(by: number): void {
+    this._data = this._team[this.place + by] ?? this._data;
+    this.refreshView();
+  }
+
+  protected showWho(power: number): void {
+    const { ui, hero, skillList } = this;
+    this._team = heroService().currSelectTeamFormationHeroList;
+    ui.lb_name.text = hero.material.name;
+    CC_PowerNum.of(ui.comp_power).refresh(power);
+    ui.img_job.url = ImagePathUtils.getJobImg(hero.career);
+    ui.img_banner.url = ImagePathUtils.getBannercImg(hero.quality);
+    this._figure.showAvatar(hero.avatarPath);
+    this._skills.refresh(skillsOf(hero));
+    skillList.scrollPane?.scrollTop();
+    ui.btn_l.visible = this.place > 0;
+    ui.btn_r.visible = this.place >= 0 && this.place < this._team.length - 1;
+  }
+}

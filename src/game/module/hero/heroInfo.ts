@@ -1,0 +1,102 @@
+// One hero and what its next level costs.
+
+import { ModuleId } from '../../../data/features';
+import { HeroData } from '../../../data/heroData';
+import { coins, Item } from '../../../data/items';
+import { MaterialType } from '../../../data/materialType';
+import { heroGrade, qualityNames } from '../../../data/qualities';
+import { CC_HeroComp0 } from '../../comp/common/heroes';
+import { CC_CostComp } from '../../comp/common/money';
+import { CC_StarHero, heroStars } from '../../comp/common/stars';
+import { numbered } from '../../comp/compCntlr';
+import { burst } from '../../comp/light';
+import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
+import { HeroInfoBinder, HeroInfoMain } from '../../ui/HeroInfo';
+import { middleIcon } from '../../utils/materials';
+import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
+import { tip } from '../../utils/tips';
+import { CloseUpCntlr } from './closeUp';
+import type { Hero } from './team';
+
+const FACTS = 4;
+/** What raises a hero, and sends it out: others than the player's own don't need it. */
+const FOOT = 232;
+const Foot = { grows: 0, needsQuality: 1, top: 2, other: 3 } as const;
+
+/** Gold, and the books of its career. */
+function levelCost({ level, career }: Hero): [gold: string, books: string] {
+  const { cost1 = 0, cost2 = 0 } = HeroData.getHeroLevelSetting(level) ?? {};
+  return [coins(cost2), `${MaterialType.ITEM}:${Item.training + career}:${cost1}`];
+}
+/** How many levels the next quality adds. */
+const moreLevels = ({ quality, career, starMaxLevel }: Hero): number =>
+  (HeroData.getStarUpAttrCfgByQuality(quality + 1, career)?.heroLvMax ?? 0) - starMaxLevel;
+
+export class HeroInfoCntlr extends CloseUpCntlr<HeroInfoMain> {
+  constructor() {
+    super(HeroInfoMain, { binder: HeroInfoBinder, inLayer: true });
+  }
+  protected get skillList(): HeroInfoMain['gp_list'] {
+    return this.ui.gp_list;
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    const raised = (result: number): void => {
+      if (result === 0) tip('升级成功');
+    };
+    ui.btn_lv_up.onClick(() => this.raise((gId) => heroService().levelUp(gId, raised)));
+    ui.btn_one_key_lv_up.onClick(() => this.raise((gId) => heroService().levelUpOneKey(gId, raised)));
+    ui.btn_rebirth.onClick(() => {
+      const { starCur, level } = this.hero;
+      if (starCur < 1 && level === 1) tip('该英雄无需重生');
+      else this.openModule(ModuleId.HeroRebirth, this.hero);
+    });
+  }
+  private raise(send: (gId: number) => void): void {
+    if (!MatNotEnoughUtil.tryShowMatWayNotEnough(levelCost(this.hero).join('#'))) send(this.hero.gId);
+  }
+
+  refreshView(): void {
+    const { ui, hero } = this;
+    const { level, quality, hp, atk, dispatchTime, isSpecial, starCur } = hero;
+    const soldiers = hero.basicCfg?.dispatchNum ?? 0;
+    this.showWho(hero.power);
+    ui.lb_lv.text = `Lv${level}`;
+    ui.img_s.visible = isSpecial;
+    CC_StarHero.of(ui.star).refresh(heroStars(starCur, quality));
+    const facts = [`生命：${hp}`, `攻击：${atk}`, `出兵数量：${soldiers}`, `出兵时间：${dispatchTime}S`];
+    for (const [i, place] of numbered(ui, 'comp_info', FACTS).entries())
+      CC_HeroComp0.of(place).refresh(facts[i]);
+    for (const [i, place] of numbered(ui, 'img_soldier', FACTS).entries()) {
+      place.visible = i < soldiers;
+      place.url = middleIcon(hero);
+    }
+    this.showNextLevel(hero);
+  }
+  private showNextLevel(hero: Hero): void {
+    const { ui } = this;
+    const more = moreLevels(hero);
+    ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOT);
+    if (hero.gId <= 0) ui.ctrl.selectedIndex = Foot.other;
+    else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = Foot.grows;
+    else ui.ctrl.selectedIndex = more > 0 ? Foot.needsQuality : Foot.top;
+    const { quality, plus } = heroGrade(hero.quality + 1);
+    const name = `${qualityNames[quality] ?? ''}${plus > 0 ? `+${plus}` : ''}`;
+    ui.gp_need_star.text = `进阶到${name}品质后等级上限+${more}`;
+    const [gold, books] = levelCost(hero);
+    CC_CostComp.of(ui.sp_check).setCost(gold);
+    CC_CostComp.of(ui.sp_check1).setCost(books);
+    const payable = MatNotEnoughUtil.checkMatEnough(`${gold}#${books}`);
+    for (const button of [ui.btn_lv_up, ui.btn_one_key_lv_up]) showPayable(button, payable, null);
+  }
+  PlayLvUpGradeEffect(): void {
+    burst(this.ui.gp_hero, heroGrade(this.hero.quality).quality, () => {});
+  }
+}
+export const HeroInfoModule = screenModule(HeroInfoCntlr, [
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['HeroService', 'UPGRADE_HERO', 'PlayLvUpGradeEffect'],
+]);

@@ -1,0 +1,83 @@
+// Chests that wait on the levels: one level after the other, and all of them at once.
+
+import { ModuleId } from '../../../data/features';
+import { CC_Star, Star_Type } from '../../comp/common/stars';
+import { withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { LevelStripCntlr, StarChestCntlr } from '../../comp/starChest';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
+import { RewardState } from '../../services/battle/levelService';
+import { showAward } from '../../services/featureService';
+import {
+  ChallengeLevelComp,
+  ChallengeRewardBox,
+  LevelAwardBinder,
+  LevelAwardMain,
+} from '../../ui/LevelAward';
+import { showPayable } from '../../utils/matNotEnough';
+import { plainTip } from '../../utils/tips';
+
+const levels = () => serviceOf('LevelService');
+const STARS = 3;
+
+class BoxCntlr extends StarChestCntlr {
+  protected override onInited(): void {
+    this._ui.btn_reward.onClick(this.reqGetStarReward, this);
+  }
+}
+export class M_ChallengeRewardBox extends withCntlr(ChallengeRewardBox, BoxCntlr) {}
+
+class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
+  protected readonly Chest = M_ChallengeRewardBox;
+
+  protected override onInited(): void {
+    super.onInited();
+    this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this.level));
+    this._ui.btn_gainall.onClick(() => {
+      if (levels().haveNoGetReward(false)) levels().reqOneKeyTakeReward(showAward);
+      else plainTip('没有奖励可领取');
+    });
+  }
+  set levelId(id: number) {
+    // With a look at the one after the next.
+    this._last = Math.min(this.indexOf(levels().getNextLevelId()) + 1, this._levels.length - 1);
+    this.choose(this.indexOf(id));
+  }
+  protected onLevel(): void {
+    this.refresh();
+  }
+  protected override onRefresh(): void {
+    super.onRefresh();
+    const { _ui: ui, level } = this;
+    if (!level) return;
+    ui.txt_level.text = `d${level.name}g`;
+    const curr = levels().getLevelStarNum(level.id);
+    CC_Star.of(ui.comp_star).refresh({ curr, max: STARS, starType: Star_Type.Item });
+    ui.img_ylq.visible = levels()
+      .getLevelRewardStatus(level.id)
+      .every((state) => state === RewardState.claimed);
+    showPayable(ui.btn_gainall, levels().haveNoGetReward(false));
+  }
+}
+export class M_ChallengeLevelComp extends withCntlr(ChallengeLevelComp, LevelCntlr) {}
+
+export class LevelAwardCntlr extends PopupCntlr<LevelAwardMain> {
+  constructor() {
+    super(LevelAwardMain, { binder: LevelAwardBinder, logic: [M_ChallengeLevelComp, M_ChallengeRewardBox] });
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onShow(): void {
+    const waiting = levels().haveRewardLevelId();
+    M_ChallengeLevelComp.of(this.ui.comp_level).levelId = waiting > 0 ? waiting : levels().getNextLevelId();
+  }
+  refreshView(): void {
+    M_ChallengeLevelComp.of(this.ui.comp_level).refresh();
+  }
+}
+export const LevelAwardModule = screenModule(LevelAwardCntlr, [
+  ['LevelService', 'START_REWARD_LIST_CHANGE', 'refreshView'],
+]);

@@ -1,0 +1,25 @@
+// Another player in short: who it is, and with whom he fights.
+
+import { faceOf } from '../../comp/playerFace';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { PlayerInfoBinder, PlayerInfoMain } from '../../ui/PlayerInfo';
+import { showTeam } from './player';
+import { heroesOf, type PlayerDetail } from './seePlayer';
+
+export class PlayerInfoCntlr extends PopupCntlr<PlayerInfoMain, PlayerDetail> {
+  constructor() {
+    super(PlayerInfoMain, { binder: PlayerInfoBinder });
+  }
+  protected override onShow(): void {
+    const { ui, _data: detail } = this;
+    const { nickName, level, userUID } = detail.userInfo;
+    const { headPath, headFramePath } = faceOf(detail.userInfo);
+    ui.txt_name.text = `${nickName}  Lv.${level}`;
+    ui.txt_id.text = `ID：${userUID}`;
+    ui.img_head.url = headPath;
+    ui.img_headF.url = headFramePath;
+    showTeam(ui.list_hero, heroesOf(detail));
+  }
+}
+export const PlayerInfoModule = screenModule(PlayerInfoCntlr);

@@ -1,0 +1,94 @@
+// Screens that nothing opens yet, as a player would use them.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startClient } from '../../server/testing/client';
+import { testGame } from '../../server/testing/game';
+import { loadPackages, openScreens, press } from '../../server/testing/screens';
+import { Level, Slots } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
+import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import type { EquipSmithingMain } from '../../src/game/ui/EquipSmithing';
+import type { HeroInfoMain } from '../../src/game/ui/HeroInfo';
+import type { ChallengeRewardBox, LevelAwardMain } from '../../src/game/ui/LevelAward';
+import type { PlayerInfoMain } from '../../src/game/ui/PlayerInfo';
+import { UNOPENED } from '../content/paths';
+import { players } from './players';
+import { idOf, scenesOf, type UnopenedName } from './scenes';
+import { addUnopened } from './unopened';
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  game = testGame();
+  game.change(players.late);
+  client = startClient(game);
+  openScreens(game);
+  loadPackages(`${UNOPENED}/screens.bin`);
+  addUnopened();
+});
+afterAll(() => client.stop());
+
+const modules = GameModuleMgr.me;
+function open<U>(name: UnopenedName, data?: unknown): U {
+  modules.closeModuleAll();
+  modules.openModule(idOf(name), data);
+  client.wait();
+  return modules.getModule<any>(idOf(name)).cntlr.ui;
+}
+
+it('chests of levels are opened one by one, or all at once', () => {
+  const { comp_level: strip } = open<LevelAwardMain>('LevelAward');
+  expect([strip.txt_level.text, strip.btn_left.visible, strip.img_ylq.visible]).toEqual([
+    'd1g',
+    false,
+    false,
+  ]);
+  press((strip.list_reward.getCell(0) as ChallengeRewardBox).btn_reward);
+  client.wait();
+  expect(game.player.get(Level.claimed(0))).toHaveLength(1);
+  press(strip.btn_right);
+  expect(strip.txt_level.text).toBe('d2g');
+  press(strip.btn_gainall);
+  client.wait();
+  expect([serviceOf('LevelService').haveNoGetReward(false), strip.btn_gainall.grayed]).toEqual([false, true]);
+  press(strip.btn_gainall);
+  expect(client.tips.at(-1)).toBe('没有奖励可领取');
+});
+
+it('the smith raises the piece that is chosen', () => {
+  open('Equip');
+  const page = modules.getModule<any>(idOf('EquipSmithing')).cntlr.ui as EquipSmithingMain;
+  press(page.list_equip.getCell(1)!);
+  press(page.comp_info.btn_smithing);
+  client.wait();
+  const levels = [1, 2].map((slot) => game.player.get(Slots.at(slot)).equipmentLevel);
+  expect([levels, page.comp_info.txt_curr.text]).toEqual([[1, 2], 'Lv.2']);
+  game.change(({ player }) => player.set(Slots.at(2), { ...player.get(Slots.at(2)), equipmentLevel: 60 }));
+  client.wait();
+  expect(page.comp_info.ctrl.selectedPage).toBe('top');
+});
+
+it('a hero tells what its next level costs, and leads to the others', () => {
+  const raise = vi.spyOn(serviceOf('HeroService'), 'levelUp').mockImplementation((_id, done) => done?.(0));
+  const [first, second] = serviceOf('HeroService').currSelectTeamFormationHeroList;
+  const ui = open<HeroInfoMain>('HeroInfo', first);
+  expect(ui.ctrl.selectedPage).toBe('needs quality');
+  press(ui.btn_r);
+  expect(ui.lb_name.text).toBe(second.material.name);
+  vi.spyOn(second, 'isMaxLevel', 'get').mockReturnValue(false);
+  serviceOf('HeroService').fire('UP_HERO_DATA_UPDATE');
+  press(ui.btn_lv_up);
+  expect([raise.mock.calls[0][0], client.tips.at(-1)]).toEqual([second.gId, '升级成功']);
+  press(ui.btn_rebirth);
+  expect(modules.isOpen(ModuleId.HeroRebirth)).toBe(true);
+});
+
+it('another player is shown with his team', () => {
+  const [scene] = scenesOf('PlayerInfo');
+  modules.closeModuleAll();
+  void scene.play!({ service: serviceOf, open: (id, data) => modules.openModule(id, data) });
+  client.wait();
+  const ui = modules.getModule<any>(idOf('PlayerInfo')).cntlr.ui as PlayerInfoMain;
+  expect([ui.list_hero.numItems, ui.txt_id.text]).toEqual([8, `ID：${game.player.uid}`]);
+});

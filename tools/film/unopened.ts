@@ -1,0 +1,15 @@
+import { RegisterModule } from '../../src/game/boot/registerModule';
+import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
+import { ServiceMgr } from '../../src/game/framework/serviceMgr';
+import { unopenedClasses } from '../../src/game/module/unopened';
+import { idOf, unopenedNames } from './scenes';
+
+/** Screens that nothing opens yet start after the others. */
+export function addUnopened(): void {
+  for (const name of unopenedNames) {
+    const id = idOf(name);
+    const parent = name === 'EquipSmithing' ? idOf('Equip') : null;
+    RegisterModule.me.registerModule(id, unopenedClasses[`${name}Module`], null, parent);
+    GameModuleMgr.me.getModule(id)!.startup(id, ServiceMgr.me.getService(id));
+  }
+}
