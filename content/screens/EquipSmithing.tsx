@@ -151,18 +151,8 @@ export default (
         layout="row"
         selection="single"
         align="center"
-        at={[30, 104]}
+        at={[30, 109]}
         size={[580, PIECE.height]}
-        follow="middle-middle"
-      />
-      <Text
-        name="img_null"
-        text="还没有穿戴装备"
-        {...style.body}
-        align="center"
-        at={[34, 146]}
-        size={[572, 40]}
-        visible={false}
         follow="middle-middle"
       />
       <Use name="comp_info" is="SmithingEquipInfo" at={[14, 290]} follow="middle-middle" />

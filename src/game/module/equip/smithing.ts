@@ -110,7 +110,6 @@ export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
     const pieces = equips().getBodyEquips();
     this._pieces.refresh(pieces);
     this.ui.comp_info.visible = pieces.length > 0;
-    this.ui.img_null.visible = pieces.length === 0;
     if (pieces.length === 0) return;
     const index = Math.max(
       0,
