@@ -45,6 +45,8 @@ export class ScreenContext {
     if (ref.startsWith('ui://')) return ref;
     const address = this.addresses.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
     if (!address) this.errors.add(`there is no "${ref}"`, source);
+    else if (isUnopened(ref.split('/')[0]) && !isUnopened(pkg))
+      this.errors.add(`players don't load "${ref}"`, source);
     return address ?? '';
   }
 
@@ -132,7 +134,7 @@ function convert(context: ScreenContext, draft: PackageDraft): void {
       const hash = context.keep(props.of, name, source);
       const known = context.pictures.get(hash);
       // The same drawing under a second name becomes an item of its own.
-      if (known && !known.item) known.item = { pkg: name, ...base };
+      if (known && !known.item && !isUnopened(name)) known.item = { pkg: name, ...base };
       draft.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
     } else if (element.kind === 'clipItem') {
       const frames = (props.frames as Picture[]).map((frame) => context.keep(frame, name, source));

@@ -12,6 +12,7 @@ import type { EquipSmithingMain } from '../../src/game/ui/EquipSmithing';
 import type { HeroInfoMain } from '../../src/game/ui/HeroInfo';
 import type { ChallengeRewardBox, LevelAwardMain } from '../../src/game/ui/LevelAward';
 import type { PlayerInfoMain } from '../../src/game/ui/PlayerInfo';
+import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
 import { UNOPENED } from '../content/paths';
 import { players } from './players';
 import { idOf, scenesOf, type UnopenedName } from './scenes';
@@ -91,4 +92,9 @@ it('another player is shown with his team', () => {
   client.wait();
   const ui = modules.getModule<any>(idOf('PlayerInfo')).cntlr.ui as PlayerInfoMain;
   expect([ui.list_hero.numItems, ui.txt_id.text]).toEqual([8, `ID：${game.player.uid}`]);
+  const stranger = open<PlayerInfoMain>('PlayerInfo', {
+    userInfo: { nickName: '', level: 1, userUID: 9, headPortrait: '0', headPortraitFrame: '0' },
+  });
+  const faces = [stranger.img_head.url, stranger.img_headF.url];
+  expect(faces).toEqual([ImagePathUtils.getHeadPath('101'), ImagePathUtils.getHeadFramePath('101')]);
 });
