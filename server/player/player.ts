@@ -34,6 +34,8 @@ export interface Order {
 
 export interface BattleState {
   id: number;
+  /** Older ones don't tell. */
+  began?: number;
   mode: number;
   /** Of the team that fights. */
   power?: number;

@@ -10,10 +10,12 @@ import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, WILD } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
+import { Clock } from '../../clock';
 import { testGame } from '../../testing/game';
 import { TaskType } from '../ground/counters';
 import { give } from '../ground/materials';
 import { teamOf } from '../ground/strength';
+import { isJudged } from './judge';
 
 let game: ReturnType<typeof testGame>;
 let log: string[];
@@ -39,14 +41,15 @@ const sendPart = (battleId: number, part: object): any =>
 const verdicts = (): any[] => game.pushes('on_PushBattleEnd');
 const judged = (count: number): Promise<void> => expect.poll(() => verdicts().length).toBe(count);
 
-/** Plays as the player's browser does, and gives the end that it sends. */
-function endOf(param: BattleEnterParam, leaves = false): any {
+const NEVER = Number.POSITIVE_INFINITY;
+/** Plays as the player's browser does, unless from a later tick on, and gives the end that it sends. */
+function endOf(param: BattleEnterParam, { from = 1, leaves = NEVER } = {}): any {
   const { scene, clock, record } = startRun(param);
   const player = new CardPlayer(1);
   for (let tick = 1; !record.hasBattleEnd; tick++) {
     clock.nextLogicTick();
-    if (leaves && tick === 20) record.tryTriggerBtn(1, Control.leave, 0);
-    if (!record.hasBattleEnd) player.act(scene, tick);
+    if (tick === leaves) record.tryTriggerBtn(1, Control.leave, 0);
+    else if (tick >= from && !record.hasBattleEnd) player.act(scene, tick);
   }
   const end = JSON.parse(JSON.stringify(scene.battleEndParam));
   scene.dispose();
@@ -149,6 +152,38 @@ describe('a level', () => {
     expect(fastestPassInfo[0].heroInfoList).toHaveLength(4);
     expect(minForcePassInfo[0].battleForce).toBeGreaterThan(0);
   });
+
+  it('brings nothing to whoever lets the cards lie, and the usual to whoever leaves over them', async () => {
+    const param = paramIn(start(1));
+    const idle = endOf(param, { from: NEVER });
+    const nowhere = { campId: 1, btnType: Control.pickCard, btnParam: 99 };
+    const picks = Object.fromEntries(Array.from({ length: idle.endFrame }, (_, i) => [i + 1, [nowhere]]));
+    const late = endOf(param, { from: 900 });
+    expect([idle.winCampId, late.winCampId]).toEqual([1, 1]);
+    sendPart(1, { ...late, endFrame: 800 });
+    for (const end of [idle, { ...idle, userCtlData: { userTriggerBtnInfo: picks } }, late]) {
+      sendEnd(end);
+      await expect.poll(() => isJudged(game.uid)).toBe(false);
+    }
+    expect(log.map((line) => line.split(': ').at(-1))).toEqual(
+      Array(3).fill('nothing is answered at tick 2'),
+    );
+    expect(verdicts()).toEqual([]);
+    sendEnd(endOf(param, { leaves: 1 }));
+    await judged(1);
+    expect(verdicts()[0]).toMatchObject({ winCamp: 2, rewards: expect.stringContaining(':') });
+  });
+
+  it('is not over before it can be', async () => {
+    game.game.settings.developer = false;
+    const began = Clock.now();
+    const end = endOf(paramIn(start(1)));
+    const soonest = began + end.endTime;
+    Clock.move(soonest - 1000 - Clock.now());
+    sendEnd(end);
+    await judged(1);
+    expect(Clock.now()).toBeGreaterThanOrEqual(soonest);
+  });
 });
 
 it('whoever has no card may hurry only where nobody can buy one', () => {
@@ -186,7 +221,7 @@ describe('the tower', () => {
 
     const next = paramIn(game.ask('TowerBattleStart', { clientVersion: '' }));
     expect(next.modeData).toMatchObject({ chapterId: 2, floor: 2, maxFloor: 1 });
-    sendEnd(endOf(next, true));
+    sendEnd(endOf(next, { leaves: 20 }));
     await judged(2);
     expect(verdicts()[1].rewards).not.toBe('');
     expect([Tower.state, Tower.top, Tower.round].map((cell) => game.player.get(cell))).toEqual([1, 2, 0]);

@@ -1,7 +1,9 @@
 // Hands battles to the threads that repeat them.
 
 import { availableParallelism } from 'node:os';
+import { setTimeout as pause } from 'node:timers/promises';
 import { Worker } from 'node:worker_threads';
+import { Clock } from '../../clock';
 import { logError, logLine } from '../../log';
 import type { Finding, Job } from './referee';
 import type { TrueEnd } from './repeatedBattle';
@@ -91,15 +93,29 @@ function refereeOf(uid: number): Referee {
 /** Called when a battle begins: its end finds the thread ready. */
 export const wakeReferee = (uid: number): Worker => refereeOf(uid).wake();
 
-/** A battle of this player has ended, and how isn't known yet. */
-export const isJudged = (uid: number): boolean => referees.some(({ waiting }) => waiting.has(uid));
+const judged = new Set<number>();
+/** A battle of this player has ended, and how isn't told yet. */
+export const isJudged = (uid: number): boolean => judged.has(uid);
 
-/** How the battle really ended; null when the claim is false. One battle of each player at a time. */
-export async function judgeBattle(ended: Omit<Job, 'hasEnded'>): Promise<TrueEnd | null> {
+/**
+ * How the battle really ended; null when the claim is false. One battle of each player at a time. Nobody hears of a
+ * victory sooner than it can be won: `soonest` tells when.
+ */
+export async function judgeBattle(
+  ended: Omit<Job, 'hasEnded'>,
+  soonest: (end: TrueEnd) => number = Clock.now,
+): Promise<TrueEnd | null> {
   const { uid, param } = ended;
-  const { end, fault } = await refereeOf(uid).judge({ ...ended, hasEnded: true });
-  if (fault) logLine('battle not accepted', `${param.battleId} of player ${uid}: ${fault}`);
-  return end;
+  judged.add(uid);
+  try {
+    const { end, fault } = await refereeOf(uid).judge({ ...ended, hasEnded: true });
+    if (fault) logLine('battle not accepted', `${param.battleId} of player ${uid}: ${fault}`);
+    const early = end ? soonest(end) - Clock.now() : 0;
+    if (early > 0) await pause(early);
+    return end;
+  } finally {
+    judged.delete(uid);
+  }
 }
 
 /** Repeats a battle as far as it has come. */

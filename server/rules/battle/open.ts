@@ -7,6 +7,7 @@ import { Item, item } from '../../../src/data/items';
 import { NOT_JUDGED, ONE_REFRESH } from '../../../src/data/levelData';
 import { CardType } from '../../../src/data/products';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
+import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Deal, Turn } from '../../net/turn';
 import { isOpen } from '../../settings';
@@ -35,6 +36,10 @@ type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
   isPlain?: boolean;
 };
 
+/** Where nobody can buy the card, nobody needs it. */
+const mayHurry = ({ player, now, world }: Turn): boolean =>
+  isOpen(world.settings) || hasCard(player, CardType.privilege, now);
+
 export function openBattle(
   turn: Turn,
   { modeType, modeData, heroes, picked, stamina, luck = Math.random() * MOST_SEED, isPlain }: Special,
@@ -43,13 +48,11 @@ export function openBattle(
   // Its rewards, and how far it has brought the player, decide what may come next.
   if (isJudged(player.uid)) refuse('the last battle is not judged yet', NOT_JUDGED);
   const id = (player.profile.battle?.id ?? 0) + 1;
-  // Where nobody can buy the card, nobody needs it.
-  const mayHurry = isOpen(world.settings) || hasCard(player, CardType.privilege, now);
   const param: BattleEnterParam = {
     modeType,
     battleId: id,
     randInfo: randInfo(1 + (Math.floor(luck) % MOST_SEED)),
-    modeData: { ...modeData, maxSpeedRatio: mayHurry ? FASTEST : PLAIN },
+    modeData: { ...modeData, maxSpeedRatio: mayHurry(turn) ? FASTEST : PLAIN },
     specialRuleList: [ONE_REFRESH, ...(isPlain ? [] : researchRulesOf(player))],
     campInfo: {
       1: {
@@ -61,9 +64,18 @@ export function openBattle(
   };
   wakeReferee(player.uid);
   const power = publicInfo(player).battleNumber;
-  player.profile.battle = { id, mode: modeType, power, stamina, version: world.settings.version };
+  const { version } = world.settings;
+  player.profile.battle = { id, began: now, mode: modeType, power, stamina, version };
   world.store.saveShared(TOPIC, player.uid, param);
   return packed(param);
+}
+
+/** When a battle that has lasted so long can have ended. The card may have been bought in the middle of it. */
+export function soonestEnd(turn: Turn, param: BattleEnterParam): (end: { endTime: number }) => number {
+  const { began = 0 } = turn.player.profile.battle!;
+  const speed = mayHurry(turn) ? FASTEST : param.modeData!.maxSpeedRatio!;
+  // Developers have any speed.
+  return ({ endTime }) => (turn.world.settings.developer ? 0 : Clock.past(began) + endTime / speed);
 }
 
 /** What an update has cut off can't be judged any more: by other rules it would end in another way. */

@@ -1,21 +1,36 @@
 // A battle that somebody plays, repeated from what that player does, as far as it is known.
 
 import type { AppEvent } from '../../../src/base/events';
-import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
+import {
+  BUCE_triggerBtnSucc,
+  type TriggerBtnInfo,
+  type UserCtlData,
+} from '../../../src/battle/core/record/recordModelBase';
 import { BG } from '../../../src/battle/define/battleEvents';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { BattleResult } from '../../../src/battle/mode/battleResult';
+import { Control } from '../../../src/battle/mode/controls';
 import { type BattleRun, startRun } from '../../../src/battle/mode/runBattle';
+import type { RogueModel } from '../../../src/battle/model/rogue/rogueModel';
 
 /** Of computing, whatever else the machine does. An honest battle takes 100 to 500 ms. */
 const MOST_MS = 20_000;
 /** Players make an input every few seconds, hardly ever two at one tick. */
 const MOST_INPUTS = 5000;
 const MOST_AT_ONCE = 20;
+/** To an offer of cards, and to dice that roll. */
+const ANSWERS: readonly number[] = [
+  Control.pickCard,
+  Control.refreshCards,
+  Control.diceRolled,
+  Control.leave,
+];
 
 export interface EndParam {
   winCampId: number;
   endFrame: number;
+  /** ms that were fought, without pauses. */
+  endTime: number;
   houseHpPer: number;
   userCtlData?: UserCtlData;
   battleExtraInfo: BattleResult;
@@ -55,14 +70,17 @@ export class RepeatedBattle {
   /** In their order. */
   private readonly _picked: number[] = [];
   private _goal = 0;
+  private _isAnswered = false;
   /** Milliseconds of computing. */
   spent = 0;
 
   constructor(readonly param: BattleEnterParam) {
     this._run = startRun(param, this._inputs);
-    this._run.scene.dispatcher.on(BG.rogue, ({ data }: AppEvent<{ id: number }>) =>
-      this._picked.push(data!.id),
-    );
+    const { dispatcher } = this._run.scene;
+    dispatcher.on(BG.rogue, ({ data }: AppEvent<{ id: number }>) => this._picked.push(data!.id));
+    dispatcher.on(BUCE_triggerBtnSucc, ({ data }: AppEvent<TriggerBtnInfo>) => {
+      this._isAnswered ||= ANSWERS.includes(data!.btnType);
+    });
   }
 
   /** False when these inputs would have changed what has been repeated already. */
@@ -81,11 +99,23 @@ export class RepeatedBattle {
     const [started, computed] = [performance.now(), computedMs()];
     while (!record.hasBattleEnd && clock.getFrameIndex() < this._goal) {
       if (performance.now() - started >= ms) break;
-      clock.nextLogicTick();
+      this.nextTick();
     }
     this.spent += Math.min(computedMs() - computed, performance.now() - started);
     if (this.spent > MOST_MS) throw new Error('it takes too long');
     return record.hasBattleEnd || clock.getFrameIndex() >= this._goal;
+  }
+  /**
+   * Every screen stands still until the player has answered, and no wave comes meanwhile: whoever lets time go on would
+   * win without a fight.
+   */
+  private nextTick(): void {
+    const { clock, record, scene } = this._run;
+    const { isRogueLock: isAsked } = scene.battleModel.getModel<RogueModel>('cardModel')!.eventRefreshMgr;
+    this._isAnswered = false;
+    clock.nextLogicTick();
+    if (isAsked && !this._isAnswered && !record.hasBattleEnd)
+      throw new Error(`nothing is answered at tick ${clock.getFrameIndex()}`);
   }
   /** Once there is one. */
   get end(): TrueEnd | null {

@@ -8,7 +8,7 @@ import type { Deal, Turn } from '../../net/turn';
 import type { BattleState } from '../../player/player';
 import { followBattle, isJudged, judgeBattle } from './judge';
 import { endLevel } from './levelEnd';
-import { keepEnded, paramOf } from './open';
+import { keepEnded, paramOf, soonestEnd } from './open';
 import type { TrueEnd } from './repeatedBattle';
 import { endFloor } from './tower';
 
@@ -40,7 +40,7 @@ export const resultRules = {
     keepEnded(turn, param, fightEndParam);
     const { uid } = player;
     if (!isJudged(uid))
-      judgeBattle({ uid, param, record: fightEndParam.getBa() ?? new Uint8Array() })
+      judgeBattle({ uid, param, record: fightEndParam.getBa() ?? new Uint8Array() }, soonestEnd(turn, param))
         .then((end) => {
           if (end) world.act(uid, 'end of the battle', (later) => endBattle(later, param, end));
         })

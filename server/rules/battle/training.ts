@@ -32,7 +32,7 @@ export function train(): void {
     },
   });
   const pick = [Control.pickCard, Control.diceRolled].map((btnType) => ({ campId: 1, btnType, btnParam: 0 }));
-  const inputs = Object.fromEntries(Array.from({ length: TICKS / 10 }, (_, i) => [10 * (i + 1), pick]));
+  const inputs = Object.fromEntries(Array.from({ length: TICKS }, (_, i) => [i + 1, pick]));
   battle.follow({ userTriggerBtnInfo: inputs }, TICKS);
   battle.play(Number.POSITIVE_INFINITY);
   battle.dispose();

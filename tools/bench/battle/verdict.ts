@@ -49,14 +49,14 @@ async function judgeCrowd(count: number): Promise<Result> {
   };
 }
 
-/** As many inputs as a record may hold. */
-function flood(): UserCtlData {
-  const wish: TriggerBtnInfo = { campId: 1, btnType: Control.leaderSkill, btnParam: '9001#1_1' };
-  return {
-    userTriggerBtnInfo: Object.fromEntries(
-      Array.from({ length: 170 }, (_, i) => [3 + i, Array(20).fill(wish)]),
-    ),
-  };
+/** As many inputs as a record may hold; those that are added ask for a tactic that nobody has. */
+function flood({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
+  const wish: TriggerBtnInfo = { campId: 1, btnType: Control.leaderSkill, btnParam: '1#1_1' };
+  const crowded = Array.from({ length: 170 }, (_, i) => {
+    const own = userTriggerBtnInfo[3 + i] ?? [];
+    return [3 + i, [...own, ...Array(20 - own.length).fill(wish)]];
+  });
+  return { userTriggerBtnInfo: { ...userTriggerBtnInfo, ...Object.fromEntries(crowded) } };
 }
 
 export async function benchVerdict(isShort = false): Promise<Result[]> {
@@ -66,7 +66,7 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
     const param = levelParam(TEAM, i + 1, i + 1);
     return { param, ...play(param, { player: new CardPlayer(i + 1) }) };
   });
-  const { param, end, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
+  const { param, end, inputs, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
   // Answered as soon as the thread is ready.
   await judgeBattle({ uid: OTHER, param, record: new Uint8Array() });
 
@@ -89,7 +89,7 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
   // The same thread, but nobody has told it of this one before.
   const whole = await judge(OTHER);
   await follow(SECOND);
-  const other = judgeBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood() }) });
+  const other = judgeBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood(inputs!) }) });
   const crowded = await judge(SECOND);
   await other;
 
