@@ -36,6 +36,7 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
 export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private _suggested: number[] | null = null;
   private _isOffered = false;
+  private _hasLeft = false;
 
   override onActive(): void {
     super.onActive();
@@ -54,7 +55,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
 
   private onOffer({ data }: AppEvent<RogueEvent>): void {
-    if (data.empty) return;
+    if (data.empty || this._hasLeft) return;
     this._isOffered = true;
     this._clockModel.pause(OFFER);
     this.screen.showRoguelike(this.cards(), ...this.refreshes());
@@ -63,6 +64,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     if (battleDebug.isAutoCard) setTimeout(() => this.pickAlone(), LOOK_MS);
   }
   private onRefreshed(): void {
+    if (this._hasLeft) return;
     this._clockModel.pause(OFFER);
     this.screen.setRoguelike(this.cards(), ...this.refreshes());
   }
@@ -106,9 +108,11 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this._isOffered = false;
     this.screen.hideRoguelike();
   }
-  /** Who leaves need not pick first. */
+  /** Who leaves need not pick first. What comes in the last tick stops nothing any more. */
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
-    if (data.btnType === Control.leave && this._isOffered && this.answer()) this.hide();
+    if (data.btnType !== Control.leave) return;
+    this._hasLeft = true;
+    if (this._isOffered && this.answer()) this.hide();
   }
   private pick(card: OfferedCard, shown: number): void {
     if (!this.answer()) return;

@@ -1,0 +1,143 @@
+// Battles as people play them on their screens: in haste, with pauses and lost connections, left at any moment. All of
+// them are accepted. `SEEDS=1-200 npx vitest run honest` plays more.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS } from '../../../src/base/dateUtil';
+import { randomFrom } from '../../../src/base/randomUtil';
+import { setErrorSink } from '../../../src/base/report';
+import { Control } from '../../../src/battle/mode/controls';
+import type { ClockModel } from '../../../src/battle/model/clockModel';
+import type { RecordModel } from '../../../src/battle/model/recordModel';
+import { PaidCards } from '../../../src/data/cells';
+import { CardType } from '../../../src/data/products';
+import type { UIObject } from '../../../src/engine/ui/uiObject';
+import { AssetManager } from '../../../src/framework/assets/assetManager';
+import { NetEvent, NetManager } from '../../../src/framework/net/netManager';
+import { B_BattleRoguelikeItem } from '../../../src/game/battle/hud/offer';
+import { registerModeFactory } from '../../../src/game/battle/modes';
+import type { UIModel } from '../../../src/game/battle/uiModel';
+import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
+import { serviceOf } from '../../../src/game/framework/serviceMgr';
+import { BattleHelperMain, BattlePauseMain } from '../../../src/game/ui/BattleUI';
+import { useBuiltContent } from '../../../tools/battle/content';
+import { players } from '../../../tools/film/players';
+import { startClient } from '../../testing/client';
+import { testGame } from '../../testing/game';
+import { openScreens, press, seenIn } from '../../testing/screens';
+import { isJudged } from './judge';
+
+const [first, last = first] = (process.env.SEEDS ?? '1-4').split('-').map(Number);
+const seeds = Array.from({ length: last - first + 1 }, (_, i) => first + i);
+const LEVELS = 60;
+const FRAME_MS = 16;
+/** Nobody looks at a battle for longer. */
+const MOST_LOOKS = 100_000;
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+const faults: string[] = [];
+/** Pause and advice, the last one on top. */
+const panels: (BattlePauseMain | BattleHelperMain)[] = [];
+beforeAll(() => {
+  useBuiltContent();
+  game = testGame();
+  game.change((turn) => {
+    players.late(turn);
+    const hurries = { endTime: turn.now + DAY_MS, lastTakeRewardTime: 0 };
+    turn.player.set(PaidCards.at(CardType.privilege), hurries);
+  });
+  client = startClient(game);
+  openScreens(game);
+  registerModeFactory();
+  setErrorSink((title, error) => void faults.push(`${title} ${(error as Error)?.stack}`));
+  vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation((path, done, target) =>
+    done.call(target, path),
+  );
+  for (const Panel of [BattlePauseMain, BattleHelperMain]) {
+    const create = Panel.createInstance.bind(Panel);
+    vi.spyOn(Panel, 'createInstance').mockImplementation((): any => panels[panels.push(create()!) - 1]);
+  }
+});
+afterAll(() => client.stop());
+
+function pass(frames: number): void {
+  for (let i = 0; i < frames; i++) {
+    client.frames(1);
+    vi.advanceTimersByTime(FRAME_MS);
+  }
+}
+
+function begin(level: number) {
+  serviceOf('ChallengeService').startBattle(level);
+  pass(1);
+  const { battleModel: model } = serviceOf('BattleEventService').getCurBattleScene()!;
+  return {
+    clock: model.getModel<ClockModel>('clockModel')!,
+    record: model.getModel<RecordModel>('recordModel')!,
+    ui: model.getModel<UIModel>('uiModel')!.getBattleUI()!,
+  };
+}
+/** The server has accepted it, and the player is back in the lobby. */
+async function checkEnd({ winCampId }: RecordModel): Promise<void> {
+  pass(1);
+  await expect.poll(() => isJudged(game.uid)).toBe(false);
+  expect(game.player.profile.battle!.verdict?.winCamp).toBe(winCampId);
+  pass(400);
+  GameModuleMgr.me.closeModuleAll();
+  pass(20);
+  expect(serviceOf('BattleEventService').hasBattle).toBe(false);
+  expect(faults).toEqual([]);
+}
+
+it('whoever leaves before the cards are dealt anew is not held by them', async () => {
+  const { record, ui } = begin(1);
+  pass(60);
+  press(ui.comp_roguelike.btn_refresh);
+  press(ui.btn_pause);
+  press((panels.at(-1) as BattlePauseMain).btn_quit);
+  pass(60);
+  expect(record.hasBattleEnd).toBe(true);
+  await checkEnd(record);
+});
+
+it.for(seeds)('battle %i is accepted', async (seed) => {
+  const random = randomFrom(seed);
+  const chance = (share: number): boolean => random.nextFloat() < share;
+  const draw = (count: number): number => Math.floor(random.nextFloat() * count);
+  const { clock, record, ui } = begin(1 + draw(LEVELS));
+  const offer = ui.comp_roguelike;
+  const haste = [0.02, 0.2, 0.9][draw(3)];
+  const longestLook = [1, 4, 20][draw(3)];
+  const leavesAt = chance(0.3) ? draw(1500) : Number.POSITIVE_INFINITY;
+  let isLost = false;
+
+  const pressOne = (): void => {
+    const leaves = clock.getFrameIndex() >= leavesAt;
+    const panel = panels.findLast((each) => !each.isDisposed);
+    const buttons: UIObject[] = [];
+    if (panel instanceof BattlePauseMain) buttons.push(leaves ? panel.btn_quit : panel.btn_goOn);
+    else if (panel) buttons.push(panel.comp_panel.btn_close);
+    else if (leaves || chance(0.01)) buttons.push(ui.btn_pause);
+    else if (chance(0.02)) buttons.push(ui.btn_speed, ui.btn_helper);
+    else if (chance(haste)) {
+      const cards = [...seenIn(offer)].filter((each) => each instanceof B_BattleRoguelikeItem);
+      buttons.push(...cards, offer.btn_refresh, offer.btn_ad, ui.comp_dice);
+    }
+    if (buttons.length > 0) press(buttons[draw(buttons.length)]);
+  };
+  for (let looks = 0; !record.hasBattleEnd; looks++) {
+    if (looks > MOST_LOOKS) throw new Error(`it stands still at tick ${clock.getFrameIndex()}`);
+    if (chance(isLost ? 0.05 : 0.002)) {
+      isLost = !isLost;
+      NetManager.instance.fire(isLost ? NetEvent.DISCONNECTED : NetEvent.LOGIN);
+    }
+    for (let presses = draw(3); presses >= 0; presses--) pressOne();
+    if (chance(0.02)) record.tryTriggerBtn(1, Control.leaderSkill, `9001#${draw(500)}_${draw(800)}`);
+    if (chance(0.01)) record.tryTriggerBtn(1, Control.swapHeroes, draw(500));
+    pass(1 + draw(longestLook));
+    // Its parts reach the server.
+    if (looks % 20 === 0) await new Promise((next) => setImmediate(next));
+  }
+  if (isLost) NetManager.instance.fire(NetEvent.LOGIN);
+  await checkEnd(record);
+});
