@@ -32,7 +32,7 @@ const judge = (uid: number, { param, end }: typeof first, changed: object = {}):
 
 it('battles that are repeated in parts and in turns end as they were played', () => {
   const repeated = [first, second].map((battle) => ({ ...battle, copy: new RepeatedBattle(battle.param) }));
-  for (const goal of [200, 500, Number.POSITIVE_INFINITY]) {
+  for (const goal of [Number.NaN, 200, 500, Number.POSITIVE_INFINITY]) {
     for (const { copy, inputs } of repeated) expect(copy.follow(until(inputs, goal), goal)).toBe(true);
     const done = repeated.map(() => false);
     while (done.includes(false)) repeated.forEach(({ copy }, i) => void (done[i] ||= copy.play(0.1)));
@@ -46,7 +46,7 @@ it('battles that are repeated in parts and in turns end as they were played', ()
 
 it('a crowd is judged one after the other, in the order of the ends', async () => {
   const order: number[] = [];
-  const crowd = [played(5), second, first, second, first];
+  const crowd = [played(3), second, first, second, first];
   await Promise.all(crowd.map((battle, i) => judge(i, battle).then(() => order.push(i))));
   expect(order).toEqual([0, 1, 2, 3, 4]);
 });

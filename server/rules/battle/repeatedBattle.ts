@@ -93,17 +93,17 @@ export class RepeatedBattle {
     return true;
   }
 
+  /** Also to a goal that is no number there is nothing left. */
+  private get isDone(): boolean {
+    return this._run.record.hasBattleEnd || !(this._run.clock.getFrameIndex() < this._goal);
+  }
   /** Goes on for about so long; true when there is nothing left to repeat. */
   play(ms: number): boolean {
-    const { clock, record } = this._run;
     const [started, computed] = [performance.now(), computedMs()];
-    while (!record.hasBattleEnd && clock.getFrameIndex() < this._goal) {
-      if (performance.now() - started >= ms) break;
-      this.nextTick();
-    }
+    while (!this.isDone && performance.now() - started < ms) this.nextTick();
     this.spent += Math.min(computedMs() - computed, performance.now() - started);
     if (this.spent > MOST_MS) throw new Error('it takes too long');
-    return record.hasBattleEnd || clock.getFrameIndex() >= this._goal;
+    return this.isDone;
   }
   /**
    * Every screen stands still until the player has answered, and no wave comes meanwhile: whoever lets time go on would
