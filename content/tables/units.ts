@@ -119,6 +119,10 @@ const still = {
 /** Of the player's house: it stands long enough for its arrows and the next soldiers to save it. */
 const BASE_HP = 125000;
 const BASE_ATK = 120;
+/** Of what the castle's page reckons as power: house and camps of one level show the same, however long the house stands. */
+const FORCE = 0.1;
+const powerOf = (hp: number, atk: number): number => 2 * hp + 8 * atk;
+const BASE_FORCE = (FORCE * powerOf(CAMP.hp, CAMP.atk)) / powerOf(BASE_HP, BASE_ATK);
 
 const houses = [
   unit({
@@ -131,6 +135,7 @@ const houses = [
     type: HOUSE,
     hp: BASE_HP,
     atk: BASE_ATK,
+    coeForce: Math.ceil(BASE_FORCE * 1e6) / 1e6,
     skillId: '8001',
     unitLvUpCost: '2:106',
   }),

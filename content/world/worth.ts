@@ -2,7 +2,7 @@
 // fights has changed.
 
 /** What was fought with. */
-export const MEASURED = '6ef0cd23556ab0cb95a7f256cc4e0dc1';
+export const MEASURED = 'd2c456bbb1ba23372aea8195709b543e';
 
 export const WORTH: Record<'heroes' | 'levels' | 'floors' | 'cards' | 'tactics', Record<number, number>> = {
   /** How often a hero sends somebody, in percent of its career: evens out those of one quality. */

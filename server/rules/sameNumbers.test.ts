@@ -2,6 +2,7 @@ import fs from 'node:fs';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import { gunzipText } from '../../src/base/gzipUtils';
+import { HOUSE } from '../../src/data/careers';
 import {
   Camps,
   Global,
@@ -34,6 +35,8 @@ import { heroStrength } from './ground/strength';
 
 /** An outpost works no longer than that by itself. */
 const FULL_MINUTES = DAY_MS / MINUTE_MS;
+
+const builtTables = (): any => JSON.parse(gunzipText(fs.readFileSync('res/config.data')));
 
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {
@@ -79,12 +82,11 @@ it('heroes are as strong, and outposts make as much, as the client shows', () =>
   game.ask('EquipmentEquip', { oneKeyFlag: 1, equipmentId: -1 });
   game.ask('AdventureAutoSendHero');
 
-  const tables = JSON.parse(gunzipText(fs.readFileSync('res/config.data')));
   const cells = Object.entries(game.player.allCells()).map(([type, ids]) => [
     type,
     Object.fromEntries(Object.entries(ids).map(([id, text]) => [id, JSON.parse(text)])),
   ]);
-  const kit = new ServiceKit(tables, Object.fromEntries(cells));
+  const kit = new ServiceKit(builtTables(), Object.fromEntries(cells));
   const services = [LevelService, FurnaceService, MedalService, PrivilegeCardService, BartenderService];
   for (const Service of [...services, EquipService, FashionService, HandbookService])
     kit.start(new Service() as never);
@@ -102,4 +104,12 @@ it('heroes are as strong, and outposts make as much, as the client shows', () =>
   const made = [1, 2, 3, 4].map((adventureId) => game.ask('AdventureTakeReward', { adventureId }).reward);
   expect(made.map((reward) => Number(reward.split(':')[2]))).toEqual(expected);
   expect(expected.every((count) => count > 0)).toBe(true);
+});
+
+it.each([1, 60, 200])('house and camps of level %i show the same power', (campLevel) => {
+  const kit = new ServiceKit(builtTables(), { [Camps.type]: { 1: { campLevel }, [HOUSE]: { campLevel } } });
+  for (const Service of [LevelService, FurnaceService, MedalService]) kit.start(new Service() as never);
+  const { castleInfo } = kit.start(new CastleService());
+  const [house, camp] = [HOUSE, 1].map((id) => castleInfo.find((info) => info.id === id)!.power);
+  expect(house / camp).toBeCloseTo(1, 2);
 });

@@ -28,7 +28,7 @@ const TABLES: { [Name in TableName]?: null | ((row: any) => number) } = {
   chapterTowerSetting: null,
   towerExtraSkill: null,
 };
-const WORDS = /^(name|des1?|describe|combineDescription|dialogue|icon|unitHead|avatar\w*|\w*Cost)$/;
+const WORDS = /^(name|des1?|describe|combineDescription|dialogue|icon|unitHead|avatar\w*|coeForce|\w*Cost)$/;
 const LOOKS = /^battle_(playAnim|playSkillSound|addSpnAvatar|showAvatar|sceneShake)$/;
 
 /** Whoever is new and hasn't been weighed changes nothing for the others. */
