@@ -23,6 +23,7 @@ import { Door } from './net/door';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
 import { loadTables } from './rules/ground/tables';
+import { renewNumbers } from './rules/renewal';
 import { type Settings, THIS_MACHINE } from './settings';
 import { Files } from './web/files';
 import { hostRoutes } from './web/hostRoutes';
@@ -69,6 +70,7 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   const accounts = new Accounts(keyOf(store));
   openZones(store);
   loadTables();
+  renewNumbers(store, settings.version);
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);
   const web = new WebRoutes(accounts, game, settings);

@@ -3,9 +3,14 @@
 import type { Sqlite } from './sqlite';
 
 /**
- * A file's `user_version` tells how many steps it has behind it, and `application_id` says it again: a damaged byte is no
- * newer version, and has no step taken twice. What has been released stays as it is: a change is a new step, for stored
- * records too: "UPDATE cells SET value = json_set(value, '$.force', 0) WHERE type = 5".
+ * What has been released stays as it is: a change is a new step, for stored records too:
+ * "UPDATE cells SET value = json_set(value, '$.force', 0) WHERE type = 5 AND json_valid(value)".
+ *
+ * Each step asks:
+ * - What else was measured on the scale that it changes? Records and lists, power, prices, a run or a battle under way,
+ *   residents, what the guide and the badges compare, copies that texts come back from.
+ * - Does it leave alone what can't be read? One damaged letter would keep everybody out.
+ * - What does it make of data that a player has won by today's rules already?
  */
 export const STEPS = [
   // Files from before the steps have these tables already.
@@ -45,28 +50,62 @@ export const STEPS = [
   `
   UPDATE cells SET value = json_set(value, '$.campLevel', (
     SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
-  )) WHERE type = 29 AND value ->> '$.campLevel' > 30;
+  )) WHERE type = 29 AND IIF(json_valid(value), value ->> '$.campLevel', 0) BETWEEN 31 AND 120;
   -- Floors above the last one are stronger, too: nobody begins, or goes on, where nobody can win.
   UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60;
   UPDATE cells SET value = 61 - top FROM (SELECT uid AS climber, value AS top FROM cells WHERE type = 38 AND id = 2)
   WHERE uid = climber AND type = 38 AND id = 3 AND value + top > 61
   `,
+  // All floors were weighed anew: records that are higher than the player's camps reach today fall to that floor, and a
+  // run under way goes on there at most. Whoever begins one floor below it, as runs do, wins. The house, which has to stand
+  // so long, counts as two camps.
+  `
+  CREATE TEMP TABLE climbers AS
+  SELECT uid AS climber, reach, MIN(record, reach) AS top FROM (
+    SELECT uid, record, MAX(1, CAST(MIN((camps - 16) * 2 / 5, camps / 3 - 1) AS INTEGER)) AS reach FROM (
+      SELECT uid, value + 0 AS record, (
+        SELECT 1 + IFNULL(SUM(IIF(json_valid(value), value ->> '$.campLevel' - 1, 0) * IIF(id = 6, 2, 1)), 0) / 7.0
+        FROM cells AS camps WHERE camps.uid = tower.uid AND type = 29
+      ) AS camps FROM cells AS tower WHERE type = 38 AND id = 2 AND json_valid(value)
+    )
+  );
+  UPDATE cells SET value = top FROM climbers WHERE uid = climber AND type = 38 AND id = 2 AND value + 0 > top;
+  UPDATE cells SET value = reach - top + (top > 1) FROM climbers
+  WHERE uid = climber AND type = 38 AND id = 3 AND value + 0 > reach - top + (top > 1);
+  DROP TABLE climbers;
+  -- Power has grown with the camps, and nobody passes the later levels with as little of it as before.
+  UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
+  WHERE topic = 'passes' AND id + 0 > 15 AND json_valid(value);
+  -- What battles have cost, from before they said it: an update gives it back.
+  UPDATE players SET profile = json_set(profile, '$.battle.stamina', 5) WHERE IIF(json_valid(profile),
+    profile ->> '$.battle.mode' = 1 AND profile ->> '$.battle.stamina' IS NULL AND profile ->> '$.battle.verdict' IS NULL,
+  0)
+  `,
 ];
 
-export function takeSteps(db: Sqlite): void {
-  const { taken } = db.get<{ taken: number | null }>(
-    `SELECT MAX(mark) AS taken FROM (
-       SELECT user_version AS mark FROM pragma_user_version UNION SELECT * FROM pragma_application_id
-     ) WHERE mark <= ?`,
+/**
+ * Steps that a file has behind it. Its head says so twice, and the data once more: a dump has no head. Of what a damaged
+ * byte has made of one mark the others know nothing.
+ */
+export function stepsBehind(db: Sqlite): number {
+  const hasData = db.get("SELECT 1 FROM sqlite_schema WHERE name = 'shared'");
+  const { taken } = db.get<{ taken: number }>(
+    `SELECT mark AS taken FROM (
+       SELECT user_version AS mark FROM pragma_user_version UNION ALL SELECT * FROM pragma_application_id
+       ${hasData ? "UNION ALL SELECT value + 0 FROM shared WHERE topic = 'steps'" : ''}
+     ) WHERE mark > 0 GROUP BY mark ORDER BY mark > ?, COUNT(*) DESC, mark DESC`,
     STEPS.length,
-  )!;
-  if (taken === null) {
-    db.close();
+  ) ?? { taken: 0 };
+  if (taken > STEPS.length)
     throw new Error(`${db.file} comes from a newer version of the game; update this one`);
-  }
-  if (taken === STEPS.length) return;
-  // For the rest of the day there is a way back. A copy of the first version's file would lack the key of the accounts.
-  if (taken > 0) db.copy();
-  const marks = ['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${STEPS.length}`);
-  db.exec(['BEGIN', ...STEPS.slice(taken), ...marks, 'COMMIT'].join(';'));
+  return taken;
+}
+
+/** All or nothing. */
+export function takeSteps(db: Sqlite, from: number, to: number): void {
+  const marks = [
+    ...['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${to}`),
+    `INSERT OR REPLACE INTO shared VALUES ('steps', 'taken', '${to}')`,
+  ];
+  db.exec(['BEGIN', ...STEPS.slice(from, to), ...marks, 'COMMIT'].join(';'));
 }

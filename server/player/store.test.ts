@@ -2,8 +2,10 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { DateUtil } from '../../src/base/dateUtil';
 import { Camps, Tower } from '../../src/data/cells';
 import { placeFirstSave } from '../testing/saves';
+import { Sqlite } from './sqlite';
 import { STEPS } from './steps';
 import { Store } from './store';
 
@@ -40,7 +42,7 @@ it('older data take the steps that they lack, once, and newer data are left alon
   new Store(folder).close();
 });
 
-it('camps from before they became cheaper rise once, also when a byte of the file is lost', () => {
+it('camps from before they became cheaper rise once, also when a byte or the whole head of the file is lost', () => {
   let store = new Store(folder);
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const camps = [{ campLevel: 30 }, { campLevel: 84, campType: 601 }, { campLevel: 120 }, { campType: 601 }];
@@ -51,15 +53,16 @@ it('camps from before they became cheaper rise once, also when a byte of the fil
   store.close();
   new Store(folder).close();
   const whole = fs.readFileSync(file);
-  for (const version of [63, 71]) {
-    fs.writeFileSync(file, whole.with(version, 0));
+  // A dump keeps neither of them.
+  for (const head of [whole.with(63, 0), whole.with(71, 0), whole.with(63, 0).with(71, 0)]) {
+    fs.writeFileSync(file, head);
     store = new Store(folder);
     expect(store.cellsOf(uid).map(([, , value]) => JSON.parse(value))).toEqual([
       { campLevel: 30 },
       { campLevel: 156, campType: 601 },
       { campLevel: 200 },
       { campType: 601 },
-      60,
+      15,
       1,
     ]);
     store.close();
@@ -203,11 +206,58 @@ it('a few lost bytes cost nobody anything', () => {
   const bytes = fs.readFileSync(file, 'latin1');
   const holes = bytes.replace(/"(heroStar|headPortrait|since)"/g, (word) => '\0'.repeat(word.length));
   fs.writeFileSync(file, holes, 'latin1');
-  const store = new Store(folder);
-  expect(() => known(store)).toThrow(SyntaxError);
-  store.keepCopy(0);
+  let store = new Store(folder);
   expect(known(store)).toEqual(all);
   store.close();
+  // Without a copy they stay, and keep nobody else out.
+  fs.writeFileSync(file, holes, 'latin1');
+  fs.rmSync(`${file}-copy`);
+  store = new Store(folder);
+  expect(() => known(store)).toThrow(SyntaxError);
+  store.close();
+});
+
+it('a letter that was damaged before an update comes back from the copy, in its new form', () => {
+  const texts = ['{"campLevel":84}', '{"campLevel":50}', '35'];
+  const damage = (text: string): string => text.replace(/\d/, 'x');
+  const write = (store: Store, values: string[]): void => {
+    for (const [i, [type, id]] of [
+      [29, 1],
+      [29, 2],
+      [38, 2],
+    ].entries())
+      store.saveCell(1, type, id, values[i]);
+  };
+  const read = (store: Store): string[] => store.cellsOf(1).map(([, , value]) => value);
+  let store = new Store(folder);
+  store.createPlayer('guest', 1, 'guest', 0);
+  write(store, texts);
+  store.db.exec(
+    "PRAGMA user_version = 1; PRAGMA application_id = 1; DELETE FROM shared WHERE topic = 'steps'",
+  );
+  store.db.copy();
+  store.close();
+  const [old, copy] = [file, `${file}-copy`].map((each) => fs.readFileSync(each));
+  store = new Store(folder);
+  const lifted = read(store);
+  expect(lifted).toEqual(['{"campLevel":156}', '{"campLevel":60}', '6']);
+  // On the day of the update the copy is still an old one.
+  write(store, lifted.map(damage));
+  store.keepCopy(DateUtil.getLocalDayStartTime(Date.now()));
+  expect(read(store)).toEqual(lifted);
+  store.close();
+  for (const hasCopy of [true, false])
+    for (const i of texts.keys()) {
+      fs.writeFileSync(file, old);
+      fs.rmSync(`${file}-copy`, { force: true });
+      const before = new Sqlite(file);
+      before.run('UPDATE cells SET value = ? WHERE value = ?', damage(texts[i]), texts[i]);
+      before.close();
+      if (hasCopy) fs.writeFileSync(`${file}-copy`, copy);
+      store = new Store(folder);
+      expect(read(store)[i]).toBe(hasCopy ? lifted[i] : damage(texts[i]));
+      store.close();
+    }
 });
 
 it('half a copy, whose index is older than its players, finds them all', () => {

@@ -6,7 +6,7 @@ import { DateUtil } from '../../src/base/dateUtil';
 import { logError, logLine } from '../log';
 import { Commits } from './commits';
 import { copyOf, Sqlite } from './sqlite';
-import { takeSteps } from './steps';
+import { STEPS, stepsBehind, takeSteps } from './steps';
 
 export interface PlayerRow {
   uid: number;
@@ -48,7 +48,22 @@ export class Store {
     fs.mkdirSync(dataDir, { recursive: true });
     this.db = new Sqlite(fileIn(dataDir));
     this.commits = new Commits(this.db);
-    takeSteps(this.db);
+    try {
+      this.update();
+    } catch (error) {
+      if (this.db.inTransaction) this.db.control('ROLLBACK');
+      this.db.close();
+      throw error;
+    }
+  }
+  /** Mended before it is copied, and copied before it is changed: for the rest of the day there is a way back. */
+  private update(): void {
+    const taken = stepsBehind(this.db);
+    if (taken > 0) this.mend(taken);
+    if (taken === STEPS.length) return;
+    // A copy of the first version's file would lack the key of the accounts.
+    if (taken > 0) this.db.copy();
+    takeSteps(this.db, taken, STEPS.length);
   }
 
   close(): void {
@@ -60,28 +75,55 @@ export class Store {
   keepCopy(today: number): void {
     if (!this.hasPlayers) return;
     this.commits.commit();
+    this.mend(STEPS.length);
     try {
-      if (this.db.copied > 0) this.mendTexts();
       if (DateUtil.getLocalDayStartTime(this.db.copied) !== today) this.db.copy();
     } catch (error) {
       logError('copy', error);
     }
   }
-  private mendTexts(): void {
-    this.db.run('ATTACH ? AS copy', copyOf(this.db.file));
+  private mend(taken: number): void {
+    const isDamaged = ([table, text]: string[]): boolean =>
+      this.db.get(`SELECT 1 FROM ${table} WHERE NOT json_valid(${text})`) !== undefined;
     try {
-      for (const [table, text, ...key] of TEXTS) {
-        const same = key.map((name) => `old.${name} = ${table}.${name}`).join(' AND ');
-        this.db.exec(
-          `UPDATE ${table} SET ${text} = IFNULL((SELECT ${text} FROM copy.${table} AS old WHERE ${same}), ${text})
-           WHERE NOT json_valid(${text})`,
-        );
-        const { count } = this.db.get<{ count: number }>('SELECT changes() AS count')!;
-        if (count > 0) logLine('damaged save data', `${count} texts of ${table} are those of the last copy`);
+      const damaged = TEXTS.filter(isDamaged);
+      if (damaged.length > 0 && this.db.copied > 0) this.mendTexts(damaged, taken);
+    } catch (error) {
+      logError('mending', error);
+    }
+  }
+  /** The copy may be from before an update: what comes from it takes the same steps first. */
+  private mendTexts(damaged: string[][], taken: number): void {
+    const folder = fs.mkdtempSync(`${copyOf(this.db.file)}-`);
+    const file = path.join(folder, 'copy');
+    try {
+      fs.copyFileSync(copyOf(this.db.file), file);
+      const copy = new Sqlite(file);
+      try {
+        const behind = stepsBehind(copy);
+        if (behind > taken) return;
+        if (behind < taken) takeSteps(copy, behind, taken);
+      } finally {
+        copy.close();
+      }
+      this.db.run('ATTACH ? AS copy', file);
+      try {
+        for (const each of damaged) this.mendTable(each);
+      } finally {
+        this.db.exec('DETACH copy');
       }
     } finally {
-      this.db.exec('DETACH copy');
+      fs.rmSync(folder, { recursive: true });
     }
+  }
+  private mendTable([table, text, ...key]: string[]): void {
+    const same = key.map((name) => `old.${name} = ${table}.${name}`).join(' AND ');
+    this.db.exec(
+      `UPDATE ${table} SET ${text} = IFNULL((SELECT ${text} FROM copy.${table} AS old WHERE ${same}), ${text})
+       WHERE NOT json_valid(${text})`,
+    );
+    const { count } = this.db.get<{ count: number }>('SELECT changes() AS count')!;
+    logLine('damaged save data', `${count} texts of ${table} are those of the last copy`);
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {

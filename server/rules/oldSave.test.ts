@@ -3,8 +3,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
-import { careers } from '../../src/data/careers';
-import { Camps, Heroes, Level, Mails, Sign, Tower } from '../../src/data/cells';
+import { Heroes, Level, Mails, Sign } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { startClient } from '../testing/client';
@@ -33,18 +32,6 @@ it('opens as it was left', () => {
   ]);
   // The battle that was under way.
   expect(game.ask('MainLevelGetLastFightInfo').result).toBe(0);
-});
-
-it('tells at the next visit what an update has changed', () => {
-  const power = (): number => game.ask('GenGetUserInfo').userInfo.battleNumber;
-  const before = power();
-  game.change(({ player }) => {
-    for (const camp of careers) player.set(Camps.at(camp), { campLevel: 50 });
-    player.set(Tower.top, 41);
-    player.set(Tower.chapter, 30);
-  });
-  expect(power()).toBeGreaterThan(before);
-  expect(game.player.get(Tower.chapter)).toBe(40);
 });
 
 it('is played on, today and tomorrow', () => {

@@ -22,12 +22,11 @@ import { type Rules, refuse } from '../net/rules';
 import type { World } from '../net/turn';
 import { InfoKey, type Player } from '../player/player';
 import { isOpen } from '../settings';
-import { updateChapter } from './battle/tower';
 import { CODES } from './codes';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './ground/people';
-import { campLevel, heroOf, strengthsOf, teamOf, updatePower } from './ground/strength';
+import { campLevel, heroOf, strengthsOf, teamOf } from './ground/strength';
 
 /** The client has words for it. */
 const CODE_USED = -10010001;
@@ -90,12 +89,7 @@ function equipInfos(player: Player) {
 }
 
 export const userRules = {
-  /** Every visit begins with it: an update may have changed what stored numbers come from. */
-  GenGetUserInfo({ player }) {
-    updatePower(player);
-    updateChapter(player);
-    return { userInfo: publicInfo(player) };
-  },
+  GenGetUserInfo: ({ player }) => ({ userInfo: publicInfo(player) }),
   GenGetUserGenData: ({ player }) => ({ userGenData: genericData(player) }),
 
   GenUpdateUserInviteUserId({ player, world }, { inviteUserUID }) {

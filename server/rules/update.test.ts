@@ -1,0 +1,82 @@
+// What was measured on an earlier scale fits today's.
+
+import { afterEach, expect, it, vi } from 'vitest';
+import { randInfo } from '../../src/base/randomUtil';
+import { PLAYER } from '../../src/battle/define/camps';
+import { careers, HOUSE } from '../../src/data/careers';
+import { Camps, Heroes, Level, Teams, Tower } from '../../src/data/cells';
+import { useBuiltContent } from '../../tools/battle/content';
+import { CardPlayer } from '../../tools/battle/level';
+import { play } from '../../tools/battle/play';
+import { Store } from '../player/store';
+import { testGame } from '../testing/game';
+import { renewNumbers } from './renewal';
+
+const HEROES = [103, 204, 303, 403, 503];
+const BATTLES = 6;
+
+let game: ReturnType<typeof testGame>;
+afterEach(() => {
+  vi.restoreAllMocks();
+  game.close();
+});
+
+it('a record in the tower from its weaker days is followed by a run whose first floor can be won', () => {
+  useBuiltContent();
+  game = testGame((dataDir) => {
+    const store = new Store(dataDir);
+    const uid = store.createPlayer('guest', 1, 'guest', Date.now());
+    const save = ({ type, id }: { type: number; id: number }, value: unknown): void =>
+      store.saveCell(uid, type, id, JSON.stringify(value));
+    for (const camp of [...careers, HOUSE]) save(Camps.at(camp), { campLevel: 50 });
+    save(Level.passed, 25);
+    save(Tower.top, 35);
+    store.db.exec(
+      "PRAGMA user_version = 2; PRAGMA application_id = 2; DELETE FROM shared WHERE topic = 'steps'",
+    );
+    store.close();
+  });
+  game.change(({ player }) => {
+    for (const id of HEROES) player.set(Heroes.at(id), { mId: id, heroStar: 5, heroPiece: 0, force: 0 });
+    player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: HEROES });
+  });
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+  expect(game.ask('TowerStart').result).toBe(0);
+  expect(game.ask('TowerPickBattleHero', { heroIdList: HEROES }).result).toBe(0);
+  for (let offer = game.player.get(Tower.offer); offer.length > 0; offer = game.player.get(Tower.offer))
+    game.ask('TowerPickRogueEvent', { rougeEventList: [offer[0]] });
+  const { fightStartParam } = game.ask('TowerBattleStart', { clientVersion: '' });
+  vi.restoreAllMocks();
+  const param = JSON.parse(fightStartParam.getJsonStr());
+  const wins = Array.from({ length: BATTLES }, (_, seed) =>
+    play({ ...param, randInfo: randInfo(seed + 1) }, { player: new CardPlayer(seed) }),
+  ).filter(({ winCamp }) => winCamp === PLAYER);
+  expect([param.modeData.floor, wins.length]).toEqual([12, BATTLES]);
+});
+
+it('lists show everybody by the rules of today, whoever has come by since the update or not', () => {
+  game = testGame();
+  const away = game.join('away');
+  const powers = (): number[] =>
+    game
+      .ask('GenGetRankList', { rankType: 2, rankSeason: 0, isGlobalData: false })
+      .rankData.filter(({ userInfo }: any) => [game.uid, away.uid].includes(userInfo.userUID))
+      .map(({ rankValue }: any) => rankValue);
+  game.ask('GenGetUserInfo');
+  away.ask('GenGetUserInfo');
+  const [before] = powers();
+  game.change(({ world }) => {
+    for (const { uid } of [game, away]) {
+      const player = world.player(uid)!;
+      for (const camp of careers) player.set(Camps.at(camp), { campLevel: 50 });
+      player.set(Tower.top, 41);
+      player.set(Tower.chapter, 30);
+    }
+  });
+  renewNumbers(game.game.store, 'next');
+  game.restart();
+  const [own, other] = powers();
+  expect(own).toBeGreaterThan(5 * before);
+  expect(other).toBe(own);
+  expect(game.player.get(Tower.chapter)).toBe(40);
+});
