@@ -235,7 +235,7 @@ export class Sqlite {
     const half = `${copyOf(this.file)}-half`;
     fs.rmSync(half, { force: true });
     try {
-      this._db.prepare('VACUUM INTO ?').run(half);
+      this.naming(() => this._db.prepare('VACUUM INTO ?').run(half));
       fs.renameSync(half, copyOf(this.file));
     } finally {
       fs.rmSync(half, { force: true });

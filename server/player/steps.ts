@@ -69,9 +69,9 @@ export const STEPS = [
       ) AS camps FROM cells AS tower WHERE type = 38 AND id = 2 AND json_valid(value)
     )
   );
-  UPDATE cells SET value = top FROM climbers WHERE uid = climber AND type = 38 AND id = 2 AND value + 0 > top;
-  UPDATE cells SET value = reach - top + (top > 1) FROM climbers
-  WHERE uid = climber AND type = 38 AND id = 3 AND value + 0 > reach - top + (top > 1);
+  UPDATE cells SET value = top FROM climbers WHERE uid = climber AND type = 38 AND id = 2;
+  UPDATE cells SET value = MIN(value + 0, MAX(1, reach - top + (top > 1))) FROM climbers
+  WHERE uid = climber AND type = 38 AND id = 3 AND json_valid(value);
   DROP TABLE climbers;
   -- Power has grown with the camps, and nobody passes the later levels with as little of it as before.
   UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
@@ -89,20 +89,20 @@ export const STEPS = [
  */
 export function stepsBehind(db: Sqlite): number {
   const hasData = db.get("SELECT 1 FROM sqlite_schema WHERE name = 'shared'");
-  const { taken } = db.get<{ taken: number }>(
+  const mark = db.get<{ taken: number }>(
     `SELECT mark AS taken FROM (
        SELECT user_version AS mark FROM pragma_user_version UNION ALL SELECT * FROM pragma_application_id
        ${hasData ? "UNION ALL SELECT value + 0 FROM shared WHERE topic = 'steps'" : ''}
      ) WHERE mark > 0 GROUP BY mark ORDER BY mark > ?, COUNT(*) DESC, mark DESC`,
     STEPS.length,
-  ) ?? { taken: 0 };
-  if (taken > STEPS.length)
-    throw new Error(`${db.file} comes from a newer version of the game; update this one`);
-  return taken;
+  );
+  return mark?.taken ?? 0;
 }
 
 /** All or nothing. */
 export function takeSteps(db: Sqlite, from: number, to: number): void {
+  if (from === to) return;
+  if (from > to) throw new Error(`${db.file} comes from a newer version of the game; update this one`);
   const marks = [
     ...['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${to}`),
     `INSERT OR REPLACE INTO shared VALUES ('steps', 'taken', '${to}')`,

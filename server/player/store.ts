@@ -59,10 +59,9 @@ export class Store {
   /** Mended before it is copied, and copied before it is changed: for the rest of the day there is a way back. */
   private update(): void {
     const taken = stepsBehind(this.db);
-    if (taken > 0) this.mend(taken);
-    if (taken === STEPS.length) return;
+    if (taken > 0 && taken <= STEPS.length) this.mend(taken);
     // A copy of the first version's file would lack the key of the accounts.
-    if (taken > 0) this.db.copy();
+    if (taken > 0 && taken < STEPS.length) this.db.copy();
     takeSteps(this.db, taken, STEPS.length);
   }
 
@@ -83,26 +82,30 @@ export class Store {
     }
   }
   private mend(taken: number): void {
+    const copy = copyOf(this.db.file);
     const isDamaged = ([table, text]: string[]): boolean =>
       this.db.get(`SELECT 1 FROM ${table} WHERE NOT json_valid(${text})`) !== undefined;
+    const damaged = TEXTS.filter(isDamaged);
+    if (damaged.length === 0 || !fs.existsSync(copy)) return;
     try {
-      const damaged = TEXTS.filter(isDamaged);
-      if (damaged.length > 0 && this.db.copied > 0) this.mendTexts(damaged, taken);
+      this.mendTexts(damaged, taken);
     } catch (error) {
       logError('mending', error);
+      // The next copy will have the same damage.
+      fs.renameSync(copy, `${copy}-before`);
     }
   }
   /** The copy may be from before an update: what comes from it takes the same steps first. */
   private mendTexts(damaged: string[][], taken: number): void {
-    const folder = fs.mkdtempSync(`${copyOf(this.db.file)}-`);
+    const folder = `${copyOf(this.db.file)}-lifted`;
     const file = path.join(folder, 'copy');
+    fs.rmSync(folder, { recursive: true, force: true });
+    fs.mkdirSync(folder);
     try {
       fs.copyFileSync(copyOf(this.db.file), file);
       const copy = new Sqlite(file);
       try {
-        const behind = stepsBehind(copy);
-        if (behind > taken) return;
-        if (behind < taken) takeSteps(copy, behind, taken);
+        takeSteps(copy, stepsBehind(copy), taken);
       } finally {
         copy.close();
       }

@@ -30,8 +30,9 @@ it('opens as it was left', () => {
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }: any) => msg)).toEqual([
     'hello all',
   ]);
-  // The battle that was under way.
+  // The battle that was under way, and what an update gives back of it.
   expect(game.ask('MainLevelGetLastFightInfo').result).toBe(0);
+  expect(player.profile.battle!.stamina).toBe(5);
 });
 
 it('is played on, today and tomorrow', () => {
