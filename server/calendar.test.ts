@@ -4,13 +4,15 @@ import { startCalendar } from './calendar';
 import { Clock } from './clock';
 import { testGame } from './testing/game';
 
-it('the save data are copied every day when nobody plays, and every week in any case', () => {
+it('the save data are copied with the first player, every day when nobody plays, and every week in any case', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { game, uid, close } = testGame();
   const line = { send() {}, close() {} };
   game.connect(uid, line);
   const copy = vi.spyOn(game.store.db, 'copy');
+  vi.spyOn(game.store, 'hasPlayers', 'get').mockReturnValueOnce(false);
   const clock = startCalendar(game);
+  expect(copy).not.toHaveBeenCalled();
   const copiesAfter = (days: number): number => {
     Clock.move(days * DAY_MS);
     vi.advanceTimersByTime(1000);

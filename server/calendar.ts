@@ -16,7 +16,7 @@ export function startCalendar(game: Game): NodeJS.Timeout {
     const today = DateUtil.getLocalDayStartTime(now);
     // While people play it may wait, but no longer than a week.
     const mayWait = game.onlineUids.length > 0 && now - game.store.db.copied < 7 * DAY_MS;
-    if (checked !== today && !mayWait) {
+    if (checked !== today && !mayWait && game.store.hasPlayers) {
       game.store.keepCopy(today);
       checked = today;
     }

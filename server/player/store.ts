@@ -72,7 +72,6 @@ export class Store {
 
   /** Disks forget. What can't be read any more comes from the last copy; there is a new one every day. */
   keepCopy(today: number): void {
-    if (!this.hasPlayers) return;
     this.commits.commit();
     this.mend(STEPS.length);
     try {
