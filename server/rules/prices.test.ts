@@ -126,6 +126,47 @@ function check(sellers: Seller[]): void {
   expect(faults).toEqual([]);
 }
 
+it('each quick tap on a slow network is a step, and none is asked for that can’t be paid', () => {
+  game.change(({ player }) => {
+    player.profile.level = 99;
+    player.tell(6, '99');
+  });
+  const skill = CastleData.getUnitUnlockCfgList(HOUSE).find((row) => row.unlockSkill && row.unlockLv <= 1);
+  const sellers: [FeatureId, unknown, (ui: any) => UIObject][] = [
+    [ModuleId.CastleUpgrade, serviceOf('CastleService').castleMapInfo[1], (ui) => ui.btn_lv_up],
+    [ModuleId.CastleUpgradeSkill, skill, (ui) => ui.btn_battle],
+    [ModuleId.AdventureBuildings, 4, (ui) => ui.btn_upgrade],
+    [
+      ModuleId.BodyEquipTips,
+      serviceOf('EquipService').getBodyEquips()[0],
+      (ui) => ui.comp_prop.btn_strengthen,
+    ],
+  ];
+  const steps = sellers.map(([id, data, button]) => {
+    GameModuleMgr.me.closeModuleAll();
+    rich();
+    page(id, data)();
+    const tap = (times: number): number => {
+      client.sent.length = client.refused.length = 0;
+      const at = button(screen(id));
+      client.late(
+        () => {
+          for (let i = 0; i < times; i++) press(at);
+        },
+        () => {},
+      );
+      client.wait();
+      expect(client.refused).toEqual([]);
+      return client.sent.length;
+    };
+    const raised = tap(5);
+    own(priceShown(button(screen(id)))!);
+    client.wait();
+    return [raised, tap(2)];
+  });
+  expect(steps).toEqual(sellers.map(() => [5, 1]));
+});
+
 it('camps, the house and its skills', () => {
   const { castleMapInfo, castleNameMap } = serviceOf('CastleService');
   check(

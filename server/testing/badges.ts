@@ -58,7 +58,11 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
   CASTLE_CAN_LEVEL_UP_ITEM: (building) => {
     const castle = serviceOf('CastleService');
     const { canUp, canUnlock, lv, cdata, towerUnlockCfgList } = castle.castleMapInfo![building]!;
-    if (canUp) castle.levelUp(building, true);
+    if (canUp)
+      pressWhile(
+        () => castle.castleMapInfo[building].canUp,
+        () => castle.levelUp(building),
+      );
     const form = towerUnlockCfgList.find(
       ({ id, unlockLv, unlockDungeon, unitType }) =>
         !cdata.unlockTypeList!.includes(id) &&

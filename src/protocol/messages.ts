@@ -226,12 +226,17 @@ export const gameProtocol = {
     [['reward', text]],
   ),
   ShopRefresh: request('_28_2', [['shopId', id]]),
-  CampUpgrade: deal('_29_1', [
-    ['campId', count(6)],
-    ['oneKeyFlag', flag],
-  ]),
+  CampUpgrade: deal(
+    '_29_1',
+    [
+      ['campId', count(6)],
+      ['oneKeyFlag', flag],
+    ],
+    [],
+    { often: true },
+  ),
   CampTypeUnlock: deal('_29_2', [['campType', id]]),
-  CampSkillLevelUp: deal('_29_3', [['skillId', id]]),
+  CampSkillLevelUp: deal('_29_3', [['skillId', id]], [], { often: true }),
   CampTypeChange: request('_29_4', [
     ['campId', count(6)],
     ['campType', id],
@@ -276,7 +281,7 @@ export const gameProtocol = {
   ]),
   AdventureTakeReward: deal('_32_2', [['adventureId', id]], [['reward', text]]),
   AdventureAutoSendHero: request('_32_3', []),
-  AdventureLevelUp: deal('_32_4', [['adventureId', id]]),
+  AdventureLevelUp: deal('_32_4', [['adventureId', id]], [], { often: true }),
   RefreshMercenaryInfo: deal('_33_0', []),
   HireMercenary: deal('_33_1', [['rewardId', id]], [['reward', text]]),
   ShowMercenary: deal('_33_2', [['rewardId', id]], [['reward', text]]),
@@ -289,15 +294,20 @@ export const gameProtocol = {
   TowerPickRogueEvent: deal('_38_3', [['rougeEventList', list(id, 8)]]),
   TowerBattleStart: request('_38_4', [['clientVersion', letters(100)]], [['fightStartParam', gzip]]),
   SkillTaskComplete: deal('_39_1', [['taskId', id]], [['rewards', text]]),
-  SkillLevelUp: deal('_39_2', [['skillId', id]]),
-  IllustratedHandbookHeroUpStar: deal('_40_1', [['heroId', id]]),
+  SkillLevelUp: deal('_39_2', [['skillId', id]], [], { often: true }),
+  IllustratedHandbookHeroUpStar: deal('_40_1', [['heroId', id]], [], { often: true }),
   IllustratedHandbookTakeTotalStarReward: deal('_40_2', [], [['reward', text]]),
   SecretScriptRogueEventPick: request('_42_1', [['rogueEventId', id]]),
   SecretScriptRogueEventReward: deal('_42_2', [['rogueEventId', id]], [['rewards', text]]),
-  EquipmentLevelUp: deal('_43_1', [
-    ['oneKeyFlag', flag],
-    ['equipmentId', id],
-  ]),
+  EquipmentLevelUp: deal(
+    '_43_1',
+    [
+      ['oneKeyFlag', flag],
+      ['equipmentId', id],
+    ],
+    [],
+    { often: true },
+  ),
   EquipmentEquip: request('_43_2', [
     ['oneKeyFlag', flag],
     ['equipmentId', id],
@@ -312,7 +322,7 @@ export const gameProtocol = {
     [],
     { often: true },
   ),
-  BartenderLevelUp: deal('_44_2', [['bartenderId', id]]),
+  BartenderLevelUp: deal('_44_2', [['bartenderId', id]], [], { often: true }),
   BartenderUse: request('_44_3', [['bartenderId', id]]),
   GemEquip: request(
     '_47_1',

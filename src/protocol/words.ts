@@ -104,7 +104,7 @@ export interface Message<R extends BoundedFields = BoundedFields, W extends Fiel
 interface Options {
   channel?: number;
   sm?: 1;
-  /** Of a deal: every press counts. */
+  /** Of a deal that is done step by step, without a window between: every press counts. */
   often?: true;
   /** Of another request: pressed twice, it is sent once like a deal. */
   once?: true;

@@ -19,7 +19,15 @@ import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
-import { canAfford, type Done, doneAnswer, fromData, onDataChange } from './featureService';
+import {
+  canAfford,
+  type Done,
+  doneAnswer,
+  foresee,
+  foreseePaid,
+  fromData,
+  onDataChange,
+} from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 
 export interface CastleInfo {
@@ -243,14 +251,22 @@ export class CastleService extends ServiceBaseWithReconnect {
     return `${this.castleNameMap[camp] ?? ''}${level}级解锁`;
   }
 
-  levelUp(type: number, oneKey: boolean | number, callback: Done = null): void {
-    net.CampUpgrade(type, Number(oneKey), doneAnswer('CampUpgrade error', callback));
+  levelUp(type: number, callback: Done = null): void {
+    const { lv, costGold, costExp } = this.castleMapInfo[type];
+    const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
+    const done = foreseePaid(cost, doneAnswer('CampUpgrade error', callback));
+    net.CampUpgrade(type, 0, foresee(Camps.at(type), { ...this.cell(type), campLevel: lv + 1 }, done));
   }
   unlockCamp(row: number, callback: Done = null): void {
     net.CampTypeUnlock(row, doneAnswer('CampTypeUnlock error', callback));
   }
   levelUpSkill(row: number, callback: Done = null): void {
-    net.CampSkillLevelUp(row, doneAnswer('CampSkillLevelUp error', callback));
+    const { skillInfoMap, ...cell } = this.cell(HOUSE);
+    const level = skillInfoMap?.[row] ?? 1;
+    const cost = CastleData.getBaseSkillLevelCfg(level)?.levelCost ?? '';
+    const done = foreseePaid(cost, doneAnswer('CampSkillLevelUp error', callback));
+    const raised = { ...cell, skillInfoMap: { ...skillInfoMap, [row]: level + 1 } };
+    net.CampSkillLevelUp(row, foresee(Camps.at(HOUSE), raised, done));
   }
   changeCamp(type: number, row: number, callback: Done = null): void {
     net.CampTypeChange(type, row, doneAnswer('CampTypeChange error', callback));

@@ -5,6 +5,7 @@ import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
 import type { Cell, CellType, FeatureId, Fixed } from '../../base/ids';
 import { reportError } from '../../base/report';
+import { counted } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
@@ -79,14 +80,28 @@ export function resultAnswer(failure: string, callback: Done) {
     callback?.(result);
   };
 }
-/** For requests that change one cell: it counts as changed before the server answers, and nobody is asked to wait. */
+/**
+ * For requests that change one cell: it counts as changed before the server answers, and nobody is asked to wait. Not
+ * for those that are sent `once`: a second one would never be answered.
+ */
 export function foresee<T, R>(cell: Cell<T>, value: Fixed<T>, done: (reply: R) => void): (reply: R) => void {
+  const { type, id } = cell;
+  const tell = (): void => serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
   const settle = getUserGenData().foresee(cell, value);
+  tell();
   return (reply) => {
-    const { type, id } = cell;
-    if (settle()) serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
+    if (settle()) tell();
     done(reply);
   };
+}
+/** The same for their price: who taps on quickly sees what is left, and never asks for more than that. */
+export function foreseePaid<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
+  return BonusWrapper.parseFromString(cost, true)
+    .getAllBonuses()
+    .reduce((then, { materialType, materialId, count }) => {
+      const cell = counted[materialType]!.at(materialId);
+      return foresee(cell, getUserGenData().read(cell) - count, then);
+    }, done);
 }
 export function rewardAnswer(failure: string, done: (reward: BonusWrapper) => void) {
   return answer<RewardReply>(failure, ({ reward, rewards }) =>

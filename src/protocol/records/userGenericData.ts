@@ -32,8 +32,11 @@ export class UserGenericData {
   private readonly _foreseen = new Map<string, { text: string }>();
 
   initData(cells: Cells): void {
-    this.version++;
     this._foreseen.clear();
+    this.renew(cells);
+  }
+  private renew(cells: Cells): void {
+    this.version++;
     this._data = new Map(Object.entries(cells).map(([type, ids]) => [type, new Map(Object.entries(ids))]));
   }
 
@@ -72,26 +75,30 @@ export class UserGenericData {
     const key = `${type}_${id}`;
     const asked = { text: JSON.stringify(value) };
     this._foreseen.set(key, asked);
-    this.version++;
+    this.tell(type, id, this.textOf(type, id));
     return () => {
       // Something else has been asked for since.
       if (this._foreseen.get(key) !== asked) return false;
       this._foreseen.delete(key);
-      this.version++;
-      return this.textOf(type, id) !== asked.text;
+      const isOther = this.textOf(type, id) !== asked.text;
+      if (isOther) this.tell(type, id, asked.text);
+      return isOther;
     };
   }
 
   /** One change from the server. */
   _syncSevData(type: number, id: number, text: string | null): void {
-    this.version++;
     const key = String(type);
     let cells = this._data.get(key);
     if (!cells) this._data.set(key, (cells = new Map()));
     const before = cells.get(String(id));
     if (text) cells.set(String(id), text);
     else cells.delete(String(id));
-    for (const listener of [...(this._listeners.get(key) ?? [])]) {
+    this.tell(type, id, before);
+  }
+  private tell(type: number, id: number, before: string | undefined): void {
+    this.version++;
+    for (const listener of [...(this._listeners.get(String(type)) ?? [])]) {
       if (listener.id !== undefined && listener.id !== id) continue;
       try {
         listener.callback.call(listener.receiver, type, id, before);
@@ -114,7 +121,8 @@ export class UserGenericData {
 
   readFromBytes(reader: ByteReader): void {
     const before = this._data;
-    this.initData(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
+    // What is foreseen still counts: requests without an answer outlive the connection.
+    this.renew(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
     this.missed = before.size > 0 ? this.changesSince(before) : [];
   }
   private changesSince(before: typeof this._data): Change[] {

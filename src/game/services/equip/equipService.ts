@@ -11,7 +11,15 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
-import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import {
+  type Done,
+  doneAnswer,
+  foresee,
+  foreseePaid,
+  type Rewarded,
+  rewardAnswer,
+  showAward,
+} from '../featureService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
@@ -41,6 +49,9 @@ const kind: ItemKind = {
 
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { EQUIP_UPDATA_INFO: null };
+  /** A second tap would find nothing left to raise. */
+  private _raisesAll = false;
+
   protected override get kind(): ItemKind {
     return kind;
   }
@@ -124,15 +135,21 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
 
   /** The level belongs to the place. With `oneKey` everything that can be paid is raised. */
   reqUpgradeEquip(oneKey: boolean, slot: number, callback: Done = null): void {
-    if (oneKey && !this.haveUpgradeEquip) {
-      plainTip('当前没有可强化的装备');
-      return;
+    const net = ProtoSendHelper.instance;
+    const failure = 'EquipmentLevelUp error code:';
+    if (!oneKey) {
+      const { basicCfg, level } = this.getEquipPosInfo(slot);
+      const done = foreseePaid(basicCfg?.cost ?? '', doneAnswer(failure, callback));
+      const raised = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
+      net.EquipmentLevelUp(0, slot, foresee(Slots.at(slot), raised, done));
+    } else if (!this.haveUpgradeEquip) plainTip('当前没有可强化的装备');
+    else if (!this._raisesAll) {
+      this._raisesAll = true;
+      net.EquipmentLevelUp(1, slot, (reply) => {
+        this._raisesAll = false;
+        doneAnswer(failure, callback)(reply);
+      });
     }
-    ProtoSendHelper.instance.EquipmentLevelUp(
-      Number(oneKey),
-      slot,
-      doneAnswer('EquipmentLevelUp error code:', callback),
-    );
   }
   reqWearEquip(oneKey: boolean, gId: number, callback: Done = null): void {
     if (oneKey && !this.haveBetterEquip) {

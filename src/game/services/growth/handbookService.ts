@@ -12,6 +12,7 @@ import {
   type Done,
   doneAnswer,
   FeatureService,
+  foresee,
   onDataChange,
   type Rewarded,
   rewardAnswer,
@@ -82,9 +83,11 @@ export class HandbookService extends FeatureService {
   }
 
   reqHeroStarScore(heroId: number, callback: Done = null): void {
+    const { level } = this.getHandbookInfo(heroId);
+    const done = doneAnswer('IllustratedHandbookHeroUpStar error=', callback);
     ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(
       heroId,
-      doneAnswer('IllustratedHandbookHeroUpStar error=', callback),
+      foresee(Handbook.hero(heroId), { heroId, level: level + 1 }, done),
     );
   }
   reqGetReward(callback: Rewarded = null): void {

@@ -6,11 +6,11 @@ import { MaterialType } from '../../../data/materialType';
 import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
-import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import { type Done, doneAnswer, foresee, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
@@ -147,6 +147,12 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     );
   }
   SkillLevelUp(skill: number, callback: Done = null): void {
-    ProtoSendHelper.instance.SkillLevelUp(skill, doneAnswer('SkillLevelUp error ', callback));
+    const cell = Tactics.at(skill);
+    const { level, exp, ...others } = getUserGenData().read(cell);
+    const raised = { ...others, level: level + 1, exp: exp - this.tacticsInfoMap[skill].proficiencyCost };
+    ProtoSendHelper.instance.SkillLevelUp(
+      skill,
+      foresee(cell, raised, doneAnswer('SkillLevelUp error ', callback)),
+    );
   }
 }

@@ -15,6 +15,7 @@ import {
   doneAnswer,
   FeatureService,
   foresee,
+  foreseePaid,
   type Rewarded,
   rewardAnswer,
 } from '../featureService';
@@ -218,6 +219,14 @@ export class AdventureService extends FeatureService {
     );
   }
   reqAdventureLevelUp(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.AdventureLevelUp(id, doneAnswer('AdventureLevelUp error', callback));
+    const house = this.read(Outposts.at(id));
+    if (!house) return;
+    const { adventureLevel } = house;
+    const cost = AdventureData.instance.getVentureLvCfg(id, adventureLevel)?.cost ?? '';
+    const done = foreseePaid(cost, doneAnswer('AdventureLevelUp error', callback));
+    ProtoSendHelper.instance.AdventureLevelUp(
+      id,
+      foresee(Outposts.at(id), { ...house, adventureLevel: adventureLevel + 1 }, done),
+    );
   }
 }

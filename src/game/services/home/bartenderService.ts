@@ -1,13 +1,14 @@
+import { BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { type GuestCell, Guests } from '../../../data/cells';
-import { BartenderData } from '../../../data/featureData';
+import { BartenderData, CommonItemTableData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { AttrData } from '../../../data/roleData';
 import { numbersOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { answer, type Done, doneAnswer, FeatureService } from '../featureService';
+import { answer, type Done, doneAnswer, FeatureService, foresee, foreseePaid } from '../featureService';
 
 export const BartenderState = {
   growing: 0,
@@ -40,6 +41,9 @@ export class BartenderService extends FeatureService {
   /** What the player has of a guest. */
   getBartenderCfgById(id: number): GuestCell | null {
     return this.read(Guests.at(id));
+  }
+  private guest(id: number): GuestCell {
+    return this.getBartenderCfgById(id) ?? { level: 1, exp: 0 };
   }
   getBartenderState(id: number): number {
     const row = BartenderData.getBartenderCfgById(id);
@@ -95,10 +99,25 @@ export class BartenderService extends FeatureService {
   }
 
   upBartenderExp(id: number, cost: string, callback: Done = null): void {
-    ProtoSendHelper.instance.BartenderExpUp(id, cost, doneAnswer('upBartenderExp error', callback));
+    const guest = this.guest(id);
+    const exp = BonusWrapper.parseFromString(cost, true)
+      .getAllBonuses()
+      .reduce(
+        (sum, { materialId, count }) =>
+          sum + count * (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0),
+        guest.exp,
+      );
+    const done = foreseePaid(cost, doneAnswer('upBartenderExp error', callback));
+    ProtoSendHelper.instance.BartenderExpUp(id, cost, foresee(Guests.at(id), { ...guest, exp }, done));
   }
   upBartenderLevel(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.BartenderLevelUp(id, doneAnswer('upBartenderLevel error', callback));
+    const { level, exp } = this.guest(id);
+    const needed = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? 0;
+    const done = doneAnswer('upBartenderLevel error', callback);
+    ProtoSendHelper.instance.BartenderLevelUp(
+      id,
+      foresee(Guests.at(id), { level: level + 1, exp: exp - needed }, done),
+    );
   }
   useBartender(id: number, callback: Done = null): void {
     ProtoSendHelper.instance.BartenderUse(

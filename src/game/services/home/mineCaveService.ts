@@ -10,9 +10,16 @@ import { MINE_LINES, MineTool } from '../../../data/mine';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService, rewardAnswer, showAward } from '../featureService';
+import { answer, type Done, FeatureService, foreseePaid, rewardAnswer, showAward } from '../featureService';
 
 const FIRST_LINE = Mine.line(0).id;
+
+/** What a blow with a tool uses up; nothing for a chest that lies open. */
+function priceOf(tool: number): string {
+  const pick = ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick) > 0 ? Item.pick : Item.sparePick;
+  const item = { [MineTool.PICKAXE]: pick, [MineTool.MANIS]: Item.drill, [MineTool.BOMB]: Item.bomb }[tool];
+  return item ? `${MaterialType.ITEM}:${item}:1` : '';
+}
 
 export class MineCaveGridInfo {
   readonly depth: number;
@@ -49,7 +56,6 @@ export class MineCaveService extends FeatureService {
     GEN_DATA_CHANGED: { type: number; id: number };
     /** After a blow with a tool, or after a video; ore is seen as it breaks out. */
     GAIN_REWARD: { reward: BonusWrapper; popup: boolean };
-    PICKAXE_COUNT_OVER: null;
   };
   override getModuleId(): FeatureId {
     return ModuleId.MineCave;
@@ -107,14 +113,15 @@ export class MineCaveService extends FeatureService {
     callback: Done = null,
     opensBox = tool === MineTool.GAIN_BOX,
   ): void {
-    ProtoSendHelper.instance.MineBlock(tool, depth, index, ({ result, reward }) => {
-      if (result === 0) {
-        this.gain({ reward: BonusWrapper.parseFromString(reward, true), popup: opensBox });
-        if (tool === MineTool.PICKAXE && ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick) === 0)
-          this.fire('PICKAXE_COUNT_OVER');
-      }
-      callback?.(result);
-    });
+    ProtoSendHelper.instance.MineBlock(
+      tool,
+      depth,
+      index,
+      foreseePaid(priceOf(tool), ({ result, reward }) => {
+        if (result === 0) this.gain({ reward: BonusWrapper.parseFromString(reward, true), popup: opensBox });
+        callback?.(result);
+      }),
+    );
   }
   reqMineTakeAdReward(place: number): void {
     ProtoSendHelper.instance.MineTakeAdReward(
