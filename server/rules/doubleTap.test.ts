@@ -1,6 +1,8 @@
 // Whoever taps twice at a place means what he has seen there, not what the first tap has brought.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import type { FeatureId } from '../../src/base/ids';
+import { Outposts } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import type { Node } from '../../src/engine/display/node';
 import { PointerType } from '../../src/engine/display/pointer';
@@ -14,12 +16,15 @@ import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
 import { openScreens, pressEverything, seenIn } from '../testing/screens';
+import { sendMail } from './ground/mail';
 
 const FRAME_MS = 16;
 /** Between the taps of one finger. */
 const QUICK = 8;
 /** What a tap begins may come under the finger later. */
 const LATER = 90;
+/** Friends, applicants, letters. */
+const FEW = 9;
 
 const { stage } = LayerManager.instance;
 let game: ReturnType<typeof testGame>;
@@ -28,6 +33,10 @@ let now = performance.now();
 beforeAll(() => {
   game = testGame();
   game.change(players.late);
+  game.change(({ player, now }) => {
+    for (let i = 0; i < FEW; i++) sendMail(player, now, `gift ${i}`, '', '1:1:1');
+  });
+  meetPeople('old');
   client = startClient(game);
   openScreens(game);
   Object.assign(stage, { width: 640, height: 1136 });
@@ -36,6 +45,14 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
+/** Some become friends, the others wait to be answered. */
+function meetPeople(name: string): void {
+  for (let i = 0; i < 2 * FEW; i++) {
+    const other = game.join(`${name} ${i}`);
+    other.ask('FriendOperate', { userId: game.uid, opType: 1 });
+    if (i < FEW) game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: other.uid });
+  }
+}
 function pass(frames: number): void {
   for (let frame = 0; frame < frames; frame++) {
     now += FRAME_MS;
@@ -58,9 +75,10 @@ function lookAt(x: number, y: number): Sight {
   const texts = button instanceof UIObject ? [...seenIn(button)].map(({ text }) => text ?? '') : [];
   return { button, words: texts.join(' ').replace(/[\d.,/]+/g, '') };
 }
+const isKin = (request: string, other = ''): boolean => request.split(' ')[0] === other.split(' ')[0];
 const isSame = (a: Sight, b: Sight): boolean => a.button === b.button && a.words === b.words;
 
-it('a second tap at the same place pays for nothing else, and closes nothing unseen', () => {
+it('a second tap at the same place pays for nothing else, closes nothing unseen, and touches no other record', () => {
   const faults: string[] = [];
   pressEverything(
     ModuleId.Lobby,
@@ -70,12 +88,20 @@ it('a second tap at the same place pays for nothing else, and closes nothing uns
       const [x, y] = [area.x + area.width / 2, area.y + area.height / 2];
       pass(LATER);
       const first = lookAt(x, y);
+      const asked: string[] = [];
       const tap = (when = ''): void => {
         const sight = lookAt(x, y);
         const before = goodsOf(game.player);
         const open = [...GameModuleMgr.me.getModuleList()];
+        client.sent.length = 0;
         stage.pointer.press(x, y);
         stage.pointer.release(x, y);
+        const requests = client.sent.map(({ id, body }) => `${id} ${body}`);
+        if (!when) asked.push(...requests);
+        // What acts on many at once may do so again.
+        const kin = asked.filter((one) => isKin(one, requests[0]));
+        if (kin.length === 1 && kin[0] !== requests[0])
+          faults.push(`${name}: a tap ${when} asks the same for another record`);
         if (isSame(sight, first)) return;
         const paid = changes(before, goodsOf(game.player), -1);
         if (paid) faults.push(`${name}: a tap ${when} pays ${paid} for "${sight.words}"`);
@@ -101,4 +127,29 @@ it('a second tap at the same place pays for nothing else, and closes nothing uns
     },
   );
   expect(faults).toEqual([]);
+});
+
+it('two taps on the first row of a list touch one record, and the next one can be touched soon', () => {
+  meetPeople('new');
+  const outpost = Outposts.at(1);
+  game.change(({ player }) => player.set(outpost, { ...player.get(outpost)!, sendTaskHero: {} }));
+  const rows: [FeatureId, unknown, (ui: any) => UIObject][] = [
+    [ModuleId.AdventureHeroDispatch, 1, (ui) => ui.listHeroAll.children[0]],
+    [ModuleId.FriendApply, undefined, (ui) => ui.list_apply.children[0].btn_remove],
+  ];
+  const requests = rows.map(([id, data, rowIn]) => {
+    GameModuleMgr.me.closeModuleAll();
+    GameModuleMgr.me.openModule(id, data);
+    pass(LATER);
+    client.sent.length = 0;
+    return [QUICK, LATER, QUICK].map((frames) => {
+      const area = rowIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui).node.getStageRect();
+      const [x, y] = [area.x + area.width / 2, area.y + area.height / 2];
+      stage.pointer.press(x, y);
+      stage.pointer.release(x, y);
+      pass(frames);
+      return client.sent.length;
+    });
+  });
+  expect(requests).toEqual(rows.map(() => [1, 1, 2]));
 });

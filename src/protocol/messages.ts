@@ -363,7 +363,7 @@ export const gameProtocol = {
       ['userId', whole],
     ],
     [],
-    { channel: 1 },
+    { channel: 1, once: true },
   ),
   HandleFriendGift: deal(
     '_48_5',

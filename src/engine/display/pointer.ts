@@ -158,6 +158,8 @@ export class PointerManager {
     const press = this._presses.get(id);
     if (!press) return;
     this._presses.delete(id);
+    // What was dragged elsewhere was no tap.
+    if (this._tap && Math.hypot(x - this._tap.x, y - this._tap.y) > NEAR) this._tap = null;
     this.at(x, y);
     const target = this.releaseTarget(this.hit(x, y));
     this.send(target, new PointerData(PointerType.UP, x, y, id, cancelled));
@@ -207,10 +209,10 @@ export class PointerManager {
     tap.under = under;
     tap.since = performance.now();
   }
-  /** A button means something else from now on. */
+  /** A button, or a cell with its buttons, means something else from now on. */
   renew(node: Node): void {
     const tap = this._tap;
-    if (tap?.pressed !== node) return;
+    if (!tap?.pressed?.testAncestors(node)) return;
     tap.pressed = null;
     tap.since = performance.now();
   }

@@ -3,6 +3,7 @@ import { PointerType } from '../../engine/display/pointer';
 import { ScrollEvent } from '../../engine/ui/scrollPane';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
+import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
 
 type RenderCell<D, C> = (data: D, cell: C, index: number, count: number) => void;
@@ -13,7 +14,10 @@ export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
 
 interface Bound {
   index: number;
+  about: unknown;
 }
+/** Records are often made anew from the same data: what counts is whom or what they are about. */
+const aboutOf = (record: any): unknown => record?.uid ?? record?.id ?? record;
 
 /** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
 export class CL_ListComp<D = any, C extends UIComponent = any> {
@@ -137,11 +141,15 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   protected renderItem(index: number, cell: C): void {
     let bound = this._cells.get(cell);
     if (!bound) {
-      bound = { index };
+      bound = { index, about: null };
       this._cells.set(cell, bound);
       this.bind(cell, bound);
     }
     bound.index = index;
+    const about = aboutOf(this._data[index]);
+    // Whoever has tapped twice on the one before doesn't mean this one.
+    if (about !== bound.about) LayerManager.instance.stage.pointer.renew(cell.node);
+    bound.about = about;
     this._renderCb?.call(this._caller, this._data[index], cell, index, this._data.length);
   }
   private bind(cell: C, bound: Bound): void {

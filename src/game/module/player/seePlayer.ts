@@ -1,6 +1,7 @@
 // Another player's profile.
 
 import { FashionData } from '../../../data/featureData';
+import { LayerManager } from '../../../framework/panels/layerManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
@@ -79,7 +80,11 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     this._figure?.clear();
   }
   refreshFriend(): void {
-    this.ui.c1.selectedIndex = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0;
+    const { c1, btn_friend } = this.ui;
+    const page = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0;
+    // Whoever has tapped twice to make a friend doesn't mean to part.
+    if (page !== c1.selectedIndex) LayerManager.instance.stage.pointer.renew(btn_friend.node);
+    c1.selectedIndex = page;
   }
 
   private onFriend(): void {
