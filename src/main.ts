@@ -6,6 +6,7 @@ import { installHost, installKit } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
 import * as login from './login/loginEntry';
 import * as ui from './login/ui/Login';
+import { watchSteps } from './login/utils/ownSteps';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
 import { registerRecords } from './protocol/records/registerRecords';
@@ -15,6 +16,7 @@ const FRAME_RATE = 60;
 const { LoginEntry } = login;
 
 async function start(): Promise<void> {
+  watchSteps();
   if (LOCAL_HOST) installKit();
   setupEnvironment();
   if (LOCAL_HOST) installHost();

@@ -16,6 +16,7 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import type { BootContent } from '../../login/cmd/dataCommands';
 import { MusicConst } from '../../login/utils/musicConst';
+import { listenToBack } from '../../login/utils/ownSteps';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
 import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
@@ -28,7 +29,7 @@ import { expectCode, withAllCode } from '../framework/lateCode';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
 import { plainTip } from '../utils/tips';
-import { listenToBack } from './backKey';
+import { takeAway } from './backKey';
 import { connectGameState, connectHost } from './gameStateLinks';
 import { RegisterModule } from './registerModule';
 
@@ -195,7 +196,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
     connectHost();
-    listenToBack();
+    listenToBack(takeAway, () => plainTip('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');
     MusicConst.playMusic('bglobby');

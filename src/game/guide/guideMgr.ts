@@ -91,6 +91,10 @@ export class GuideMgr implements IFrameListener {
   get beginsInBattle(): boolean {
     return this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP))?.id === FIRST_GROUP;
   }
+  /** Nothing but what it points at can be pressed. */
+  get isHolding(): boolean {
+    return this._overlay?.isHolding ?? false;
+  }
   /** Calls back when that battle stands. */
   whenBegun(run: () => void): void {
     this._whenBegun = run;

@@ -104,6 +104,9 @@ export class GuideOverlay {
     Tween.removeTweens(this._ui.sp_hand);
   }
 
+  get isHolding(): boolean {
+    return this._ui.visible && this._ui.sp_content.visible;
+  }
   /** Follows what it points at. */
   layout(): void {
     if (!this._shown) return;

@@ -47,6 +47,7 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
       ...list.map((each) => {
         const button = document.createElement('button');
         write(button, each.text);
+        button.value = each.value ? 'yes' : 'no';
         button.className = each.pay ? 'main pay' : each.main ? 'main' : '';
         button.onclick = () => {
           cover.remove();
@@ -63,6 +64,13 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
     setText: (next) => write(body, next, 'body'),
     close: () => cover.remove(),
   };
+}
+
+/** "Back" answers the topmost one with no, where it can be; false: there is none. */
+export function refuseHostPanel(): boolean {
+  const panel = [...document.querySelectorAll('.host-cover')].at(-1);
+  panel?.querySelector<HTMLElement>('button[value=no]')?.click();
+  return panel !== undefined;
 }
 
 export const RELOAD = { text: '重新加载', value: true, main: true };
