@@ -1,0 +1,104 @@
+// Presses of impatient players: quick ones on a slow network, and "back" everywhere.
+
+import { afterEach, expect, it } from 'vitest';
+import { give } from '../server/rules/ground/materials';
+import { Camps, Level, Outposts, Settings } from '../src/data/cells';
+import { rowsOf } from '../src/data/tables';
+import type { SeenObject } from '../src/login/environment/testHandle';
+import { pointOf } from '../tools/pointer';
+import { Player } from './player';
+
+let player: Player;
+afterEach(() => player.stop());
+
+/** To look into the page in between would count as a touch. */
+async function goBack(times: number): Promise<void> {
+  for (let time = 0; time < times; time++) await player.page.goBack();
+}
+
+const LATE_MS = 300;
+/** Taps of one finger at one place, however busy the machine is. */
+async function tapQuickly(seen: SeenObject, times: number): Promise<void> {
+  const [clientX, clientY] = await pointOf(player.page, seen);
+  await player.page.evaluate(
+    ({ times, ...at }) => {
+      const canvas = document.querySelector('canvas')!;
+      for (let tap = 0; tap < times; tap++)
+        for (const type of ['pointerdown', 'pointerup'])
+          canvas.dispatchEvent(new PointerEvent(type, { ...at, pointerType: 'touch', bubbles: true }));
+    },
+    { times, clientX, clientY },
+  );
+}
+
+async function firstRow(name: string): Promise<SeenObject> {
+  await player.find(name);
+  return (await player.tree()).find(({ path }) => path.endsWith(name))!;
+}
+
+it('answers come late: five quick taps raise a camp by five levels, two on a row send one hero', async () => {
+  player = await Player.start({
+    prepare: (page) =>
+      page.routeWebSocket(/websocket/, (socket) => {
+        const server = socket.connectToServer();
+        server.onMessage((message) => void setTimeout(() => socket.send(message), LATE_MS));
+      }),
+  });
+  await player.findLobby();
+  player.change((turn) => {
+    turn.player.set(Level.passed, 20);
+    const all = rowsOf('basicItems').map(({ id }) => `2:${id}:10000`);
+    give(turn, ['1:1:1000000', '6:102:1', '6:202:1', ...all].join('#'));
+  });
+  await player.find('mc_sd');
+  await player.press('group_menu', 4.5 / 6);
+  await player.press('M_CastleItem/txt_lv');
+  await tapQuickly(await player.find('CastleUpgradeMain/btn_lv_up'), 5);
+  await expect.poll(() => player.data(Camps.at(5))).toMatchObject({ campLevel: 6 });
+  await goBack(1);
+
+  await player.press('group_menu', 5.5 / 6);
+  await player.press('comp_fmc/btn_entry');
+  await player.pressAt(await firstRow('AdventureBuildingsMain/listHero/CC_HeroBox2'));
+  await tapQuickly(await firstRow('AdventureHeroDispatchMain/listHeroAll/CC_HeroBox2'), 2);
+  const sent = () => Object.keys(player.data(Outposts.at(4))!.sendTaskHero);
+  await expect.poll(sent).toHaveLength(1);
+  await player.pause(2 * LATE_MS);
+  expect(sent()).toHaveLength(1);
+});
+
+const hasLeft = () => expect.poll(() => player.page.url()).toBe('about:blank');
+
+it('"back" takes away what lies on top, also while the guide reminds, and leaves from title and lobby', async () => {
+  player = await Player.start({ query: 'guide=1' });
+  await player.find('GuideMain/img_light');
+  // Whom the guide leads by the hand goes on where he is.
+  await goBack(2);
+  await player.find('GuideMain/img_light');
+  player.change((turn) => {
+    turn.player.set(Level.passed, 3);
+    const groups = rowsOf('guidegroupSetting').map(({ id }) => `${id}:999`);
+    turn.player.set(Settings.guide, groups.join('#'));
+  });
+
+  await player.page.reload();
+  await player.find('btn_startGame');
+  await goBack(1);
+  await hasLeft();
+  await player.page.goForward();
+  // From an older version.
+  await player.page.evaluate(() => history.pushState('battle', ''));
+  await player.page.reload();
+  await player.press('btn_startGame');
+
+  await player.find('GuideMain/sp_hand');
+  for (const name of ['comp_head', 'btn_gxh']) await player.press(name);
+  await player.find('PlayerChicMain');
+  await goBack(1);
+  await player.page.goForward();
+  await player.find('PlayerMain');
+  await goBack(1);
+  await expect.poll(() => player.findLobby()).not.toContain('PlayerMain');
+  await goBack(3);
+  await hasLeft();
+});
