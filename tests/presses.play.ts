@@ -102,3 +102,19 @@ it('"back" takes away what lies on top, also while the guide reminds, and leaves
   await goBack(3);
   await hasLeft();
 });
+
+it('"back" says no to a payment, and closes only then what was to be bought', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  player.change((turn) => turn.player.set(Level.passed, 20));
+  await player.find('mc_sd');
+  await player.press('comp_monthcard');
+  await player.press('MonthCardMain/comp_normal/btn_buy');
+  const payment = player.page.locator('.host-panel');
+  await payment.waitFor();
+  await goBack(1);
+  await payment.waitFor({ state: 'detached' });
+  await player.find('MonthCardMain');
+  await goBack(1);
+  await expect.poll(() => player.findLobby()).not.toContain('MonthCardMain');
+});
