@@ -19,7 +19,7 @@ import { heardMovements, Shaken } from '../../src/battle/define/viewRequests';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 import { SKILL_STEP } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
-import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step } from './script';
+import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step, when } from './script';
 
 export const self = '_sourceRole_';
 /** Until when the fighter is in the middle of a skill. */
@@ -129,9 +129,10 @@ interface Blow {
   sure?: boolean;
   /** Percent of what: the fighter's attack by default. */
   of?: keyof typeof Measure;
-  /** What is seen where it lands; none for an empty text. */
+  /** What is seen where it lands, once for all whom it strikes; none for an empty text. */
   seen?: string;
 }
+const LARGEST = 1.8;
 const SEEN: Record<ElementName, string> = { none: 'hit', ice: 'ice', fire: 'fire', thunder: 'lightning' };
 
 export const hit = (
@@ -148,8 +149,16 @@ export const hit = (
       addCrit: crit,
       mustHit: sure,
     }),
-    seen ? flash(seen, who) : nothing,
+    seen ? land(seen, who) : nothing,
   );
+/** A blow on many is drawn on the first of them, larger the more they are: the struck flash by themselves. */
+const land =
+  (seen: string, who: string): Step =>
+  (rest, draft) => {
+    const { list, at } = draft.listed.get(who) ?? {};
+    const size = `Math.min(${LARGEST},0.9+${list}.length/10)`;
+    return (at ? when(`${at}==0`, flash(seen, who, size)) : flash(seen, who))(rest, draft);
+  };
 
 export const cure = (who: string, percent: Amount, of: keyof typeof Measure = 'attack'): Step =>
   chain(
@@ -189,7 +198,8 @@ const onRole = (on: string): Omit<ShowData, 'varName'> => ({
   parentContainerVarName: on,
 });
 /** A short effect on somebody. */
-export const flash = (animName: string, on: string): Step => show(HITS, animName, onRole(on));
+export const flash = (animName: string, on: string, size = '1'): Step =>
+  show(HITS, animName, { ...onRole(on), scale: [size, size] });
 /** The fighter's weapon darts out so far, to where he looks. */
 export const lunge = (reach: number): Step =>
   show(HITS, 'thrust', { ...onRole(self), followSource: self, scale: [text(reach / 100), '1'] });

@@ -7,6 +7,8 @@ import type { ScriptEvent } from '../../src/battle/define/battleEvents';
 /** What a script collects while it is put together: procedures that others call by tag, and names already given. */
 export class ScriptDraft {
   readonly roots: TimelineNode[] = [];
+  /** Whom a step names as one of many: the list, and the variable with his place in it. */
+  readonly listed = new Map<string, { list: string; at: string }>();
   private _names = 0;
   private _buffs = 0;
 
@@ -90,6 +92,9 @@ export const pause = (ms: number | string): Step => act('delayFixTime', { expres
 export const windUp = (ms: number): Step =>
   act('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
 
+export const when = (expression: string, body: Step): Step =>
+  node('conditionIf', { expression }, around(body));
+
 /** A number of rounds; give the body a pause when they are to come one after the other. */
 export const times = (count: number | string, body: Step): Step =>
   node(
@@ -103,9 +108,11 @@ export const each =
   (list: string, body: (one: string) => Step): Step =>
   (rest, draft) => {
     const one = draft.name('one');
+    const at = draft.name('at');
+    draft.listed.set(one, { list, at });
     return node(
       'conditionForeach',
-      { varName: list, forEachItem: one, forEachIndex: draft.name('at') },
+      { varName: list, forEachItem: one, forEachIndex: at },
       around(body(one)),
     )(rest, draft);
   };

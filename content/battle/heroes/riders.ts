@@ -195,7 +195,7 @@ export const riders: SkillDesign[] = [
       rest: 620,
     },
     onEach(enemies({ around: 230, most: 5, prefer: 'hurt' }), (foe) =>
-      chain(hit(foe, power(), { crit: 25, seen: 'slash' }), flash('shadow', foe), pause(110)),
+      chain(hit(foe, power(), { crit: 25, seen: '' }), flash('slash', foe), flash('shadow', foe), pause(110)),
     ),
   ),
 
