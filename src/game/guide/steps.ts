@@ -46,10 +46,10 @@ const ARRIVAL_MS = 3000;
 const MAY_COME_LATER = /^res\/(ani|battle\/(avatar|font))\//;
 /** Between a house and the frame around it. */
 const AROUND = 8;
-/** Enemies that are worth a tactic. */
+/** Enemies beside each other that are worth a tactic. */
 const CROWD = 3;
-/** Logical pixels between two who are struck together. */
-const CLOSE = 130;
+/** So far around its place the first tactic strikes. */
+const REACH = 65;
 /** Panels over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
 /** And over a battle. */
@@ -400,7 +400,7 @@ export class SwapStep extends BattleStep {
   }
 }
 
-/** The player drags a tactic to whoever has come furthest. */
+/** The player drags a tactic to where enemies stand the closest, once it strikes some of them together. */
 export class TacticStep extends BattleStep {
   /** Whoever has come as far as the tower without one hears of the tower. */
   override tick(): void {
@@ -418,10 +418,12 @@ export class TacticStep extends BattleStep {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
       return avatar?.stageBox ?? [];
     });
-    // To where they stand the closest.
-    const beside = (foe: Rect): number =>
-      foes.filter(({ x, y }) => Math.hypot(x - foe.x, y - foe.y) < CLOSE).length;
-    this.move = foes.reduce((best, foe) => (beside(foe) > beside(best) ? foe : best), foes[0]) ?? null;
-    return foes.length >= CROWD;
+    const places = foes.map(({ x, y, width, height }) => [x + width / 2, y + height / 2]);
+    const struck = places.map(
+      ([x, y]) => places.filter(([atX, atY]) => Math.hypot(atX - x, atY - y) < REACH).length,
+    );
+    const most = Math.max(0, ...struck);
+    this.move = foes[struck.indexOf(most)] ?? null;
+    return most >= CROWD;
   }
 }
