@@ -4,6 +4,7 @@ import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
+import { Mine } from '../../../data/cells';
 import { Eco } from '../../../data/ecoEffects';
 import { MineCaveData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -39,7 +40,6 @@ const PICKAXE_SLOT = 1;
 const AD_PLACES = [2, 0, 1];
 const AD_KINDS = [AdTypeEnum.CAVE_HOE, AdTypeEnum.CAVE_DRILL, AdTypeEnum.CAVE_BOOM];
 const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
-const SHOP_TIME = 6;
 const DRAG_FROM = 35;
 const TALL = 1.78;
 const BANNER_Y = 55;
@@ -233,7 +233,9 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   // ---- Time.
 
   private onCell({ data }: AppEvent<{ id: number }>): void {
-    if (data.id !== SHOP_TIME || mine().shopAppearTime <= DateUtil.getServerTimeInMs()) return;
+    // A new day brings new videos.
+    if (data.id === Mine.ads.id) this.showTools();
+    if (data.id !== Mine.shopTime.id || mine().shopAppearTime <= DateUtil.getServerTimeInMs()) return;
     tip('黑暗中，走来了一个小小矿工');
     this.onEnterFrame();
   }
