@@ -27,6 +27,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
   private _items!: ReturnType<typeof rewardList>;
   private _figure!: HeroFigure;
   private _end = 0;
+  private _price = '';
 
   constructor() {
     super(FashionBuyMain, { binder: FashionBuyBinder });
@@ -47,7 +48,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     this._items.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
     if (id !== undefined) this.showOutfit(id);
-    this.ui.btn_buy.title = priceOf(PayData.getOneProductCfg(Product.pack, sale().activityId)?.price);
+    this._price = priceOf(PayData.getOneProductCfg(Product.pack, sale().activityId)?.price);
     this.onEnterFrame();
     everySecond(this, true);
   }
@@ -72,13 +73,13 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
   }
   /** Every second. */
   onEnterFrame(): void {
-    const { left } = this;
-    this.ui.txt_time.text =
-      left <= 0
-        ? '已结束'
-        : DateUtil.formatDeltTime('d:H:m:s', left, (d, h, m, s) =>
-            d > 0 ? `${d}天${h}小时` : clock(h, m, s),
-          );
+    const { ui, left } = this;
+    const isOver = left <= 0;
+    ui.btn_buy.grayed = isOver;
+    ui.btn_buy.title = isOver ? '已下架' : this._price;
+    ui.txt_time.text = isOver
+      ? '已结束'
+      : DateUtil.formatDeltTime('d:H:m:s', left, (d, h, m, s) => (d > 0 ? `${d}天${h}小时` : clock(h, m, s)));
   }
   private buy(): void {
     if (this.left <= 0) return tip('活动已结束');
