@@ -27,12 +27,13 @@ const room = picture(
       const angle = Math.PI * (1 + i / 8);
       return `<circle cx="${(320 + Math.cos(angle) * 196).toFixed(0)}" cy="${(470 + Math.sin(angle) * 220).toFixed(0)}" r="11" fill="#fff6c0" stroke="${INK}" stroke-width="3"/>`;
     });
+    const glass = '<path d="M146 760 V474 A174 196 0 0 1 494 474 V760Z"/>';
     return `
       <rect width="640" height="1472" fill="${paint('#6a4fd0', '#2a2261')}"/>
       <path d="M124 760 V470 A196 220 0 0 1 516 470 V760Z" fill="${paint('#ffe98a', '#e58a12')}" stroke="${INK}" stroke-width="5"/>
-      <path d="M146 760 V474 A174 196 0 0 1 494 474 V760Z" fill="${paint('#dff4ff', '#8fb4ff')}"/>
+      <g fill="${paint('#dff4ff', '#8fb4ff')}">${glass}</g>
       <path d="M190 640 L300 330 H350 L226 680Z M270 700 L400 350 H420 L300 700Z" fill="#fff" opacity=".35"/>
-      <g transform="translate(320 560)" fill="#fff" opacity=".2">${rayFan(300, 12)}</g>
+      <g clip-path="${paint.clip(glass)}"><g transform="translate(320 560)" fill="#fff" opacity=".2">${rayFan(300, 12)}</g></g>
       ${lamps.join('')}${curtain(1)}${curtain(-1)}
       <rect y="742" width="640" height="730" fill="${paint('#7a4a2c', '#4f2a1c')}"/>
       <path d="M0 742 H640" stroke="${INK}" stroke-width="5"/>
