@@ -40,8 +40,16 @@ const CLOSING_END = /[，。！？；：、）》】」』”’…,.!?;:)\]}%]+
 /** Signs that never end a line. */
 const OPENING = /[（《【「『“‘(]$/;
 
+/** What grows and by how much: "攻击+5%". */
+const GAIN = /(\p{sc=Han}{1,6}[：:]?\+\d[\d.]*%?)/u;
+
 /** Parts that stay together on a line. */
 function* words(text: string): Generator<string> {
+  for (const [i, part] of text.split(GAIN).entries())
+    if (i % 2 === 1) yield part;
+    else yield* plainWords(part);
+}
+function* plainWords(text: string): Generator<string> {
   let word = '';
   for (const char of text) {
     const alone = char === '\n' || char === '\r' || BLANK.test(char) || WIDE.test(char);
@@ -139,7 +147,7 @@ export function layoutText(
         continue;
       }
       // A word wider than the line breaks between letters.
-      cutsNumber ||= /^[+-]?\d/.test(text);
+      cutsNumber ||= /^-?\d|\+\d/.test(text);
       for (const char of text) {
         const step = widthOf(char, run.style);
         if (filled + step > options.wrap && filled > 0) end();

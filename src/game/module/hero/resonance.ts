@@ -41,7 +41,7 @@ export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   private fill(list: HeroResonanceMain['gp_left'], rows: Row[], quality: number): void {
     const count = heroService().upHeroList.filter((hero) => hero.quality >= firstStep(quality)).length;
     new CL_ListComp(list, rows, this, (row: Row, cell, i) => {
-      cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄:\n${bonusText(row)};`;
+      cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄\n${bonusText(row)}`;
       const reached = i < count;
       cell.lbl_des.color = reached ? REACHED : AHEAD;
       cell.img_reached.visible = reached;
