@@ -51,7 +51,8 @@ export default (
       <Image
         name="img_add"
         src={squareFace('confirm', 30, 'plus')}
-        at={[GEMS / 10 - 15, 17]}
+        at={[GEMS / 2 - 15, 17]}
+        follow="center-center"
         show={{ ctrl: [0], ...MINE }}
       />
       <Use name="btn_lock" is="LockButton" at={[428, 7]} show={{ ctrl: [1], lockCtrl: [0], ...MINE }} />

@@ -1,7 +1,6 @@
 // A place for a gem in a piece of equipment: a row with what its gem does, or one of five sockets side by side.
 
 import { Component, Controller, Image, Text, Use } from '#screen/elements';
-import { EQUIP_GEM_LIMIT } from '../../../src/data/equipData';
 import { emptyCell } from '../../kit/frames';
 import { Card } from '../../kit/parts';
 import { style } from '../../kit/text';
@@ -12,7 +11,7 @@ const SOCKET = 60;
 interface GemPlaceProps {
   name: string;
   id: string;
-  /** Of a row; code makes empty places narrower. */
+  /** Of a row, which empty places share. */
   width: number;
   /** At the right of a row, for what its gem can be told. */
   buttons?: number;
@@ -24,8 +23,9 @@ export const GemPlace = ({ name, id, width, buttons = 0, children }: GemPlacePro
     <Image
       name="img_socket"
       src={emptyCell()}
-      at={[(width / EQUIP_GEM_LIMIT - SOCKET) / 2, 2]}
+      at={[(width - SOCKET) / 2, 2]}
       size={[SOCKET, SOCKET + 2]}
+      follow="center-center"
       show={{ ctrl: [0] }}
     />
     <Card at={[0, 0]} size={[width, HEIGHT - 4]} show={{ ctrl: [1] }} />

@@ -1,7 +1,7 @@
 // What several screens tell of a piece of equipment.
 
 import { CastleData } from '../../data/castleData';
-import { EQUIP_GEM_LIMIT, EquipData } from '../../data/equipData';
+import { EquipData } from '../../data/equipData';
 import { partsOf } from '../../data/tables';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
@@ -93,13 +93,18 @@ interface SocketUI extends UIComponent {
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
-/** A place for a gem in a piece. One with a gem needs a row for what it does; empty ones stand side by side. */
+/** A place for a gem in a piece. */
 export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
   const { ctrl, comp_gem, txt_effect } = ui;
   ctrl.selectedIndex = gem ? 1 : 0;
-  ui.width = gem ? ui.sourceWidth : ui.sourceWidth / EQUIP_GEM_LIMIT;
   if (!gem) return;
   CC_GemBox.of(comp_gem).showCount(false);
   CC_GemBox.of(comp_gem).refresh(gem);
   txt_effect.text = gem.effectDesc;
+}
+/** What a gem does needs a row; the empty places behind the last one share a row. */
+export function spreadSockets(cells: UIComponent[], places: (UserGemMaterial | null)[]): void {
+  const rows = places.findLastIndex(Boolean) + 1;
+  for (const [i, cell] of cells.entries())
+    cell.width = i < rows ? cell.sourceWidth : Math.floor(cell.sourceWidth / (cells.length - rows));
 }

@@ -11,6 +11,7 @@ import {
   showBlocks,
   showCost,
   showSocket,
+  spreadSockets,
   strengthen,
 } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
@@ -104,11 +105,9 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
     );
     for (const gem of worn) if (!places.includes(gem)) places[places.indexOf(null)] = gem;
     this._gems.refresh(places);
-    const last = places.findLastIndex(Boolean);
-    for (const [i, cell] of this._gems.getItemCells().entries()) {
-      cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;
-      if (i < last) cell.width = cell.sourceWidth;
-    }
+    const cells = this._gems.getItemCells();
+    for (const cell of cells) cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;
+    spreadSockets(cells, places);
     // Nor does the window close up before it is opened anew.
     this.fitHeight(this.ui.list_gem, this.ui.list_gem.height);
   }

@@ -4,7 +4,7 @@ import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { equips, qualityText, scopeText, showSocket } from '../../comp/equipPieces';
+import { equips, qualityText, scopeText, showSocket, spreadSockets } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -77,7 +77,9 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
   }
   refresh(): void {
     const worn = equips().getBodyEquip(this.gem.type)?.gems ?? [];
-    this._list.refresh(Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => worn[i] ?? null));
+    const places = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => worn[i] ?? null);
+    this._list.refresh(places);
+    spreadSockets(this._list.getItemCells(), places);
     this.fitHeight(this.ui.list_wear);
     this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0;
   }
