@@ -59,7 +59,7 @@ const BANNER = { x: 44, y: 118 };
 
 export default (
   <Package name="ChapterReward" id="vq5z4yhu">
-    <StarRewards id="b6dk14" />
+    <StarRewards id="b6dk14" words={{ ...style.body, align: 'center', valign: 'middle' }} />
     {row}
     <SquareButton name="BackButton" kind="main" size={54} mark="left" />
     <SquareButton name="OnButton" kind="main" size={54} mark="right" />

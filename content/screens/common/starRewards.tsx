@@ -1,6 +1,6 @@
 // The three chests of a level: for winning it, and for keeping half or all of the house.
 
-import { Component, Image, Text, Use } from '#screen/elements';
+import { Component, Image, Text, type TextProps, Use } from '#screen/elements';
 import { picture, place } from '../../art/svg';
 import { chest } from '../../art/treasure';
 import { ProgressBar } from '../../kit/bars';
@@ -14,15 +14,21 @@ const starChest = (open: boolean) =>
     `${place(chest('blue', open), { x: 42, y: 38, s: 1.04 })}${place(starDrawing(), { x: 70, y: 56, s: 0.95 })}`,
   );
 
+interface StarRewardsProps {
+  id: string;
+  name?: string;
+  /** Style of the words below the chests, where they don't stand on a dark plate. */
+  words?: Partial<TextProps>;
+}
 /** Each package that shows them has its own. */
-export const StarRewards = ({ id, name = 'LevelStarReward' }: { id: string; name?: string }) => [
+export const StarRewards = ({ id, name = 'LevelStarReward', words = style.dense }: StarRewardsProps) => [
   <Component name="ChestButton" size={[92, 74]} button>
     <Image name="img_chest" src={starChest(false)} />
   </Component>,
   <Component name={name} id={id} size={[130, 112]}>
     <Use name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
     <Image name="img_Null" src={starChest(true)} at={[19, 0]} visible={false} />
-    <Text name="txt_condition" {...style.dense} fontSize={20} at={[0, 78]} size={[130, 30]} />
+    <Text name="txt_condition" {...words} fontSize={20} at={[0, 78]} size={[130, 30]} />
   </Component>,
   <ProgressBar name="StarBar" size={[290, 16]} color="gold" />,
 ];
