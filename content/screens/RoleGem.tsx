@@ -20,7 +20,7 @@ export default (
     <Component name="RoleGemComp" id="r181g" size={[100, 112]}>
       {/* Tags stand over the upper edge. */}
       <Use name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
-      <Image name="img_up" src={icon('up-arrow', 32)} at={[66, 44]} visible={false} touchable={false} />
+      <Image name="img_up" src={icon('up-arrow', 32)} at={[3, 70]} visible={false} touchable={false} />
     </Component>
     <Component
       name="GemTypeButton"
@@ -61,9 +61,9 @@ export default (
     <Component name="RoleGemMain" id="r1810" size={[640, 400]} opaque={false}>
       <Controller name="ctrl" pages={['all']} />
       <Bag name="list_gem" item="RoleGemComp" gap={4} empty="还没有多余的宝石，去密室抽几颗吧" />
-      <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 310]} follow={FOOT} />
+      <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 298]} follow={FOOT} />
       <Use name="gp_mask" is="Mask" visible={false} />
-      <Use name="com_filter" is="GemFilterComp" at={[24, -24]} follow={FOOT} />
+      <Use name="com_filter" is="GemFilterComp" at={[24, -36]} follow={FOOT} />
     </Component>
   </Package>
 );

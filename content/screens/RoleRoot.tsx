@@ -30,7 +30,7 @@ export default (
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
       <Loader name="img_bg" at={[0, -80]} size={[640, 1296]} fit="cover" follow="height" touchable={false} />
       <Loader name="loader_skin" visible={false} />
-      <FigurePlace name="loader_avatar" at={[320, 436]} scale={2.1} follow="middle-middle" />
+      <FigurePlace name="loader_avatar" at={[320, 384]} scale={2.1} follow="middle-middle" />
       <Group name="gp_equip">
         {SLOTS.map((slot) => (
           <Use

@@ -16,10 +16,10 @@ const hallDrawing = (): string =>
       `<path d="M0 0 H150 Q120 300 40 560 L0 620Z" transform="translate(${side > 0 ? 0 : 640} 168) scale(${side} 1)" fill="${paint('#d9304a', '#7a1f52')}"/>
        <path d="M60 0 Q50 280 12 560 M110 0 Q92 250 34 520" transform="translate(${side > 0 ? 0 : 640} 168) scale(${side} 1)" fill="none" stroke="#000" stroke-opacity=".16" stroke-width="12"/>`;
     return `<rect width="640" height="1472" fill="${wall}"/>
-      <g transform="translate(320 426)" fill="#fff" opacity=".13">${rayFan(620, 16)}</g>${curtain(1)}${curtain(-1)}
-      <rect y="606" width="640" height="866" fill="${paint('#4a4299', '#2a2261')}"/>
-      <ellipse cx="320" cy="624" rx="190" ry="46" fill="#2b1a3c" opacity=".4"/><ellipse cx="320" cy="612" rx="186" ry="44" fill="${paint('#ffe98a', '#e58a12')}"/>
-      <ellipse cx="320" cy="606" rx="166" ry="36" fill="#fff4d2"/><ellipse cx="320" cy="606" rx="120" ry="24" fill="#f5d78f"/>`;
+      <g transform="translate(320 374)" fill="#fff" opacity=".13">${rayFan(620, 16)}</g>${curtain(1)}${curtain(-1)}
+      <rect y="554" width="640" height="918" fill="${paint('#4a4299', '#2a2261')}"/>
+      <ellipse cx="320" cy="572" rx="190" ry="46" fill="#2b1a3c" opacity=".4"/><ellipse cx="320" cy="560" rx="186" ry="44" fill="${paint('#ffe98a', '#e58a12')}"/>
+      <ellipse cx="320" cy="554" rx="166" ry="36" fill="#fff4d2"/><ellipse cx="320" cy="554" rx="120" ry="24" fill="#f5d78f"/>`;
   });
 const hall = picture(640, 1472, hallDrawing(), { density: 1.25, file: 'fguibg/role/rolebg.jpg' });
 /** The same in the head of a profile. */
@@ -28,7 +28,7 @@ const profile = picture(
   440,
   draw((paint) => {
     const shape = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V440 H0 V20 Q0 0 20 0Z"/>');
-    return `<g clip-path="${shape}"><g transform="translate(-44 -200)">${hallDrawing()}</g></g>`;
+    return `<g clip-path="${shape}"><g transform="translate(-44 -148)">${hallDrawing()}</g></g>`;
   }),
   { density: 1.5, file: 'fguibg/playerinfo/grxxBg.png' },
 );

@@ -56,7 +56,7 @@ export const cells = [
     </Group>
     <Group name="gp_gem" show={{ state: [4] }}>
       <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
-      <Image name="img_new" src={tag('新')} at={[60, 0]} visible={false} />
+      <Image name="img_new" src={tag('新')} at={[66, -8]} visible={false} />
     </Group>
     <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,

@@ -32,7 +32,7 @@ export const Bag = ({ name, item, gap, empty }: BagProps) => [
     scroll="vertical"
     margin={[4, 0, 12, 6]}
     at={[34, 20]}
-    size={[584, 282]}
+    size={[584, 270]}
     follow="height"
   />,
 ];
