@@ -56,7 +56,7 @@ export default (
       <FigurePlace name="loader_role" at={[320, 586]} scale={2.9} follow="middle-middle" />
       <Loader
         name="loader_name"
-        at={[180, 84]}
+        at={[180, 140]}
         size={[280, 60]}
         fit="contain"
         touchable={false}

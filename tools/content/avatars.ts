@@ -33,6 +33,8 @@ const FEET_BELOW_ROLE = 24;
 /** Field pixels for a unit of figures. */
 const FIELD = { density: 1.2, line: 2.3, scale: 0.6, rider: 0.55, boss: 1.16 };
 const SCREEN = { density: 2.4, line: 1.5, scale: 1.2 };
+/** Where one of them fills the screen, on phones with three pixels to the point. */
+const ALONE = { ...SCREEN, density: 5 };
 const ROOM = 260;
 const EFFECT_ROOM = 700;
 const DENSITY = 2;
@@ -93,15 +95,20 @@ function figureSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
         }),
         // On cards and in menus figures stand on their point and are drawn larger.
         sheet(figure, `${to}_l`, id, SCREEN, evenly(SCREEN.scale)),
+        sheet(figure, `${to}_xl`, `${id}_xl`, ALONE, evenly(ALONE.scale)),
       ];
     } catch (error) {
       errors.add(`the figure "${id}": ${(error as Error).message}`);
       return [];
     }
   });
-  const guests = drawn.guestFigures.map((figure) =>
-    sheet(figure, `ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`, SCREEN, evenly(SCREEN.scale)),
-  );
+  const guests = drawn.guestFigures.flatMap((figure) => {
+    const [to, group] = [`ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`];
+    return [
+      sheet(figure, to, group, SCREEN, evenly(SCREEN.scale)),
+      sheet(figure, `${to}_xl`, `${group}_xl`, ALONE, evenly(ALONE.scale)),
+    ];
+  });
   return [...fighters, ...guests];
 }
 
@@ -128,9 +135,18 @@ function effectSheet(
 const houseSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
   Object.entries(drawn.HOUSES).flatMap(([name, { svg, clips, scale, ...place }]) => {
     const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
-    const closely = effectSheet(drawn, errors, { ...design, path: `${design.path}_l` }, name, evenly(scale));
-    if (!('foot' in place)) return [closely];
-    return [effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...evenly(scale) }), closely];
+    const closely = [
+      effectSheet(drawn, errors, { ...design, path: `${design.path}_l` }, name, evenly(scale)),
+      effectSheet(
+        drawn,
+        errors,
+        { ...design, path: `${design.path}_xl`, density: 2 * DENSITY },
+        `${name}_xl`,
+        evenly(scale),
+      ),
+    ];
+    if (!('foot' in place)) return closely;
+    return [effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...evenly(scale) }), ...closely];
   });
 
 /** Battles need all of theirs; of the others each comes when its screen does. */

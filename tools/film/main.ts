@@ -110,8 +110,8 @@ export async function enter(
   player: PlayerName,
   size: string,
 ): Promise<Page> {
-  const [width, height] = size.split('x').map(Number);
-  const page = await browser.newPage({ viewport: { width, height } });
+  const [width, height, deviceScaleFactor = 1] = size.split(/[x@]/).map(Number);
+  const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor });
   page.setDefaultTimeout(PATIENCE_MS);
   const account = await createPlayer(server, player);
   await page.addInitScript(

@@ -2,6 +2,8 @@
 
 import { getTimer } from '../../src/base/getTimer';
 import { ModuleId } from '../../src/data/features';
+import { SkeletonNode } from '../../src/engine/anim/skeletonNode';
+import { displaySettings } from '../../src/engine/display/displaySettings';
 import { ImageNode } from '../../src/engine/display/imageNode';
 import type { Node } from '../../src/engine/display/node';
 import { TextNode } from '../../src/engine/display/textNode';
@@ -114,7 +116,23 @@ function atEdge({ children }: UIComponent): string[] {
   });
 }
 
-/** Texts that break out of their box, where they should shrink, and lists that end with a sliver. */
+/** Device pixels for one of a figure's own, from which on it looks blurred. */
+const BLURRED = 1.6;
+function enlargementOf({ view }: SkeletonNode): number {
+  const { a, b } = view.worldTransform;
+  const scale = Math.hypot(a, b) * displaySettings.density;
+  const enlarged = view.parts.flatMap(({ positions: at, uvs, texture, attributeOffset, attributeSize }) => {
+    const { pixelWidth, pixelHeight } = texture.source;
+    return Array.from({ length: attributeSize / 4 }, (_, quad) => {
+      const i = 2 * (attributeOffset + 4 * quad);
+      const own = Math.hypot((uvs[i + 2] - uvs[i]) * pixelWidth, (uvs[i + 3] - uvs[i + 1]) * pixelHeight);
+      return own && (scale * Math.hypot(at[i + 2] - at[i], at[i + 3] - at[i + 1])) / own;
+    });
+  });
+  return Math.max(...enlarged);
+}
+
+/** Texts that break out of their box, where they should shrink, blurred figures, and lists that end with a sliver. */
 function overflowing(): string[] {
   const found: string[] = [];
   const look = (node: Node): void => {
@@ -124,6 +142,11 @@ function overflowing(): string[] {
       const box = [node.width, node.height].map(Math.round);
       if (needed.some((length, i) => length > box[i] + SPARE))
         found.push(`"${node.text}" needs ${needed.join(' × ')} and has ${box.join(' × ')}`);
+    }
+    // Lights are soft at any size.
+    if (node instanceof SkeletonNode && /^res\/battle\/role\/(?!effect)/.test(node.skeleton.name)) {
+      const by = enlargementOf(node);
+      if (by > BLURRED) found.push(`${node.skeleton.name} is drawn at ${by.toFixed(1)} times its pixels`);
     }
     if (node.owner instanceof UIList) found.push(...sliverOf(node.owner));
     if (node.owner instanceof UIComponent) found.push(...atEdge(node.owner));

@@ -21,7 +21,7 @@ npm run preview -- SKILL …                 draws skills on the field, by their
   --zoom 2           larger pictures
   --out FILE         where the picture is written
 npm run preview -- --film [SCREEN …]       films screens of the running game; without names all of them
-  --size 640x1136,390x844    sizes of the screen, default three
+  --size 640x1136,390x844@3  sizes of the screen, and pixels to the point; default three
   --every MS         films what moves when a screen opens or after its last press
   --out FOLDER       where the pictures are written`;
 const HOST = 'http://preview';

@@ -1,11 +1,15 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import type { AnimatorBase } from '../../engine/anim/animator';
+import { displaySettings } from '../../engine/display/displaySettings';
 import { Node } from '../../engine/display/node';
 import { type AnimAvatar, AssetFactory } from '../battle/avatar/avatars';
 
 /** Beside the figure of the field there is a finer one for cards and menus. */
 const fine = (path: string): string => path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
+
+/** Device pixels for one of a figure's own size, from which on its pieces for cards would be blurred. */
+const LARGE = 3;
 
 /** Plays one figure or effect outside of the battlefield, as long as it is on the stage. */
 export class AnimAvatarWrapper extends Node implements IFrameListener {
@@ -27,6 +31,11 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.addChildAt(this._avatar.getContainer(), 0);
     this.setAnim(anim);
     return this;
+  }
+  /** A figure that is drawn so many times as large as on cards. */
+  setFigure(path: string, size: number): this {
+    const isLarge = size * displaySettings.density > LARGE;
+    return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);
   }
   setAnim(anim: string): this {
     this.animator?.resetAnim(anim).play(true);

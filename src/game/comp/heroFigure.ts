@@ -24,7 +24,8 @@ export class HeroFigure {
     this._figure?.destroy();
     this._figure = null;
     if (!path) return;
-    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAvatarPath('spn', path));
+    const size = this._scale * this._place.displayObject.scaleX;
+    this._figure = new AnimAvatarWrapper().setFigure(ImagePathUtils.getAvatarPath('spn', path), size);
     this._figure.scaleX = this._figure.scaleY = this._scale;
     this._place.displayObject.addChild(this._figure);
   }

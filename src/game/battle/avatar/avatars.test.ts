@@ -48,12 +48,12 @@ it('a figure that could not be loaded is there when its files are', () => {
   expect(found).toEqual([false, true]);
 });
 
-it('of figures that nobody wears the latest forty stay, and pictures go with the last one that they are for', () => {
+it('of figures that nobody wears the latest stay, as far as there is room for their pictures', () => {
   vi.useFakeTimers();
   const assets = AssetManager.instance;
   const wear = (name: string): Skeleton => {
     assets.put(`${name}.atlas`, 'text', `${name}.png\nsize: 8,8\n`);
-    assets.put(`${name}.png`, 'image', { source: {} });
+    assets.put(`${name}.png`, 'image', { source: { pixelWidth: 512, pixelHeight: 512 } });
     assets.put(`${name}.json`, 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
     let worn: Skeleton | null = null;
     FigureStore.load(`${name}.json`, `${name}.atlas`, (skeleton) => {

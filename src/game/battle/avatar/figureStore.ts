@@ -8,8 +8,8 @@ import { atlasPages, cutAtlas } from '../../../engine/anim/skeletonAtlas';
 import type { SkeletonFile } from '../../../engine/anim/skeletonFormat';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
-/** Beyond so many, those that nobody has worn for a while go. */
-const MOST = 40;
+/** Beyond so many of pictures, those that nobody has worn for a while go. */
+const MOST_BYTES = 40 << 20;
 const FREE_MS = 15_000;
 
 interface Atlas {
@@ -95,19 +95,27 @@ function release({ pages }: Atlas): void {
   }
 }
 
-/** The longest free ones go first, and with the last figure of an atlas its pictures. */
+const bytesOf = ({ pages }: Atlas): number => pages.reduce((sum, page) => sum + page.getSize(), 0);
+/** Pictures that nobody needs go with their figures, the longest free ones first. */
 function tidy(): void {
-  const all = [...figures.ready].flatMap(([path, figure]) => (figure ? [{ path, figure }] : []));
+  let bytes = [...atlases.ready.values()].reduce((sum, atlas) => sum + bytesOf(atlas), 0);
+  if (bytes <= MOST_BYTES) return;
+  /** By their pictures: when the last one was taken off. */
+  const freeSince = new Map<string, number>();
+  for (const figure of figures.ready.values()) {
+    if (!figure) continue;
+    const since = figure.worn > 0 ? Number.POSITIVE_INFINITY : figure.freeSince;
+    freeSince.set(figure.texturePath, Math.max(since, freeSince.get(figure.texturePath) ?? 0));
+  }
   const before = getTimer() - FREE_MS;
-  const old = all
-    .filter(({ figure }) => figure.worn === 0 && figure.freeSince < before)
-    .sort((a, b) => a.figure.freeSince - b.figure.freeSince);
-  for (const { path, figure } of old.slice(0, Math.max(0, all.length - MOST))) {
-    figures.ready.delete(path);
-    const { texturePath } = figure;
-    const atlas = atlases.ready.get(texturePath);
-    if (!atlas || [...figures.ready.values()].some((other) => other?.texturePath === texturePath)) continue;
+  const old = [...freeSince].filter(([, since]) => since < before).sort((a, b) => a[1] - b[1]);
+  for (const [texturePath] of old) {
+    if (bytes <= MOST_BYTES) return;
+    for (const [path, figure] of figures.ready)
+      if (figure?.texturePath === texturePath) figures.ready.delete(path);
+    const atlas = atlases.ready.get(texturePath)!;
     atlases.ready.delete(texturePath);
+    bytes -= bytesOf(atlas);
     release(atlas);
   }
 }

@@ -43,8 +43,9 @@ export class GuestFigure {
     if (ani === this._name && suffix === this._suffix) return false;
     if (ani !== this._name) {
       this._figure?.destroy();
-      this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(ani));
-      this._place.displayObject.addChild(this._figure);
+      const place = this._place.displayObject;
+      this._figure = new AnimAvatarWrapper().setFigure(ImagePathUtils.getAniSpinePath(ani), place.scaleX);
+      place.addChild(this._figure);
     }
     this._name = ani;
     this._suffix = suffix;

@@ -3,7 +3,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { FirstPayData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
-import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
 import type { FirstRechargeSettingRow, ShopProductSettingRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
@@ -177,22 +176,18 @@ export const FirstPayModule = screenModule(FirstPayCntlr, [
 
 /** The hero of the offer, in action. */
 export class FirstPayGifCntlr extends PopupCntlr<FirstPayGifMain, number | undefined> {
-  private _figure: AnimAvatarWrapper | null = null;
+  private _figure: HeroFigure | null = null;
 
   constructor() {
     super(FirstPayGifMain, { binder: FirstPayGifBinder });
   }
   protected override onShow(): void {
-    const path = HeroData.getHeroCfg(this._data ?? 0)?.avatarPath;
-    if (!path) return;
-    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAvatarPath('spn', path));
-    this._figure.scaleX = this._figure.scaleY = DEMO_SCALE;
-    this._figure.playAnim('win', true);
-    this.ui.gp_ani.displayObject.addChild(this._figure);
+    this._figure = new HeroFigure(this.ui.gp_ani, DEMO_SCALE);
+    this._figure.show(this._data);
+    this._figure.play('win');
   }
   protected override onHide(): void {
-    this._figure?.destroy();
-    this._figure = null;
+    this._figure?.clear();
   }
 }
 export const FirstPayGifModule = screenModule(FirstPayGifCntlr);
