@@ -7,7 +7,7 @@ import type { EffectDesign, FrameDesign } from '../../content/effects/types';
 import type { FigureDesign } from '../../content/figures/types';
 import type { Picture } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
-import type { Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
+import type { FinerFile, Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, layOut } from './atlas';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
@@ -19,6 +19,8 @@ import { ContentErrors } from './report';
 interface Sheet {
   /** Path below the resource root, without ending. */
   path: string;
+  /** Path of the same one in coarser pieces, whose motions it has. */
+  like?: string;
   /** Avatars of one group share their atlas pages. */
   group: string;
   drawings: { name: string; picture: Picture }[];
@@ -95,7 +97,7 @@ function figureSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
         }),
         // On cards and in menus figures stand on their point and are drawn larger.
         sheet(figure, `${to}_l`, id, SCREEN, evenly(SCREEN.scale)),
-        sheet(figure, `${to}_xl`, `${id}_xl`, ALONE, evenly(ALONE.scale)),
+        { ...sheet(figure, `${to}_xl`, `${id}_xl`, ALONE, evenly(ALONE.scale)), like: `${to}_l` },
       ];
     } catch (error) {
       errors.add(`the figure "${id}": ${(error as Error).message}`);
@@ -106,7 +108,7 @@ function figureSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
     const [to, group] = [`ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`];
     return [
       sheet(figure, to, group, SCREEN, evenly(SCREEN.scale)),
-      sheet(figure, `${to}_xl`, `${group}_xl`, ALONE, evenly(ALONE.scale)),
+      { ...sheet(figure, `${to}_xl`, `${group}_xl`, ALONE, evenly(ALONE.scale)), like: to },
     ];
   });
   return [...fighters, ...guests];
@@ -135,18 +137,14 @@ function effectSheet(
 const houseSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
   Object.entries(drawn.HOUSES).flatMap(([name, { svg, clips, scale, ...place }]) => {
     const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
-    const closely = [
-      effectSheet(drawn, errors, { ...design, path: `${design.path}_l` }, name, evenly(scale)),
-      effectSheet(
-        drawn,
-        errors,
-        { ...design, path: `${design.path}_xl`, density: 2 * DENSITY },
-        `${name}_xl`,
-        evenly(scale),
-      ),
+    const closely = effectSheet(drawn, errors, { ...design, path: `${design.path}_l` }, name, evenly(scale));
+    const large = { ...design, path: `${design.path}_xl`, density: 2 * DENSITY };
+    const sheets = [
+      closely,
+      { ...effectSheet(drawn, errors, large, `${name}_xl`, evenly(scale)), like: closely.path },
     ];
-    if (!('foot' in place)) return closely;
-    return [effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...evenly(scale) }), ...closely];
+    if (!('foot' in place)) return sheets;
+    return [effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...evenly(scale) }), ...sheets];
   });
 
 /** Battles need all of theirs; of the others each comes when its screen does. */
@@ -213,7 +211,11 @@ async function writeGroup(
         texturePath: `res/battle/avatar/${group}.atlas`,
       },
     });
-    data.set(`res/${sheet.path}_skeleton.json`, skeleton);
+    const { skins } = skeleton;
+    data.set(
+      `res/${sheet.path}_skeleton.json`,
+      sheet.like ? ({ like: `res/${sheet.like}_skeleton.json`, skins } satisfies FinerFile) : skeleton,
+    );
   });
   const pages = layOut([...rasters.values()]);
   const text = await Promise.all(

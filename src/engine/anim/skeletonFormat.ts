@@ -11,6 +11,12 @@ export interface SkeletonFile {
   clips: Record<string, Clip>;
 }
 
+/** A figure in finer pieces: the rest is that of another file. */
+export interface FinerFile {
+  like: string;
+  skins: SkeletonFile['skins'];
+}
+
 /**
  * A point that turns and scales what hangs on it. A group of pieces that moves as one ("all", "torso") is a bone
  * without a slot.

@@ -5,7 +5,7 @@ import type { Texture } from 'pixi.js';
 import { getTimer } from '../../../base/getTimer';
 import { Skeleton } from '../../../engine/anim/skeleton';
 import { atlasPages, cutAtlas } from '../../../engine/anim/skeletonAtlas';
-import type { SkeletonFile } from '../../../engine/anim/skeletonFormat';
+import type { FinerFile, SkeletonFile } from '../../../engine/anim/skeletonFormat';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
 /** Beyond so many of pictures, those that nobody has worn for a while go. */
@@ -88,6 +88,15 @@ function loadAtlas(path: string, done: (atlas: Atlas, isWhole: boolean) => void)
     }
   });
 }
+function loadSkeleton(path: string, done: (data: SkeletonFile | null) => void): void {
+  load<SkeletonFile | FinerFile>(path, 'json', (file) => {
+    const { data } = file;
+    file.dispose();
+    if (data && 'like' in data)
+      loadSkeleton(data.like, (coarser) => done(coarser && { ...coarser, skins: data.skins }));
+    else done(data);
+  });
+}
 function release({ pages }: Atlas): void {
   for (const page of pages) {
     page.markNotCache();
@@ -130,9 +139,7 @@ export const FigureStore = {
           texturePath,
           (ready) => loadAtlas(texturePath, ready),
           ({ pieces }) =>
-            load<SkeletonFile>(skeletonPath, 'json', (file) => {
-              const { data } = file;
-              file.dispose();
+            loadSkeleton(skeletonPath, (data) => {
               const skeleton =
                 data && new Skeleton(skeletonPath, data, (region) => pieces.get(region) ?? null);
               done(
