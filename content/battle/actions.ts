@@ -151,13 +151,15 @@ export const hit = (
     }),
     seen ? land(seen, who) : nothing,
   );
-/** A blow on many is drawn on the first of them, larger the more they are: the struck flash by themselves. */
+/**
+ * A blow on many is drawn once, where it was aimed, and larger the more it strikes: the struck flash by themselves.
+ */
 const land =
   (seen: string, who: string): Step =>
   (rest, draft) => {
     const { list, at } = draft.listed.get(who) ?? {};
     const size = `Math.min(${LARGEST},0.9+${list}.length/10)`;
-    return (at ? when(`${at}==0`, flash(seen, who, size)) : flash(seen, who))(rest, draft);
+    return (at ? when(`${at}==0`, flash(seen, `${aim}||${who}`, size)) : flash(seen, who))(rest, draft);
   };
 
 export const cure = (who: string, percent: Amount, of: keyof typeof Measure = 'attack'): Step =>
