@@ -58,7 +58,7 @@ afterEach(() => {
   setErrorSink(null);
 });
 
-it('a request in a cut connection is answered once, after the services know the present state', () => {
+it('requests in a cut connection are answered once, in their order, after the services know the present state', () => {
   const answer = vi.fn();
   net.send(request('_1'), answer);
   connect();
@@ -71,7 +71,9 @@ it('a request in a cut connection is answered once, after the services know the 
 
   connect();
   net.markLogin();
-  expect(ids()).toEqual([]);
+  net.send(request('_3'));
+  net.goFirst(() => net.send(request('time')));
+  expect(ids()).toEqual(['time']);
   net.setRecovery((done) => {
     net.send(request('state'));
     done();
@@ -79,8 +81,8 @@ it('a request in a cut connection is answered once, after the services know the 
   const recovered = vi.fn();
   net.notifyReconnect(recovered);
   expect(recovered).toHaveBeenCalledTimes(1);
-  expect(ids()).toEqual(['state', '_1', '_2']);
-  const again = socket().frames[1];
+  expect(ids()).toEqual(['time', 'state', '_1', '_2', '_3']);
+  const again = socket().frames[2];
   expect(again.key).toBe(first.frames[0].key);
   for (const from of [first, socket(), socket()]) from.tell({ id: '_1', seq: again.seq });
   expect(answer).toHaveBeenCalledTimes(1);

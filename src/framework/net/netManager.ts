@@ -41,6 +41,8 @@ export class NetManager extends AppEventDispatcher {
   private _wasLost = false;
   /** What the client knows of the player may be older than what the server has carried out. */
   private _outdated = false;
+  /** What is sent now doesn't wait for older requests. */
+  private _goesFirst = false;
   private _patience: ReturnType<typeof setTimeout> | undefined;
   private _unheard = 0;
   private _heardAt = 0;
@@ -85,6 +87,19 @@ export class NetManager extends AppEventDispatcher {
     };
   }
 
+  /**
+   * After a lost connection requests go in the order in which they were made, and none before the services know the
+   * present state. Only what is sent in this work, which finds that out, goes at once.
+   */
+  goFirst(work: () => void): void {
+    this._goesFirst = true;
+    try {
+      work();
+    } finally {
+      this._goesFirst = false;
+    }
+  }
+
   markLogin(): void {
     this._login = true;
     this._requests.sendWaiting(!this._outdated);
@@ -116,10 +131,12 @@ export class NetManager extends AppEventDispatcher {
    * changes that they brought about are known when their answers come: the pushes about them went astray.
    */
   notifyReconnect(callback: () => void, receiver: unknown = null): void {
-    this._recover(() => {
-      this.sendOld();
-      callback.call(receiver);
-    });
+    this.goFirst(() =>
+      this._recover(() => {
+        this.sendOld();
+        callback.call(receiver);
+      }),
+    );
   }
 
   resetSeqNumber(from: unknown = null): void {
@@ -129,7 +146,7 @@ export class NetManager extends AppEventDispatcher {
   /** A request's handler is called once, also when the connection is lost meanwhile. */
   send(message: OutMessage, handler: ReplyHandler | null = null): void {
     if (message.kind === FrameKind.MESSAGE) {
-      this._requests.add(message, handler, this._outdated && !this._login);
+      this._requests.add(message, handler, this._outdated && !this._goesFirst);
     } else if (++this._unheard > MOST_UNHEARD && getTimer() - this._heardAt > SILENCE_MS) {
       reportError(`no sign of life from the server for ${SILENCE_MS} ms, connection dropped`);
       this.close();

@@ -11,7 +11,7 @@ interface Request {
   frame: Frame;
   handler: ReplyHandler | null;
   sent: boolean;
-  /** It was made before the present login. */
+  /** It waits until the services have recovered from a lost connection. */
   old: boolean;
 }
 
@@ -45,7 +45,7 @@ export class RequestQueue {
     if (message.once && this._requests.some(isSame)) return;
     const request = { frame, handler, sent: false, old };
     this._requests.push(request);
-    this.send(request);
+    if (!old) this.send(request);
   }
 
   /** Everything that may go now and has not gone yet. */

@@ -59,12 +59,14 @@ export class InitServerDateCommand extends AppSimpleCommand {
       return;
     }
     net.on(NetEvent.DISCONNECTED, this.onLost, this);
-    net.send(OutMessage.fromPool().formatForLogicMessage('0_0'), (reply) => {
-      if (this.hasDisposed() || this._finished) return;
-      net.off(NetEvent.DISCONNECTED, this.onLost, this);
-      DateUtil.init(reply.readDouble());
-      this._finished = true;
-    });
+    net.goFirst(() =>
+      net.send(OutMessage.fromPool().formatForLogicMessage('0_0'), (reply) => {
+        if (this.hasDisposed() || this._finished) return;
+        net.off(NetEvent.DISCONNECTED, this.onLost, this);
+        DateUtil.init(reply.readDouble());
+        this._finished = true;
+      }),
+    );
     this.success();
   }
   override hasSuccess(): boolean {
