@@ -144,6 +144,8 @@ export const ONE_REFRESH = 3;
 
 /** What the server answers to whoever starts a battle before it has judged the last one. */
 export const NOT_JUDGED = -30001;
+/** In place of the camp that has won: the battle doesn't count, and nothing will come of it. */
+export const NO_WINNER = 0;
 
 interface CardEffect {
   effectType: number;

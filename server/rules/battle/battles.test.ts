@@ -5,7 +5,7 @@ import { Control } from '../../../src/battle/mode/controls';
 import { startRun } from '../../../src/battle/mode/runBattle';
 import { Camps, Cards, Items, Level, Money, Progress, Teams, Tower } from '../../../src/data/cells';
 import { Item } from '../../../src/data/items';
-import { NOT_JUDGED } from '../../../src/data/levelData';
+import { NO_WINNER, NOT_JUDGED } from '../../../src/data/levelData';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, WILD } from '../../../tools/battle/level';
@@ -100,10 +100,22 @@ describe('a level', () => {
     expect(stamina()).toBeLessThan(before);
     game.game.settings.version = 'next';
     for (let visit = 0; visit < 2; visit++) {
-      expect(sendEnd({}).rewards).toBe('');
+      expect(sendEnd({ battleId: 2 }).rewards).toBe('');
       expect([stamina(), verdicts().length]).toEqual([before, visit + 1]);
     }
     expect(start(1).result).toBe(0);
+  });
+
+  it('whose end comes after the start of the next one doesn’t count, and the next one does', async () => {
+    const first = endOf(paramIn(start(1)), { leaves: 20 });
+    const second = paramIn(start(1));
+    expect(sendEnd(first).result).toBe(0);
+    expect(verdicts()).toMatchObject([{ battleId: 1, rewards: '', winCamp: NO_WINNER }]);
+    expect(sendEnd({}).result).not.toBe(0);
+    sendEnd(endOf(second));
+    await judged(2);
+    expect(verdicts()[1]).toMatchObject({ battleId: 2, winCamp: 1 });
+    expect(game.player.get(Level.passed)).toBe(1);
   });
 
   it('is checked, paid once, and opens the next one, also over a restart of the server', async () => {
@@ -113,8 +125,10 @@ describe('a level', () => {
     game.restart();
     const gold = game.player.get(Money.at(1));
     sendEnd({ ...end, userCtlData: {}, endFrame: 700 });
-    await expect.poll(() => log.join()).toContain('not accepted');
-    expect([verdicts().length, game.player.get(Money.at(1))]).toEqual([0, gold]);
+    await judged(1);
+    expect(log.join()).toContain('not accepted');
+    expect(verdicts()[0]).toMatchObject({ battleId: 1, rewards: '', winCamp: NO_WINNER });
+    expect(game.player.get(Money.at(1))).toBe(gold);
 
     expect(sendPart(1, { ...end, endFrame: 600 }).result).toBe(0);
     expect(sendPart(2, end).result).not.toBe(0);
@@ -125,10 +139,10 @@ describe('a level', () => {
     sendEnd(end);
     expect(start(1).result).toBe(NOT_JUDGED);
     sendEnd(end);
-    await judged(1);
+    await judged(2);
     const paid = game.player.get(Money.at(1));
     expect(paid).toBeGreaterThan(gold);
-    expect(verdicts()[0]).toMatchObject({ result: 0, battleId: 1, winCamp: 1 });
+    expect(verdicts()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: 1 });
     const picks = Object.values(end.userCtlData.userTriggerBtnInfo as TriggerBtnInfo[][])
       .flat()
       .filter(({ btnType }) => btnType === Control.pickCard);
@@ -136,8 +150,8 @@ describe('a level', () => {
     expect(game.player.get(Cards.picked(0)).length).toBeGreaterThan(3);
     game.ask('ChangeUsingFormationId', { formationId: 0 });
 
-    expect(sendEnd(end).rewards).toBe(verdicts()[0].rewards);
-    expect(verdicts()[1]).toEqual(verdicts()[0]);
+    expect(sendEnd(end).rewards).toBe(verdicts()[1].rewards);
+    expect(verdicts()[2]).toEqual(verdicts()[1]);
     expect(game.player.get(Money.at(1))).toBe(paid);
     expect(start(2).result).toBe(0);
 
@@ -168,10 +182,11 @@ describe('a level', () => {
     expect(log.map((line) => line.split(': ').at(-1))).toEqual(
       Array(3).fill('nothing is answered at tick 2'),
     );
-    expect(verdicts()).toEqual([]);
+    await judged(3);
+    expect(verdicts().map(({ winCamp }) => winCamp)).toEqual(Array(3).fill(NO_WINNER));
     sendEnd(endOf(param, { leaves: 1 }));
-    await judged(1);
-    expect(verdicts()[0]).toMatchObject({ winCamp: 2, rewards: expect.stringContaining(':') });
+    await judged(4);
+    expect(verdicts()[3]).toMatchObject({ winCamp: 2, rewards: expect.stringContaining(':') });
   });
 
   it('is not over before it can be', async () => {

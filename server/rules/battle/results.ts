@@ -2,8 +2,10 @@
 
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { ModeType } from '../../../src/battle/mode/modeType';
+import { NO_WINNER } from '../../../src/data/levelData';
+import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
-import { type Rules, refuse } from '../../net/rules';
+import { Code, checkCount, type Rules, refuse } from '../../net/rules';
 import type { Deal, Turn } from '../../net/turn';
 import type { BattleState } from '../../player/player';
 import { followBattle, isJudged, judgeBattle } from './judge';
@@ -13,6 +15,7 @@ import type { TrueEnd } from './repeatedBattle';
 import { endFloor } from './tower';
 
 type Verdict = Omit<NonNullable<BattleState['verdict']>, 'doubled'>;
+const VOID: Verdict = { rewards: '', winCamp: NO_WINNER };
 
 function tell({ player, world }: Turn, battleId: number, { rewards, winCamp }: Verdict): void {
   world.push(player.uid, 'on_PushBattleEnd', { battleId, rewards, winCamp });
@@ -27,24 +30,39 @@ export function endBattle(turn: Deal, param: BattleEnterParam, end: TrueEnd): vo
   tell(turn, battle.id, battle.verdict);
 }
 
+function battleOf(end: GZipInfoData): number {
+  try {
+    return checkCount(JSON.parse(end.getJsonStr()!).battleId);
+  } catch {
+    return refuse('the end of no battle', Code.BAD_REQUEST);
+  }
+}
+
 export const resultRules = {
   PveBattleEnd(turn, { fightEndParam }) {
     const { player, world } = turn;
+    const battleId = battleOf(fightEndParam);
     const { battle } = player.profile;
     const param = paramOf(turn);
-    if (!battle || !param) refuse('there is no battle');
+    // Another page of the player may have begun the next one.
+    if (battle?.id !== battleId || !param) {
+      tell(turn, battleId, VOID);
+      return { rewards: '' };
+    }
     if (battle.verdict) {
-      tell(turn, battle.id, battle.verdict);
+      tell(turn, battleId, battle.verdict);
       return { rewards: battle.verdict.rewards };
     }
     keepEnded(turn, param, fightEndParam);
     const { uid } = player;
     if (!isJudged(uid))
       judgeBattle({ uid, param, record: fightEndParam.getBa() ?? new Uint8Array() }, soonestEnd(turn, param))
-        .then((end) => {
-          if (end) world.act(uid, 'end of the battle', (later) => endBattle(later, param, end));
-        })
-        .catch((error) => logError('end of a battle', error, `${battle.id} of player ${uid}`));
+        .then((end) =>
+          world.act(uid, 'end of the battle', (later) =>
+            end ? endBattle(later, param, end) : tell(later, battleId, VOID),
+          ),
+        )
+        .catch((error) => logError('end of a battle', error, `${battleId} of player ${uid}`));
     return { rewards: '' };
   },
   /** Long battles are repeated while they are played. */

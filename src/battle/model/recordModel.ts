@@ -94,6 +94,7 @@ export class RecordModel extends RecordModelBase {
     );
     return JSON.parse(
       JSON.stringify({
+        battleId: this.battleModel.battleScene.battleId,
         record,
         endTime: this._endTime,
         endFrame: this._endFrame,

@@ -13,7 +13,7 @@ import { Loggers } from '../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
-import { opensTower } from '../../services/battle/battleEventService';
+import { opensTower, type Verdict } from '../../services/battle/battleEventService';
 import { tip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
@@ -102,22 +102,15 @@ export class PveModeBattleEnd extends SeenBattleEnd {
     this._timer = null;
     SystemPanels.closeLoading(JUDGING);
   }
-  private onVerdict({
-    result,
-    battleId,
-    rewards,
-  }: {
-    result: number;
-    battleId: number;
-    rewards: string;
-  }): void {
+  private onVerdict(verdict: Verdict): void {
+    const { result, battleId } = verdict;
     const { battleScene: scene } = this.model;
     if (this.hasDisposed() || this._received || battleId !== scene.battleId) return;
     this.stopWaiting();
     this._received = true;
     if (result === 0) {
       this.afterFinale(() =>
-        battles().showPveResultPanel(scene.modeType, scene, rewards, () => this.leave()),
+        battles().showPveResultPanel(scene.modeType, scene, verdict, () => this.leave()),
       );
       return;
     }

@@ -8,7 +8,7 @@ import { type BattleScene, SceneEvent } from '../../../battle/core/scene/battleS
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/modeType';
 import { ModuleId } from '../../../data/features';
-import { BattleData, NOT_JUDGED } from '../../../data/levelData';
+import { BattleData, NO_WINNER, NOT_JUDGED } from '../../../data/levelData';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
@@ -21,7 +21,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 import { BattleReplays } from './battleReplays';
 
-interface Verdict {
+export interface Verdict {
   result: number;
   battleId: number;
   rewards: string;
@@ -36,6 +36,11 @@ type Ended = Pick<BattleScene, 'battleId' | 'modeType' | 'battleEndParam'>;
 
 const hasWon = (end: any): boolean => end.battleExtraInfo.winCampId === 1;
 export const opensTower = (mode: number, end: any): boolean => mode === ModeType.tower && hasWon(end);
+
+function counts({ winCamp }: Verdict): boolean {
+  if (winCamp === NO_WINNER) tip('这场战斗已失效，不计战果');
+  return winCamp !== NO_WINNER;
+}
 
 /** Key of the waiting sign between the press and the battle. */
 const WAITING = 'battle';
@@ -181,10 +186,11 @@ export class BattleEventService extends BattleReplays {
       battleId,
       end,
       () => {},
-      ({ result, rewards }) => {
+      (verdict) => {
         const isOver = this._unjudged?.battleId === battleId;
         this._unjudged = null;
-        if (isOver && result === 0 && !opensTower(modeType, end)) this.openResult(modeType, end, rewards);
+        if (isOver && counts(verdict) && !opensTower(modeType, end))
+          this.openResult(modeType, end, verdict.rewards);
       },
     );
   }
@@ -229,7 +235,11 @@ export class BattleEventService extends BattleReplays {
   }
 
   /** A won battle of the tower stays open until the next one begins. */
-  showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
+  showPveResultPanel(mode: number, scene: BattleScene, verdict: Verdict, close: () => void): void {
+    if (!counts(verdict)) {
+      close();
+      return;
+    }
     const { battleEndParam: end, battleId } = scene;
     this.keep(battleId, end);
     const id = opensTower(mode, end) ? ModuleId.ChallengeAbyss : ModuleId.BattleResult;
@@ -237,7 +247,7 @@ export class BattleEventService extends BattleReplays {
     const shown =
       id === ModuleId.ChallengeAbyss
         ? GameModuleMgr.me.openModule(id, { battleId, closeBattle: close })
-        : this.openResult(mode, end, rewards, close);
+        : this.openResult(mode, end, verdict.rewards, close);
     if (!shown) close();
   }
   private openResult(type: number, end: any, rewards: string, callback: () => void = () => {}): boolean {
