@@ -88,6 +88,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   static defaultDecoratorList: DecoratorClass[] = [];
   layerType = 'popupcustom';
   hasMask = true;
+  isNews = false;
   /** A press beside the panel closes it. */
   closeOutside = true;
   protected readonly _content = new Node();

@@ -22,6 +22,8 @@ export interface IPanel {
   maskAlpha?: number;
   /** Comes and goes by itself: presses still belong to the window below it. */
   isSign?: boolean;
+  /** What it tells can't be read anywhere else: only the player closes it. */
+  isNews?: boolean;
   /** What "back" does, where that isn't the same as a press beside the panel. */
   back?(): void;
   /** The answer to a press beside the panel: close it? */
@@ -101,11 +103,11 @@ export class PanelManager extends AppEventDispatcher {
     return panel !== undefined;
   }
 
-  /** Closes and disposes every panel that is open or about to be. */
+  /** Closes and disposes every panel that is open or about to be, except for news. */
   removeAll(_kind = 0): void {
     for (const panel of [...this._open.map((open) => open.panel), ...this.coming].reverse()) {
       try {
-        this.removePanel(panel, true);
+        if (!panel.isNews) this.removePanel(panel, true);
       } catch (error) {
         reportError("panel can't be closed", error);
       }

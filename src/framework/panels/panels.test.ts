@@ -187,18 +187,19 @@ it('a panel that was closed while it was loading does not open', () => {
   expect(panels.panels).toEqual([]);
 });
 
-it('closing everything leaves the screens that may not close', () => {
-  const screen = (closes: boolean): IPanel => {
+it('closing everything leaves the screens that may not close, and news', () => {
+  const screen = (closes: boolean, isNews = false): IPanel => {
     const content = new Node();
-    const self: IPanel = { getContent: () => content, dispose: () => closes && panels.removePanel(self) };
+    const dispose = (): void => void (closes && panels.removePanel(self));
+    const self: IPanel = { getContent: () => content, dispose, isNews };
     panels.addPanel(self);
     return self;
   };
-  const lobby = screen(false);
+  const kept = [screen(false), screen(true, true)];
   screen(true);
   panels.removeAll(0);
-  expect(panels.panels.map(({ panel }) => panel)).toEqual([lobby]);
-  panels.removePanel(lobby);
+  expect(panels.panels.map(({ panel }) => panel)).toEqual(kept);
+  for (const panel of kept) panels.removePanel(panel);
 });
 
 it('the busy sign stays as long as anybody needs it', () => {

@@ -3,6 +3,7 @@ import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import type { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { withAllCode } from '../framework/lateCode';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupLane, type PopupTask } from './popupLane';
 
@@ -70,11 +71,24 @@ export class PopupModuleMgr {
 
   /** What the player has won: a module with its data, or what makes a panel. */
   celebrate(window: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
-    this._celebrations.queue.push(
-      typeof window === 'function'
-        ? { open: (gone) => window().showWithCallback(data, gone) }
-        : { moduleId: window, open: () => GameModuleMgr.me.openModule(window, data) },
-    );
+    if (typeof window === 'function')
+      this._celebrations.queue.push({
+        open(gone) {
+          const panel = window();
+          panel.isNews = true;
+          panel.showWithCallback(data, gone);
+        },
+      });
+    else {
+      withAllCode(() => {
+        const { view } = GameModuleMgr.me.getModule(window)?.cntlr ?? {};
+        if (view) view.isNews = true;
+      });
+      this._celebrations.queue.push({
+        moduleId: window,
+        open: () => GameModuleMgr.me.openModule(window, data),
+      });
+    }
     this._celebrations.start();
   }
 

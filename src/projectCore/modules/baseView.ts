@@ -14,6 +14,7 @@ export class BaseView implements IPanel {
   readonly container = new Container();
   ui: UIComponent | null = null;
   layerType = 'popup';
+  isNews = false;
   back?: () => void;
   private _mask = false;
   private _fullScreen = false;

@@ -23,6 +23,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
 
   constructor() {
     super(ModuleOpenMain);
+    this._view.isNews = true;
   }
   protected override fullScreenPanel(): boolean {
     return true;

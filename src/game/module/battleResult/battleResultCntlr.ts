@@ -67,6 +67,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
   constructor() {
     super(BattleResultMain);
+    this._view.isNews = true;
   }
   protected override onAddDecorators(): void {
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
