@@ -3,17 +3,21 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
-import { daily, Level } from '../../src/data/cells';
+import { daily, Level, Teams, Tower } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { ChallengeAbyssData } from '../../src/data/levelData';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
 import type { ChatMain } from '../../src/game/ui/Chat';
+import type { HeroMain } from '../../src/game/ui/Hero';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { Clock } from '../clock';
 import { isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
+import { give } from './ground/materials';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -25,6 +29,9 @@ beforeAll(() => {
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
 });
 afterAll(() => client.stop());
+
+const shownTeam = (): number =>
+  (GameModuleMgr.me.getModule(ModuleId.Hero)!.cntlr!.ui as HeroMain).list_team.selectedIndex;
 
 it('what a video was watched for comes, also when its screen has gone', () => {
   const faults: string[] = [];
@@ -118,12 +125,43 @@ it('words that the server refuses, since they follow others too soon, can be sen
   expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
 });
 
-it('what happened without a connection is seen when it is back', () => {
+it('the tower shows the next floor, also when the last one is judged while a card is on its way', () => {
+  const heroIdList = [101, 201, 301, 401, 501];
+  game.change((turn) => {
+    give(turn, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
+    turn.player.set(Teams.at(0), { ...turn.player.get(Teams.at(0)), heroIdList });
+  });
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
+  game.ask('TowerPickBattleHero', { heroIdList });
+  const ui = GameModuleMgr.me.getModule(ModuleId.ChallengeAbyss)!.cntlr!.ui as ChallengeAbyssMain;
+  press(ui.btn_ok);
+  expect(ui.cntlr_type.selectedIndex).toBe(1);
+  press(ui.list_card.children[0]);
+  client.late(
+    () => {
+      game.change(({ player }) => {
+        player.set(Tower.round, 1);
+        player.set(Tower.offer, []);
+      });
+      press(ui.btn_ok);
+    },
+    () => {},
+  );
+  expect(ui.cntlr_type.selectedIndex).toBe(0);
+});
+
+it.each([
+  { name: 'UserSign', request: {}, seen: () => isLit('TODAY_SIGN_IN') },
+  { name: 'ChangeUsingFormationId', request: { formationId: 1 }, seen: () => shownTeam() },
+] as const)('$name without a connection is seen when it is back', ({ name, request, seen }) => {
   client.wait(DAY_MS);
+  for (const id of [ModuleId.Lobby, ModuleId.Hero]) GameModuleMgr.me.openModule(id);
+  const before = seen();
   const lost = vi.spyOn(UserGenericData.instance, '_syncSevData').mockReturnValue();
-  game.ask('UserSign');
+  game.ask(name, request);
   lost.mockRestore();
-  expect(isLit('TODAY_SIGN_IN')).toBe(true);
+  expect(seen()).toBe(before);
   serviceOf('UserDataService').handleReconnect();
-  expect(isLit('TODAY_SIGN_IN')).toBe(false);
+  expect(seen()).not.toBe(before);
 });

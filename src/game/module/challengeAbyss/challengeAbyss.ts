@@ -48,6 +48,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private _taken: Choice[] = [];
   /** An answer is on its way. */
   private _waits = false;
+  /** The one that is shown. */
+  private _floor = 0;
 
   constructor() {
     super(ChallengeAbyssMain);
@@ -127,12 +129,15 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   /** What the page has not asked for: the last battle was judged late. */
   onData({ data }: AppEvent<DataChange>): void {
-    if (data.type !== Tower.type || this._waits) return;
+    if (data.type === Tower.type && !this._waits) this.showRun();
+  }
+  private showRun(): void {
     if (this.run.playState === TowerState.running) this.refreshView();
     else this.closeMe();
   }
   refreshView(): void {
     const { ui, run } = this;
+    this._floor = run.floor;
     M_AbyssTitleComp.of(ui.comp_title)?.refresh(run.floor);
     this._heroesChosen = false;
     ui.cntlr_type.selectedIndex = 0;
@@ -216,7 +221,13 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   /** The server has answered: another choice, or the battle. What it refuses is chosen again. */
   private goOn(result: number, next: () => void): void {
     this._waits = false;
-    if (!this.isShow || result !== 0) return;
+    if (!this.isShow) return;
+    // The last battle was judged meanwhile.
+    if (this.run.playState !== TowerState.running || this.run.floor !== this._floor) {
+      this.showRun();
+      return;
+    }
+    if (result !== 0) return;
     next();
     if (!this.hasPicks) this.startBattle();
   }

@@ -60,7 +60,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    if (data.type === Teams.type) this.fire('UP_HERO_DATA_UPDATE');
+    const isOther = data.type === Global.type && data.id === Global.team.id;
+    if (data.type === Teams.type || isOther) this.fire('UP_HERO_DATA_UPDATE');
     else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HERO_INFO_UPGRADE');
   }
 
