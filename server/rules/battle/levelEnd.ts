@@ -1,7 +1,7 @@
 // What a fought level brings.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { PLAYER } from '../../../src/battle/define/camps';
+import { isBeaten, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
 import { Goblet, Level, LevelGifts, Tactics } from '../../../src/data/cells';
@@ -36,7 +36,7 @@ export function endLevel(turn: Deal, param: BattleEnterParam, end: TrueEnd): str
     const isNew = level > mainLevel(turn.player);
     fillGoblet(turn.player, isNew ? GOBLET_STEP.new : GOBLET_STEP.known);
     if (isNew) passLevel(turn, level);
-  } else offerPack(turn, Offer.BEATEN);
+  } else if (isBeaten(end)) offerPack(turn, Offer.BEATEN);
   const reward = ChapterData.getChapterReward(level, won ? undefined : fightWave);
   return give(turn, reward.bonusWrapperToString());
 }

@@ -115,13 +115,13 @@ test('advice comes after a defeat, once, not too often, and late rather than nev
   const kit = new ServiceKit({ strongConstantSetting: [{ time: 300 }] });
   const battles = kit.fake(ModuleId.BattleEvent);
   const strategy = kit.start(new StrategyService());
-  const after = (isWin: boolean): boolean => {
-    battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin });
+  const after = (isBeaten: boolean): boolean => {
+    battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isBeaten });
     return strategy.needPopup;
   };
-  expect([after(true), after(false), strategy.needPopup, after(false)]).toEqual([false, true, false, false]);
+  expect([after(false), after(true), strategy.needPopup, after(true)]).toEqual([false, true, false, false]);
   now += 301_000;
-  expect(after(true)).toBe(true);
+  expect(after(false)).toBe(true);
 });
 
 test('owned things follow the player’s data; ended ones are the server’s to delete', () => {

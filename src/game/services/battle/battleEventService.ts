@@ -5,16 +5,19 @@ import { reportError } from '../../../base/report';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../../battle/core/scene/battleScene';
+import { isBeaten } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/modeType';
 import { ModuleId } from '../../../data/features';
 import { BattleData, NO_WINNER, NOT_JUDGED } from '../../../data/levelData';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { LocalStorage } from '../../../framework/utils/localStorage';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
+import { UserInfo } from '../../../protocol/records/userInfo';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { withAllCode } from '../../framework/lateCode';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -53,7 +56,7 @@ export class BattleEventService extends BattleReplays {
     BE_OVER_BATTLE_EVENT: number;
     /** Before the scene goes. */
     BE_END_BATTLE_EVENT: BattleScene;
-    BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; battleId: number };
+    BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; isBeaten: boolean; battleId: number };
     BE_ROGUE_EVENT_PICK_INDEX: { cfg: { id: number } };
     /** "Back" of the phone, with no window over the battle. */
     BE_BACK: null;
@@ -85,6 +88,19 @@ export class BattleEventService extends BattleReplays {
       this._battleEndMap.delete(verdict.battleId);
       handler?.(verdict);
     });
+    // Phones load pages in the background anew.
+    withAllCode(() => {
+      if (!LocalStorage.getLocalString(this.mark)) return;
+      this.markBattle('');
+      tip('上一场战斗中断了，不计战果');
+    });
+  }
+  private get mark(): string {
+    return `${UserInfo.ownKey}_battle`;
+  }
+  /** The battle whose end the server doesn't know yet. */
+  private markBattle(id: string): void {
+    LocalStorage.setLocalString(this.mark, id);
   }
 
   /** One battle at a time: nothing is asked while another one is asked for, on its way or going on. */
@@ -124,6 +140,7 @@ export class BattleEventService extends BattleReplays {
     this._unjudged = null;
     const param = this.readParam(text);
     this.note(param.battleId, text);
+    this.markBattle(String(param.battleId));
     this.enter(param.modeType, param);
   }
   protected readParam(text: string): BattleEnterParam {
@@ -170,12 +187,15 @@ export class BattleEventService extends BattleReplays {
     const { battleId, battleEndParam, modeType } = scene;
     SystemPanels.closeLoading(WAITING);
     if (this._battleEndMap.delete(battleId)) this._unjudged = { battleId, modeType, battleEndParam };
+    // It could not begin.
+    if (!battleEndParam) this.markBattle('');
     const isWin = battleEndParam?.winCampId === 1;
     this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
     if (this._entered === scene) this._entered = null;
     scene.dispose();
-    this.fire('BE_AFTER_END_BATTLE_EVENT', { isWin, battleId });
+    const outcome = { isWin, isBeaten: Boolean(battleEndParam) && isBeaten(battleEndParam) };
+    this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
     this.askAgain();
   }
   /** The server pays however late it is; the player learns of it in the lobby. */
@@ -231,7 +251,10 @@ export class BattleEventService extends BattleReplays {
   ): void {
     this._battleEndMap.set(battleId, onVerdict);
     const block = new GZipInfoData().setJsonStr(JSON.stringify(endParam));
-    ProtoSendHelper.instance.PveBattleEnd(block, onReply);
+    ProtoSendHelper.instance.PveBattleEnd(block, (reply) => {
+      if (reply.result === 0) this.markBattle('');
+      onReply(reply);
+    });
   }
 
   /** A won battle of the tower stays open until the next one begins. */
@@ -263,7 +286,7 @@ export class BattleEventService extends BattleReplays {
       record: end.record,
     });
   }
-  /** All screens go when the connection is lost. Nobody stays behind in a battle that has ended. */
+  /** The tower's page goes when the connection is lost. Nobody stays behind in a battle that has ended. */
   private onModuleClosed({ data }: AppEvent<number>): void {
     if (data !== this._shown?.id) return;
     const { scene, close } = this._shown!;

@@ -28,8 +28,9 @@ export class FirstPayService extends FeatureService {
       if (data.billId === this._billId) this.fire('FIRST_PAY_FINISH');
     });
     serviceOf('BattleEventService').on('BE_AFTER_END_BATTLE_EVENT', ({ data }) => {
+      if (!data.isWin && !data.isBeaten) return;
       // Whoever loses the first battle of the day is asked once more.
-      if (!data.isWin && this._battles === 0) this._mayPopup = true;
+      if (data.isBeaten && this._battles === 0) this._mayPopup = true;
       this._battles++;
     });
   }

@@ -18,7 +18,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
       'BE_AFTER_END_BATTLE_EVENT',
       (event) => {
         // Advice that is due stays due after a victory.
-        if (event.data?.isWin !== false) return;
+        if (!event.data?.isBeaten) return;
         this._lost = true;
         console.log('StrategyService ===> 战斗失败');
       },

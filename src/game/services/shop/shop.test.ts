@@ -111,10 +111,11 @@ test('first payment: a reward for each day from that of the payment on; the popu
   expect([offer.needPopup, offer.needPopup]).toEqual([true, false]);
   // The page is loaded anew.
   expect(kit.start(new FirstPayService()).needPopup).toBe(false);
-  battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false });
-  expect(offer.needPopup).toBe(true);
-  battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false });
-  expect(offer.needPopup).toBe(false);
+  const askedAfter = (isBeaten: boolean): boolean => {
+    battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isBeaten });
+    return offer.needPopup;
+  };
+  expect([askedAfter(false), askedAfter(true), askedAfter(true)]).toEqual([false, true, false]);
   vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + 9 * DAY_MS);
   expect(offer.maxGetRewardCount).toBe(3);
   kit.push(204, 2, 3);
