@@ -3,11 +3,13 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
-import { daily, Level, Teams, Tower } from '../../src/data/cells';
+import { daily, Global, Level, Teams, Tower } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { ChallengeAbyssData } from '../../src/data/levelData';
+import { NetManager } from '../../src/framework/net/netManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
 import type { ChatMain } from '../../src/game/ui/Chat';
 import type { HeroMain } from '../../src/game/ui/Hero';
@@ -18,6 +20,7 @@ import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
 import { give } from './ground/materials';
+import { confirmOrder } from './payments';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -30,6 +33,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
+const DIAMONDS = 10008;
 const shownTeam = (): number =>
   (GameModuleMgr.me.getModule(ModuleId.Hero)!.cntlr!.ui as HeroMain).list_team.selectedIndex;
 
@@ -125,11 +129,32 @@ it('words that the server refuses, since they follow others too soon, can be sen
   expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
 });
 
+it('whoever pays is thanked once, after the next login at the latest', () => {
+  const thanks = vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation(() => {});
+  const pay = (): void => {
+    const { orderId, sign } = JSON.parse(game.ask('GenGetOrderInfo', { billId: DIAMONDS }).payParam);
+    confirmOrder(game.game, orderId, sign);
+    game.game.store.commits.commit();
+  };
+  const logIn = (): void => serviceOf('UserDataService').handleReconnect();
+  pay();
+  logIn();
+  expect(thanks).toHaveBeenCalledTimes(1);
+  const lost = vi.spyOn(NetManager.instance as any, 'onData').mockReturnValue(undefined);
+  for (let times = 0; times < 2; times++) pay();
+  lost.mockRestore();
+  for (let times = 0; times < 2; times++) logIn();
+  expect(thanks).toHaveBeenCalledTimes(3);
+  thanks.mockRestore();
+});
+
 it('the tower shows the next floor, also when the last one is judged while a card is on its way', () => {
   const heroIdList = [101, 201, 301, 401, 501];
   game.change((turn) => {
+    const { player } = turn;
     give(turn, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
-    turn.player.set(Teams.at(0), { ...turn.player.get(Teams.at(0)), heroIdList });
+    player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList });
+    for (const cell of [Global.team, Tower.state, Tower.round, Tower.picks]) player.set(cell, null);
   });
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);

@@ -124,6 +124,8 @@ export const timed: Record<number, typeof Heads | undefined> = {
 /** Texts that the client alone understands, by key. */
 export const Settings = cells(11, {
   at: each(() => ''),
+  /** Number of the last purchase that the player was thanked for. */
+  thanked: value(98, () => ''),
   guide: value(99, () => ''),
 });
 export const Codes = cells(12, { at: each(() => '') });
@@ -325,9 +327,19 @@ interface ShopCell {
 export const Shops = cells(28, {
   at: each((shopId): ShopCell => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
 });
+export interface Purchase {
+  number: number;
+  billId: number;
+  /** 0 when a voucher has paid. */
+  orderId: number;
+  chargeConfigId: number;
+  reward: string;
+}
 export const Bills = cells(34, {
   /** Bit by bit: whose double first purchase is used up. */
   doubled: number(1),
+  /** The last ones, for whoever wasn't there when they were delivered. */
+  last: list<Purchase>(2),
   at: count,
 });
 /** Purchases in the running period of a product. */

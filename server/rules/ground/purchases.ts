@@ -44,6 +44,8 @@ const CARD_DAYS = 30;
 export const DIAMONDS_A_YUAN = 10;
 const KNIGHT_FRAME = '5:206:1';
 const PASS_GROUP = 1;
+/** Purchases that a player may not have heard of. */
+const MOST_KEPT = 10;
 /** So that clocks which differ a little agree. */
 const ENDED_MS = 60_000;
 
@@ -192,6 +194,16 @@ export function deliver(turn: Deal, row: ProductRow, orderId: number, useProduct
   player.set(Bills.at(row.id), player.get(Bills.at(row.id)) + 1);
   player.set(BillLimits.at(cell), player.get(BillLimits.at(cell)) + 1);
   const reward = give(turn, brought);
+  const chargeConfigId = row.functionID1 === Product.ingots ? row.functionID2 : 0;
+  const last = player.get(Bills.last);
+  const purchase = {
+    number: (last.at(-1)?.number ?? 0) + 1,
+    billId: row.id,
+    orderId,
+    chargeConfigId,
+    reward,
+  };
+  player.set(Bills.last, [...last, purchase].slice(-MOST_KEPT));
   if (!useProduct) countTask(turn, TaskType.recharge, Math.floor(row.price / 100));
   // The reward is told last: it shines over the thanks for the purchase.
   world.push(player.uid, 'on_PushBillPaySucc', {
@@ -203,7 +215,7 @@ export function deliver(turn: Deal, row: ProductRow, orderId: number, useProduct
   if (reward)
     world.push(player.uid, 'on_PushRechargeReward', {
       orderId,
-      chargeConfigId: row.functionID1 === Product.ingots ? row.functionID2 : 0,
+      chargeConfigId,
       reward,
     });
 }

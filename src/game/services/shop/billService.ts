@@ -1,17 +1,20 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { PayData, ShopRechargeData } from '../../../data/activityData';
-import { BillLimits, Bills } from '../../../data/cells';
+import { BillLimits, Bills, Settings } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
-import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { serviceOf } from '../../framework/serviceMgr';
-import { showAward } from '../featureService';
+import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { withAllCode } from '../../framework/lateCode';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { answer, showAward } from '../featureService';
 import { limitOf } from './buyLimits';
-import { GenBillService, type ProductCfg } from './genBillService';
+import { GenBillService, type PaidBill, type ProductCfg } from './genBillService';
 
 /** Payments with real money or vouchers. */
 export class BillService extends GenBillService {
+  private _thanked = 0;
+
   override getModuleId(): FeatureId {
     return ModuleId.Bill;
   }
@@ -27,16 +30,50 @@ export class BillService extends GenBillService {
   protected override initOKEnd(): void {
     super.initOKEnd();
     ProtoSendHelper.instance.on_PushRechargeReward(({ result, reward, chargeConfigId }) => {
-      if (result !== 0) return;
-      // The reward says enough.
-      this.thanks?.close();
-      showAward(BonusWrapper.parseFromString(reward, true));
-      const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
-      if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
+      if (result === 0) this.onReward(reward, chargeConfigId);
     }, this);
+    this.catchUp();
+    // Told with all other data, after each login.
+    serviceOf('UserDataService').on('SE_ON_INIT_SUCC', this.catchUp, this);
+  }
+  private onReward(reward: string, chargeConfigId: number): void {
+    // The reward says enough.
+    this.thanks?.close();
+    showAward(BonusWrapper.parseFromString(reward, true));
+    const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
+    if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
+  }
+
+  /** Many pay in another app, and the page hears nothing meanwhile. */
+  private catchUp(): void {
+    const thanked = Math.max(this._thanked, Number(getUserGenData().read(Settings.thanked)));
+    const missed = getUserGenData()
+      .read(Bills.last)
+      .filter(({ number }) => number > thanked);
+    this._thanked = Math.max(thanked, ...missed.map(({ number }) => number));
+    withAllCode(() => {
+      for (const { billId, orderId, chargeConfigId, reward } of missed) {
+        super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(orderId === 0) });
+        if (reward) this.onReward(reward, chargeConfigId);
+      }
+      if (missed.length > 0) this.keepThanked();
+    });
+  }
+  protected override onPaid(bill: PaidBill): void {
+    super.onPaid(bill);
+    this._thanked = getUserGenData().read(Bills.last).at(-1)?.number ?? 0;
+    this.keepThanked();
+  }
+  private keepThanked(): void {
+    GenProtoSendHelper.instance.GenUserChangeSettingItem(
+      Settings.thanked.id,
+      String(this._thanked),
+      answer('thanked purchases '),
+    );
   }
   /** A pack shows what it brings instead. */
   protected override afterBillSucc(billId: number): void {
+    this.thanks = null;
     if (!serviceOf('GiftActivityService').getPackReward(billId)?.itemCount) super.afterBillSucc(billId);
   }
 

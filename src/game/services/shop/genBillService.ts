@@ -19,6 +19,12 @@ interface PayRequest {
   /** A listener or the host may clear it. */
   canPay: boolean;
 }
+export interface PaidBill {
+  billId: number;
+  orderId: number;
+  tolvOrderId: string;
+  useProduct: number;
+}
 export interface ProductCfg {
   id: number;
   useProduct: string;
@@ -55,16 +61,16 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   }
 
   protected override initOKEnd(): void {
-    this.genNetHelper.on_PushBillPaySucc(({ result, billId, orderId, tolvOrderId, useProduct }) => {
-      if (result !== 0) {
-        reportError(`充值失败!billId:${billId},errCode:${result}`);
-        return;
-      }
-      HostEnvironment.callFunc('funcUserChargeSucc', billId, orderId, tolvOrderId, useProduct);
-      this.tryAwardOrder(orderId, billId);
-      this.fire('BE_USER_PAY_SUCCESS', { billId });
-      this.afterBillSucc(billId);
+    this.genNetHelper.on_PushBillPaySucc(({ result, ...bill }) => {
+      if (result === 0) this.onPaid(bill);
+      else reportError(`充值失败!billId:${bill.billId},errCode:${result}`);
     }, this);
+  }
+  protected onPaid({ billId, orderId, tolvOrderId, useProduct }: PaidBill): void {
+    HostEnvironment.callFunc('funcUserChargeSucc', billId, orderId, tolvOrderId, useProduct);
+    this.tryAwardOrder(orderId, billId);
+    this.fire('BE_USER_PAY_SUCCESS', { billId });
+    this.afterBillSucc(billId);
   }
 
   pay(billId: number): void {
