@@ -149,7 +149,7 @@ async function dragInVain(): Promise<void> {
   expect((await levels()).map(({ text }) => text)).toEqual(cards.map(({ text }) => text));
 }
 
-it('a battle stands while the server is away, and can be left then', async () => {
+it('a battle stands while the server is away and can be left then, and its result stays', async () => {
   player = await Player.start();
   await player.findLobby();
   await enterBattle();
@@ -163,6 +163,10 @@ it('a battle stands while the server is away, and can be left then', async () =>
   await player.findLobby();
   await player.press('btn_pause');
   await player.press('btn_quit');
+  await player.find('BattleResultMain/btn_yes');
+  await player.restartServer();
+  await player.press('btn_confirm');
+  await player.findLobby();
   await player.press('BattleResultMain/btn_yes');
   expect((await player.find('txt_level')).text).toBe('d1g');
   expect((await player.find('comp_money3/txt_num')).text).toBe(afterOneBattle());
