@@ -68,6 +68,29 @@ it('what is pressed before its code has come opens when it comes', async () => {
   expect(tries).toBe(2);
 });
 
+it('a phone that can’t read the code of battles tells it, and nobody pays for one', async () => {
+  let release = (): void => {};
+  const pressed = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  player = await Player.start({
+    async prepare(page) {
+      await page.route(/lateParts-/, async (route) => {
+        const response = await route.fetch();
+        await pressed;
+        await route.fulfill({ response, body: `new RegExp('(?<');${await response.text()}` });
+      });
+    },
+  });
+  const stamina = async () => (await player.find('comp_money3/txt_num')).text;
+  const before = await stamina();
+  await player.press('btn_fight');
+  release();
+  await player.page.getByText('请更新系统').waitFor();
+  expect(takeErrors()).toContain('Invalid regular expression');
+  expect(await stamina()).toBe(before);
+});
+
 it('a page that lost its script or its style sheet on the way tells it, and comes anew', async () => {
   player = await Player.start();
   await player.findLobby();

@@ -4,7 +4,7 @@
 import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands';
 import { reportError } from '../base/report';
 import { NetManager } from '../framework/net/netManager';
-import { askToReload, type HostPanel, RELOAD } from './environment/hostPanel';
+import { askToReload, type HostAnswer, type HostPanel, RELOAD } from './environment/hostPanel';
 
 const CHECK_MS = 1000;
 const PATIENCE_MS = 20_000;
@@ -16,19 +16,18 @@ const GRAPHICS_MS = 3000;
 
 const RETRY = { text: '重试', value: true, main: true };
 
-const askAgain = (steps: string, canWait: boolean): HostPanel =>
-  askToReload(
-    '启动遇到问题',
-    `游戏没能启动。\n请检查网络后重试。\n(${steps})`,
-    canWait ? [{ text: '继续等待', value: false }, RETRY] : [RETRY],
-  );
+const CHECK_NETWORK = '请检查网络后重试。';
+const UPDATE_SYSTEM = '重试无效时，请更新系统，\n或换一个浏览器打开。';
+
+const askAgain = (steps: string, advice: string, ...others: HostAnswer[]): HostPanel =>
+  askToReload('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...others, RETRY]);
 /** Goes by itself when the server is found: a page that is loaded anew would find none either. */
 const tellLost = (): HostPanel =>
   askToReload('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, main: false }]);
 
 export function tellBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
-  if (document.createElement('canvas').getContext('webgl')) askAgain(step, false);
+  if (document.createElement('canvas').getContext('webgl')) askAgain(step, UPDATE_SYSTEM);
   else
     askToReload(
       '无法显示画面',
@@ -86,7 +85,7 @@ export function watchBoot(
     const patience = connected ? PATIENCE_MS : CONNECT_MS;
     if (waited % patience !== 0 || panel) return;
     reportError(`start stands still at ${steps}`);
-    panel = connected ? askAgain(steps, true) : tellLost();
+    panel = connected ? askAgain(steps, CHECK_NETWORK, { text: '继续等待', value: false }) : tellLost();
     void panel.answer.then(() => {
       panel = null;
     });
@@ -99,6 +98,6 @@ export function watchBoot(
   boot.on(ACE_SUCCEED, end);
   boot.on(ACE_FAILED, () => {
     end();
-    askAgain(now(), false);
+    askAgain(now(), CHECK_NETWORK);
   });
 }

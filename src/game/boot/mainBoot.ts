@@ -11,9 +11,11 @@ import { areFontsLoading } from '../../engine/text/fonts';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
+import { NetManager } from '../../framework/net/netManager';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
+import { tellBootFailure } from '../../login/bootWatch';
 import type { BootContent } from '../../login/cmd/dataCommands';
 import { MusicConst } from '../../login/utils/musicConst';
 import { listenToBack } from '../../login/utils/ownSteps';
@@ -151,14 +153,31 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
 }
 
 const CODE_RETRY_MS = 3000;
+const CODE_TRIES = 10;
 
-const loadCode = (): Promise<typeof import('./lateParts')> =>
-  import('./lateParts').catch(() => new Promise((next) => setTimeout(next, CODE_RETRY_MS)).then(loadCode));
+/** A file that was lost on the way comes with another try, and browsers tell of it by a TypeError. Faults stay. */
+async function loadCode(tries = CODE_TRIES): Promise<typeof import('./lateParts')> {
+  try {
+    return await import('./lateParts');
+  } catch (error) {
+    // Without a connection nobody can tell what the file lacks.
+    const left = NetManager.instance.connected ? tries - 1 : tries;
+    if (!(error instanceof TypeError) || left === 0) throw error;
+    await new Promise((next) => setTimeout(next, CODE_RETRY_MS));
+    return loadCode(left);
+  }
+}
 
 async function loadLateParts(): Promise<void> {
   const screens = new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done, 'res/ui/screens.bin'));
-  const [{ addLateParts }] = await Promise.all([loadCode(), screens]);
-  addLateParts();
+  try {
+    const [{ addLateParts }] = await Promise.all([loadCode(), screens]);
+    addLateParts();
+  } catch (error) {
+    tellBootFailure('lateParts', error);
+    // Whoever waits for the code waits for another page.
+    await new Promise(() => {});
+  }
 }
 
 const LOOK_MS = 16;

@@ -1,5 +1,6 @@
 // The script of the background worker. Mini-games have a way of their own to speak with theirs.
 
+import '../../base/olderPhones';
 import type { WorkerTask } from '../../framework/utils/workerUtils';
 import { answerTask } from './gzipTasks';
 

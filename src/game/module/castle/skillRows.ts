@@ -24,10 +24,10 @@ export const castle = () => serviceOf('CastleService');
 export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
   castle().castleMapInfo?.[unitType]?.skillInfoMap[id] ?? 1;
 /** The number at the end of a text grows with the level. */
-const POWER = /(?<=。)[^。]+%$/;
+const POWER = /。([^。]+%)$/;
 /** The text of a level; empty behind the last one. Skills that never change have a single text. */
 export const skillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
-  (partsOf(des)[level - 1] ?? '').replace(POWER, '\n[color=#1d7a2e]$&[/color]');
+  (partsOf(des)[level - 1] ?? '').replace(POWER, '。\n[color=#1d7a2e]$1[/color]');
 /** The form of the house that brings the skill; what it can do in all forms has pictures of its own. */
 export const skillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
   const form = castle().getCampSkillEffect2CampId(Number(unlockSkill));

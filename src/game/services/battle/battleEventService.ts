@@ -103,7 +103,10 @@ export class BattleEventService extends BattleReplays {
     LocalStorage.setLocalString(this.mark, id);
   }
 
-  /** One battle at a time: nothing is asked while another one is asked for, on its way or going on. */
+  /**
+   * One battle at a time: nothing is asked while another one is asked for, on its way or going on. Nobody pays for one
+   * whose code hasn't come.
+   */
   askForBattle(
     ask: (done: (reply: StartReply) => void) => void,
     begin = (param: string): void => this.enterBattle(param),
@@ -112,8 +115,8 @@ export class BattleEventService extends BattleReplays {
     if (this._asked || goesOn) return;
     this._asked = true;
     SystemPanels.showLoading(WAITING, -1);
-    ask(({ result, fightStartParam }) =>
-      withAllCode(() => {
+    withAllCode(() =>
+      ask(({ result, fightStartParam }) => {
         this._asked = false;
         SystemPanels.closeLoading(WAITING);
         if (result === 0) {
