@@ -36,7 +36,7 @@ export const takesPayments = (settings: Settings): boolean =>
   settings.platform !== undefined || !isOpen(settings);
 
 /** The build writes it into the page, also into one that is published elsewhere. */
-function versionOfPage(): string | undefined {
+export function versionOfPage(): string | undefined {
   const page = path.resolve(import.meta.dirname, '../dist/index.html');
   return fs.existsSync(page) ? /"rulesVersion":"(\w+)"/.exec(fs.readFileSync(page, 'utf8'))?.[1] : undefined;
 }

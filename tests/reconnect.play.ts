@@ -54,6 +54,35 @@ it.each([
   expect(await player.findLobby()).toEqual(before);
 });
 
+it.each(['on the way to the lobby', 'in the lobby'])(
+  'a page %s that doesn’t fit goes on when the update is taken back',
+  async (place) => {
+    const isInLobby = place === 'in the lobby';
+    player = await Player.start({ isOld: () => false, version: isInLobby ? TODAY : 'tomorrow' });
+    const { page } = player;
+    const window = page.getByText('游戏更新中');
+    if (isInLobby) {
+      await player.findLobby();
+      await player.restartServer(undefined, 'tomorrow');
+      await player.press('btn_confirm');
+    }
+    // The server stands beside the page of today.
+    await window.waitFor();
+    await page.getByText('重新启动后就能进入').waitFor();
+    await player.restartServer(undefined, TODAY);
+    await window.waitFor({ state: 'detached' });
+    await player.findLobby();
+  },
+);
+
+it('a web space that hands out the old page once more is asked again', async () => {
+  let pages = 0;
+  // Asked by the page itself it has the new one; the first two times that the page is loaded, the old one.
+  player = await Player.start({ isOld: () => [0, 2].includes(pages++), version: TODAY });
+  await player.findLobby();
+  expect(pages).toBeGreaterThan(4);
+});
+
 it('a server that went away before the login or after it is waited for', async () => {
   player = await Player.start();
   const lobby = await player.findLobby();

@@ -9,7 +9,7 @@ import { NOTICE, type Zone, zones } from '../content';
 import type { Game } from '../game';
 import { logError, logLine } from '../log';
 import { networkOf } from '../net/door';
-import { isOpen, type Settings } from '../settings';
+import { isOpen, type Settings, versionOfPage } from '../settings';
 
 /** The socket that a login came over. */
 interface Bindable {
@@ -40,6 +40,7 @@ export class WebRoutes {
     'user/login.do': (body, caller) => this.login(body, caller),
     'user/version.do': ({ version }) => ({
       version: this.versionFor(version),
+      ...(this.isBehind(version) && { message: '服务器还是旧版本，\n重新启动后就能进入。' }),
       splitZone: '0',
       enableCertCheck: '0',
       weakCertCheckZones: '',
@@ -86,6 +87,14 @@ export class WebRoutes {
    */
   private versionFor(asked: unknown): unknown {
     return asked === undefined ? String(Date.now()) : (this._settings.version ?? asked);
+  }
+
+  /** The game was built anew while the server ran, whose battles go by the old rules. */
+  private isBehind(asked: unknown): boolean {
+    const { version } = this._settings;
+    const isBehind = version !== undefined && asked !== version && asked === versionOfPage();
+    if (isBehind) logLine('old server', 'the game was built anew; end the server and start it again');
+    return isBehind;
   }
 
   private async accountOf(body: Body): Promise<string | null> {

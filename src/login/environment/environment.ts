@@ -173,7 +173,8 @@ export function setupEnvironment(): void {
     funcRoleFirstCreate: () => reportUserInfo(ReportType.CREATED),
     funcRoleUpgrade: () => reportUserInfo(ReportType.LEVEL_UP),
     funcFinishSelectZone() {},
-    funcReloadGame: (version?: string) => (version ? awaitPage(version) : UrlUtils.refresh()),
+    funcReloadGame: (version, fits, why) =>
+      version && fits ? awaitPage(version, fits, why) : UrlUtils.refresh(),
     funcLoginExpired: () => askToReload('登录已过期', '请关闭页面，\n重新进入游戏。'),
     funcUseFastBoot: () => true,
     funcPlatformPay(record: object) {

@@ -50,6 +50,8 @@ export class ZoneUtils {
   static enableCertCheck = true;
   static weakCertCheckZones = '';
   private static _fits = Promise.resolve();
+  /** Ends the wait for a page that fits. */
+  private static _go: (() => void) | null = null;
 
   static loginToServer(succeeded: () => void, failed: (code: number, message: string) => void): void {
     const request: Record<string, unknown> = {
@@ -103,7 +105,7 @@ export class ZoneUtils {
     void ZoneUtils._fits.then(() => HttpUtils.send(address, login, callback));
   }
 
-  static getServerVersion(callback: (version: string) => void): void {
+  static getServerVersion(callback: (version: string, message?: string) => void): void {
     HttpUtils.send('user/version.do', { version: UserInfo.version }, (answer) => {
       if (answer.splitZone === '1' && !ZoneUtils.splitZone) {
         ZoneUtils.splitZone = true;
@@ -111,18 +113,23 @@ export class ZoneUtils {
       }
       ZoneUtils.enableCertCheck = answer.enableCertCheck === '1';
       ZoneUtils.weakCertCheckZones = answer.weakCertCheckZones;
-      callback(answer.version);
+      callback(answer.version, answer.message);
     });
   }
 
   /** Asked with every connection: by other rules than the server's all battles would be refused. */
   static checkClientVersion(): void {
-    ZoneUtils._fits = new Promise((fits) =>
-      ZoneUtils.getServerVersion((version) => {
-        if ((version ?? UserInfo.version) === UserInfo.version) fits();
-        else HostEnvironment.callFunc('funcReloadGame', version);
-      }),
-    );
+    // Who waits since an earlier connection goes on when this one fits.
+    if (!ZoneUtils._go)
+      ZoneUtils._fits = new Promise((go) => {
+        ZoneUtils._go = go;
+      });
+    ZoneUtils.getServerVersion((version, message) => {
+      if ((version ?? UserInfo.version) === UserInfo.version) {
+        ZoneUtils._go?.();
+        ZoneUtils._go = null;
+      } else HostEnvironment.callFunc('funcReloadGame', version, ZoneUtils._fits, message);
+    });
   }
 
   static getServerNotice(callback: (notice: any) => void): void {

@@ -55,7 +55,8 @@ export interface Host {
   funcMainBootEnd: Act;
   funcUseFastBoot(): boolean;
   /** With a version: as soon as there is a page of it. */
-  funcReloadGame(version?: string): void;
+  /** With a version: the server's, which this page hasn't; `fits` when both have the same again. */
+  funcReloadGame(version?: string, fits?: Promise<void>, why?: string): void;
   funcLoginExpired: Act;
 
   funcGetPlatformUserInfo(done: (info: unknown) => void): void;
