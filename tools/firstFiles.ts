@@ -26,14 +26,28 @@ const LOBBY = [
 ];
 /** Battles and other screens. */
 const REST = 'res/ui/screens.bin';
-/** Each turn waits in a template until the files before it have come. The window hears nothing of a link's "load". */
-const NEXT_TURN = `document.addEventListener('load', ({ target }) => {
-  if (target.className !== 'coming') return;
-  target.className = '';
+/**
+ * Each turn waits in a template until the files before it have come. The window hears nothing of a link's "load".
+ * Whoever has them from the last visit sees the title first: reading the others would hold it up.
+ */
+const NEXT_TURN = `const isKept = ({ href }) => {
+  const [{ transferSize, responseStart } = {}] = performance.getEntriesByName(href);
+  return transferSize === 0 && responseStart > 0;
+};
+const takeTurn = (mayWait) => {
   const next = document.querySelector('.coming') ? null : document.querySelector('template');
   if (!next) return;
+  if (mayWait && next.className === 'late' && !document.querySelector('.stage:not(.blank)')) {
+    setTimeout(takeTurn, 100, true);
+    return;
+  }
   document.head.append(next.content);
   next.remove();
+};
+document.addEventListener('load', ({ target }) => {
+  if (target.className !== 'coming') return;
+  target.className = '';
+  takeTurn(isKept(target));
 }, true);`;
 /** Of the digest by which the server knows a file. */
 const DIGITS = 6;
@@ -128,9 +142,10 @@ export function firstFiles(folder: string): Plugin {
             const turn = { class: 'coming', ...attrs };
             return { tag: 'link', injectTo: 'head', attrs: { ...kind, crossorigin: true, href, ...turn } };
           });
-        const later = (addresses: string[]): HtmlTagDescriptor => ({
+        const later = (addresses: string[], attrs = {}): HtmlTagDescriptor => ({
           tag: 'template',
           injectTo: 'head',
+          attrs,
           children: links(addresses, { fetchpriority: 'low' }),
         });
         const loginVersion = { res: withVersion(RESOURCE_LIST), verFile: withVersion(VERSIONS) };
@@ -142,8 +157,8 @@ export function firstFiles(folder: string): Plugin {
           { tag: 'script', children: NEXT_TURN, injectTo: 'head' },
           ...links(addressesOf(FIRST)),
           later(addressesOf(TITLE)),
-          later([...scriptsOf('main', 'lib'), ...LOBBY.flatMap(addressesOf)]),
-          later([...scriptsOf('lateParts'), ...addressesOf(REST)]),
+          later([...scriptsOf('main', 'lib'), ...LOBBY.flatMap(addressesOf)], { class: 'late' }),
+          later([...scriptsOf('lateParts'), ...addressesOf(REST)], { class: 'late' }),
           { tag: 'script', children: host, injectTo: 'body-prepend' },
         ];
         // Indentation and comments stay here.

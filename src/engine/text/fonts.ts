@@ -1,7 +1,6 @@
 // The game's fonts come in slices of letters. A text asks for its slices before it is drawn and is drawn once more
 // when they have arrived.
 
-import { Base64 } from '../../base/base64';
 import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';
 import { type FirstFonts, type FontFamily, parseRanges } from './fontTable';
@@ -74,10 +73,12 @@ export async function setFirstFonts(
   addressOf = address;
   await Promise.all(
     fonts.map(async ({ family, weight, chars, data }) => {
-      const bytes = Base64.base64DecodeBinary(data) as Uint8Array<ArrayBuffer>;
       // Later faces of the same family are looked at first; the range keeps this one to its letters.
       const unicodeRange = [...chars].map((char) => `U+${char.codePointAt(0)!.toString(16)}`).join(',');
-      const face = new FontFace(family, bytes, { weight: String(weight), unicodeRange });
+      const face = new FontFace(family, `url(data:font/woff2;base64,${data})`, {
+        weight: String(weight),
+        unicodeRange,
+      });
       document.fonts.add(await face.load());
       for (const char of chars) readySet(family, weight).add(char);
     }),

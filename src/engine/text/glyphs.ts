@@ -27,6 +27,8 @@ export interface GlyphLook {
 }
 
 const SIZE = 1024;
+/** The first page goes to the graphics card while somebody waits for the title, whose letters have room in it. */
+const FIRST_HEIGHT = 512;
 const GAP = 1;
 /** A page takes 4 MB here and as much on the graphics card. */
 const MOST_PAGES = 10;
@@ -46,9 +48,10 @@ class Page {
   private readonly _rows: Row[] = [];
   private _bottom = GAP;
 
-  constructor() {
+  constructor(readonly height: number) {
     const canvas = document.createElement('canvas');
-    canvas.width = canvas.height = SIZE;
+    canvas.width = SIZE;
+    canvas.height = height;
     // Kept in the memory from which it is sent to the graphics card.
     this.g = canvas.getContext('2d', { willReadFrequently: true })!;
     this.g.lineJoin = 'round';
@@ -64,7 +67,7 @@ class Page {
       (each) => each.height >= height && each.height <= height * 1.3 + 4 && each.x + width + GAP <= SIZE,
     );
     if (!row) {
-      if (this._bottom + height + GAP > SIZE) return null;
+      if (this._bottom + height + GAP > this.height) return null;
       row = { y: this._bottom, height, x: GAP };
       this._rows.push(row);
       this._bottom += height + GAP;
@@ -115,13 +118,13 @@ export function faceOf(look: GlyphLook): Face {
 
 /** A white surface, for lines. */
 export function whiteGlyph(): Glyph {
-  const { texture } = pages[0] ?? newPage();
-  const middle = 2 / SIZE;
-  return { texture, left: 0, top: 0, width: 0, height: 0, uvs: [middle, middle, middle, middle] };
+  const page = pages[0] ?? newPage();
+  const [x, y] = [2 / SIZE, 2 / page.height];
+  return { texture: page.texture, left: 0, top: 0, width: 0, height: 0, uvs: [x, y, x, y] };
 }
 
 function newPage(): Page {
-  const page = new Page();
+  const page = new Page(pages.length === 0 ? FIRST_HEIGHT : SIZE);
   pages.push(page);
   return page;
 }
@@ -169,7 +172,8 @@ function paint(letter: string, { font, outline, gradient, span }: GlyphLook): Gl
   g.restore();
   page.dirty = true;
   send();
-  const uvs: Glyph['uvs'] = [x / SIZE, y / SIZE, (x + width) / SIZE, (y + height) / SIZE];
+  const [across, down] = [SIZE, page.height];
+  const uvs: Glyph['uvs'] = [x / across, y / down, (x + width) / across, (y + height) / down];
   return { texture: page.texture, left, top, width, height, uvs };
 }
 

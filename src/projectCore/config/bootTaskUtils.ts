@@ -65,11 +65,7 @@ function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined
 
 /** Version files are Base64 of gzip, or plain JSON. */
 export function readVersionFile(text: string): Record<string, string> {
-  try {
-    return JSON.parse(GzipUtils.decompressStr2Str(text));
-  } catch {
-    return JSON.parse(text);
-  }
+  return JSON.parse(text.startsWith('{') ? text : GzipUtils.decompressStr2Str(text));
 }
 
 /** A text or JSON file that is read once and forgotten; `anew`: past every cache, because what came was damaged. */
