@@ -54,8 +54,9 @@ export interface Host {
   funcMainBootInit: Act;
   funcMainBootEnd: Act;
   funcUseFastBoot(): boolean;
-  /** With a version: as soon as there is a page of it. */
-  /** With a version: the server's, which this page hasn't; `fits` when both have the same again. */
+  /**
+   * With a version, which is the server's: as soon as there is a page of it. `fits` when both have the same again.
+   */
   funcReloadGame(version?: string, fits?: Promise<void>, why?: string): void;
   funcLoginExpired: Act;
 
