@@ -2,6 +2,7 @@ import { ActivityData, ConventionShopData } from '../../src/data/activityData';
 import { BartenderData, MineCaveData } from '../../src/data/featureData';
 import { LevelData } from '../../src/data/levelData';
 import { PackKind } from '../../src/data/products';
+import { ResearchBranch } from '../../src/data/research';
 import { numbersOf, rowsOf } from '../../src/data/tables';
 import type { Badge } from '../../src/game/badges/badge';
 import { type BadgeName, badges, type LeafName } from '../../src/game/badges/badges';
@@ -88,8 +89,8 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
     for (const place of [0, 1, 2])
       if ((mine.adTimes[place] ?? 0) < most[place]) mine.reqMineTakeAdReward(place);
   },
-  FURNACE_ECO: research(1),
-  FURNACE_BATTLE: research(2),
+  FURNACE_ECO: research(ResearchBranch.economy),
+  FURNACE_BATTLE: research(ResearchBranch.battle),
   VENTURE_HOUSE: () => {
     const outposts = serviceOf('AdventureService');
     if (outposts.haveVentureHeroSeat) outposts.oneKeySettingAllVentureHero();

@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../src/base/events';
 import { type RandomUtil, randInfo, randomFrom } from '../../src/base/randomUtil';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
-import { PLAYER } from '../../src/battle/define/camps';
+import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { Control } from '../../src/battle/mode/controls';
 import { RogueEvents } from '../../src/battle/mode/modeEvents';
@@ -38,7 +38,7 @@ export function levelParam(team: Team, chapterId: number, seed: number, tactics 
     specialRuleList: [ONE_REFRESH],
     campInfo: {
       1: {
-        campId: 1,
+        campId: PLAYER,
         teamId: 1,
         userId: 1,
         rogueEventList: rowsOf('unitUnlockSetting')
@@ -50,7 +50,7 @@ export function levelParam(team: Team, chapterId: number, seed: number, tactics 
           leaderRole(1, size + 2, team.level, tactics),
         ],
       },
-      2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },
+      [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
     },
   };
 }

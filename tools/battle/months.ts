@@ -7,6 +7,7 @@ import { type Habits, Regular } from '../../server/testing/regular';
 import { startServices } from '../../server/testing/services';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { randomFrom } from '../../src/base/randomUtil';
+import { PLAYER } from '../../src/battle/define/camps';
 import { ActivityData } from '../../src/data/activityData';
 import { rowsOf } from '../../src/data/tables';
 import { useContent } from './content';
@@ -58,7 +59,7 @@ export async function* live({ visits, thinks, seed, ...habits }: Life, days: num
       const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;
       battles.push({
         level,
-        won: winCamp === 1,
+        won: winCamp === PLAYER,
         seconds: Math.round(battleMs / 1000),
         house: end.houseHpPer,
       });

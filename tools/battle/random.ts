@@ -2,6 +2,7 @@
 
 import { CAMP } from '../../content/world/strength';
 import { randomFrom } from '../../src/base/randomUtil';
+import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
@@ -47,7 +48,7 @@ function randomBattle(seed: number): BattleEnterParam {
       ? towerParam(team(ChallengeAbyssData.constantCfg.heroNum), 1 + draw(FLOORS), draw(MOST_CLIMBED), seed)
       : levelParam(team(), some(LevelData.getCopyList(), 1)[0].id, seed);
   const tactics = some(rowsOf('fightSkillBasicSetting'), TACTICS);
-  param.campInfo[1].roleInfoList!.at(-1)!.skillInfo = {
+  param.campInfo[PLAYER].roleInfoList!.at(-1)!.skillInfo = {
     skillInfoList: tactics.map(({ id }) => skillOf(id, 1 + draw(10))),
   };
   return param;
@@ -71,7 +72,7 @@ export function playRandom(count: number, firstSeed: number, again = true): Rand
     };
     const first = live();
     report.hashes.push(first.hash);
-    if (first.winCamp === 1) report.won++;
+    if (first.winCamp === PLAYER) report.won++;
     if (!again) continue;
     const second = live();
     const replay = play(param, { inputs: first.inputs });

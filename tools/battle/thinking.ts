@@ -2,7 +2,7 @@
 
 import { WORTH } from '../../content/world/worth';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
-import { PLAYER } from '../../src/battle/define/camps';
+import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { SceneHeroInfo } from '../../src/battle/define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../../src/battle/define/info/sceneRoleInfo';
 import type { HeroModel } from '../../src/battle/model/heroModel';
@@ -85,7 +85,7 @@ const isFoe = (info: SceneRoleInfo): boolean => !info.isHouse && !info.isLeader;
 /** Where to use a tactic that is ready; nowhere yet, if its moment hasn't come. */
 export function goodAim(scene: BattleScene, skillId: number): { x: number; y: number } | null {
   const roles = scene.battleModel.getModel<RoleModel>('roleModel')!;
-  const [friends, foes] = [1, 2].map((camp) =>
+  const [friends, foes] = [PLAYER, ENEMY].map((camp) =>
     roles
       .livingOfCamp(camp)
       .map((role) => role.getInfo())

@@ -1,6 +1,7 @@
 // A floor of the tower, as the server opens it in the middle of a run.
 
 import { drawCards, luckOf, wakingCard } from '../../server/rules/battle/towerOffers';
+import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { ModeType } from '../../src/battle/mode/modeType';
@@ -14,7 +15,7 @@ const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(car
 /** `climbed` floors lie between the run's first one and this one: each brought a card, and taught the monsters. */
 export function towerParam(team: Team, floor: number, climbed: number, seed: number): BattleEnterParam {
   const param = levelParam(team, 1, seed);
-  const side = param.campInfo[1];
+  const side = param.campInfo[PLAYER];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;
   const picks = numbersOf(constantCfg.rogueTimes).slice(0, climbed + 1);
   const picked: number[] = [];
@@ -40,7 +41,7 @@ export function towerParam(team: Team, floor: number, climbed: number, seed: num
     },
     campInfo: {
       ...param.campInfo,
-      1: { ...side, pickedRogueEventList: [...team.heroes.map(wakingCard), ...picked] },
+      [PLAYER]: { ...side, pickedRogueEventList: [...team.heroes.map(wakingCard), ...picked] },
     },
   };
 }

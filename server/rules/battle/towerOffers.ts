@@ -3,12 +3,12 @@
 import { MD5 } from '../../../src/base/md5';
 import { randByWeight, randomFrom } from '../../../src/base/randomUtil';
 import type { BattleModel } from '../../../src/battle/core/scene/battleModel';
+import { PLAYER } from '../../../src/battle/define/camps';
 import { RogueBuildCardsMgr, RogueCardData } from '../../../src/battle/model/rogue/rogueCards';
 import { HeroData } from '../../../src/data/heroData';
 import { BattleRogueData } from '../../../src/data/levelData';
 
 const OFFERED = 3;
-const CAMP = 1;
 
 const namesHero = (card: number, hero: number): boolean => BattleRogueData.getRougueHeroId(card) === hero;
 
@@ -29,11 +29,11 @@ export function drawCards(
 ): number[] {
   const random = randomFrom(seed);
   const cards = new RogueCardData();
-  cards.init(learnt, CAMP);
+  cards.init(learnt, PLAYER);
   for (const id of [...heroes.map(wakingCard), ...picked]) {
-    cards.addCardUsedNum(CAMP, id, 1);
+    cards.addCardUsedNum(PLAYER, id, 1);
     const group = BattleRogueData.getRogueOptionCfg(id)?.group;
-    if (group !== undefined) cards.setGroupUsedNum(CAMP, group);
+    if (group !== undefined) cards.setGroupUsedNum(PLAYER, group);
   }
   // All heroes of the run are awake from the start.
   const careers = heroes.map((id) => HeroData.getHeroCfg(id)?.heroType);
@@ -48,7 +48,7 @@ export function drawCards(
   };
   const building = new RogueBuildCardsMgr(cards);
   building.setBattleModel({ getModel: () => awake } as unknown as BattleModel);
-  const left = [...building.buildCardPool(false, CAMP)];
+  const left = [...building.buildCardPool(false, PLAYER)];
   const offer: number[] = [];
   while (offer.length < OFFERED && left.length > 0) {
     const at = randByWeight(

@@ -2,6 +2,7 @@ import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
 import { BattleHeroEvent } from '../define/battleEvents';
+import { PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
@@ -43,7 +44,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   }
 
   /** The hero of the same definition is replaced, in its place. */
-  addHero(role: RoleInfoRecord | null | undefined, campId = 1): void {
+  addHero(role: RoleInfoRecord | null | undefined, campId = PLAYER): void {
     const camp = this._camps.get(campId);
     if (!role || !camp) return;
     const hero = SceneItemDataFactory.buildHeroInfo(ObjectUtils.deepCopy(role));
@@ -51,7 +52,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     camp.jobs.add(hero.job);
   }
 
-  getHero(defineId: number, campId = 1): SceneHeroInfo | undefined {
+  getHero(defineId: number, campId = PLAYER): SceneHeroInfo | undefined {
     return this._camps.get(campId)?.heroes.get(defineId);
   }
   getCampHeros(campId: number): ReadonlyMap<number, SceneHeroInfo> {
@@ -66,7 +67,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     );
   }
 
-  awakeHero(defineId: number, campId = 1): void {
+  awakeHero(defineId: number, campId = PLAYER): void {
     const camp = this._camps.get(campId);
     const hero = camp?.heroes.get(defineId);
     if (!camp || !hero || hero.isAwake) return;
@@ -82,7 +83,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     camp.slots[slot] = hero;
     this.dispatcher.fire(BattleHeroEvent.awake_hero, hero);
   }
-  isAwakeHero(defineId: number, campId = 1): boolean {
+  isAwakeHero(defineId: number, campId = PLAYER): boolean {
     return this.getHero(defineId, campId)?.isAwake ?? false;
   }
   isAwakedJob(campId: number, job: number): boolean {
@@ -120,7 +121,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     hero.setBattleLevel(level);
     this.dispatcher.fire(BattleHeroEvent.hero_level_up, hero);
   }
-  swapHeroSolt(a: number, b: number, campId = 1): void {
+  swapHeroSolt(a: number, b: number, campId = PLAYER): void {
     const slots = this._camps.get(campId)?.slots;
     if (!slots) return;
     [slots[a], slots[b]] = [slots[b], slots[a]];

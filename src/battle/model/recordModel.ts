@@ -1,8 +1,11 @@
 import { BonusWrapper } from '../../base/bonus';
 import { ObjectUtils } from '../../base/objectUtils';
+import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
 import { BG } from '../define/battleEvents';
+import { ENEMY, PLAYER } from '../define/camps';
 import { RoleJob } from '../define/info/roleRecord';
+import type { BattleResult } from '../mode/battleResult';
 import type { RogueModel } from './rogue/rogueModel';
 import type { RoleModel } from './roleModel';
 
@@ -10,6 +13,24 @@ let clientVersion: () => string = () => '0.0.0';
 /** The version goes into the record, for only the same game repeats a battle. */
 export function setClientVersion(read: () => string): void {
   clientVersion = read;
+}
+
+/** What the server is told of a battle. */
+export interface BattleEnd {
+  battleId: number;
+  /** By kind of record, by whom it is about. */
+  record: Record<string, Record<string, number>>;
+  /** ms that were fought, without pauses. */
+  endTime: number;
+  endFrame: number;
+  endRecordTime: number;
+  winCampId: number;
+  clientVersion: string;
+  userCtlData: UserCtlData;
+  /** What is left of the player's house. */
+  houseHpPer: number;
+  rogueJobSkillCards?: Record<number, number[]>;
+  battleExtraInfo: BattleResult;
 }
 
 export class RecordModel extends RecordModelBase {
@@ -57,10 +78,10 @@ export class RecordModel extends RecordModelBase {
   setBattleOverInfo(winCampId: number): void {
     if (this._overWinCamp !== null) return;
     this._overWinCamp = winCampId;
-    const loseCampId = winCampId === 1 ? 2 : 1;
+    const loseCampId = winCampId === PLAYER ? ENEMY : PLAYER;
     const roles = this.battleModel.getModel<RoleModel>('roleModel')!;
     this.dispatcher.fire(BG.gamePlayOver, {
-      isWin: winCampId === 1,
+      isWin: winCampId === PLAYER,
       winCampId,
       winHouseRole: roles.getHouse(winCampId),
       loseCampId,
@@ -80,7 +101,7 @@ export class RecordModel extends RecordModelBase {
   /** In whole percent. */
   getHouseHpPer(): number {
     let percent = 0;
-    for (const role of this.battleModel.getModel<RoleModel>('roleModel')!.getCampRoles(1, [], false)) {
+    for (const role of this.battleModel.getModel<RoleModel>('roleModel')!.getCampRoles(PLAYER, [], false)) {
       const info = role.getInfo();
       if (info.roleJob === RoleJob.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
     }
@@ -88,7 +109,7 @@ export class RecordModel extends RecordModelBase {
   }
 
   /** What the server is told of the battle. It shares nothing with the model. */
-  getBattleEndParam(): any {
+  getBattleEndParam(): BattleEnd {
     const record = Object.fromEntries(
       [...this.getRecord()].map(([key, kinds]) => [key, Object.fromEntries(kinds)]),
     );

@@ -8,6 +8,7 @@ import { castleFeatures, ModuleId } from '../../data/features';
 import { Item } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
 import { CardType, PackKind, PermitsGroup } from '../../data/products';
+import { ResearchBranch } from '../../data/research';
 import { numbersOf } from '../../data/tables';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { Watched } from '../framework/serviceNames';
@@ -105,8 +106,16 @@ const table = {
   MINECAVE_BTN: { under: 'VENTURE' },
   MINECAVE_BTN_ITEM: { under: 'MINECAVE_BTN', way: [ModuleId.MineCave], asks: [items], isRed: canDig },
   FURNACE_BTN: { under: 'VENTURE' },
-  FURNACE_ECO: { under: 'FURNACE_BTN', way: [ModuleId.Smithing, ModuleId.FurnaceEco], ...research(1) },
-  FURNACE_BATTLE: { under: 'FURNACE_BTN', way: [ModuleId.Smithing, ModuleId.FurnaceBattle], ...research(2) },
+  FURNACE_ECO: {
+    under: 'FURNACE_BTN',
+    way: [ModuleId.Smithing, ModuleId.FurnaceEco],
+    ...research(ResearchBranch.economy),
+  },
+  FURNACE_BATTLE: {
+    under: 'FURNACE_BTN',
+    way: [ModuleId.Smithing, ModuleId.FurnaceBattle],
+    ...research(ResearchBranch.battle),
+  },
   VENTURE: { under: null },
   VENTURE_HOUSE: {
     under: 'VENTURE',

@@ -6,6 +6,7 @@ import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../battle/core/scene/battleScene';
 import { ProcedureAction } from '../../battle/core/timeline/procedureAction';
 import { TimelinePlayer } from '../../battle/core/timeline/timelinePlayer';
+import { ENEMY, PLAYER } from '../../battle/define/camps';
 import type { BattleEnterParam } from '../../battle/define/enterParam';
 import { TimelineLibrary } from '../../battle/define/timelineLibrary';
 import { ModeType } from '../../battle/mode/modeType';
@@ -49,8 +50,14 @@ export class TimelineAnimatorWrapper extends Node {
       battleId: 1,
       uiParent: this,
       campInfo: {
-        1: { campId: 1, teamId: 1, nickname: 'left', userId: UserInfo.userUID, roleInfoList: [] },
-        2: { campId: 2, teamId: 2, nickname: 'right', userId: 2000, roleInfoList: [] },
+        [PLAYER]: {
+          campId: PLAYER,
+          teamId: PLAYER,
+          nickname: 'left',
+          userId: UserInfo.userUID,
+          roleInfoList: [],
+        },
+        [ENEMY]: { campId: ENEMY, teamId: ENEMY, nickname: 'right', userId: 2000, roleInfoList: [] },
       },
       modeData: { chapterId: 1 },
       randInfo: randInfo(LEAST_SEED + Math.floor(Math.random() * SEEDS)),

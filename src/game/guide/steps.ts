@@ -4,7 +4,7 @@
 import type { AppEvent } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
-import { ENEMY } from '../../battle/define/camps';
+import { ENEMY, PLAYER } from '../../battle/define/camps';
 import { HEROES_MOVED } from '../../battle/mode/modeEvents';
 import type { ClockModel } from '../../battle/model/clockModel';
 import type { RoleModel } from '../../battle/model/roleModel';
@@ -338,10 +338,10 @@ abstract class HouseStep extends BattleStep {
   }
 }
 export class NestStep extends HouseStep {
-  protected readonly camp = 2;
+  protected readonly camp = ENEMY;
 }
 export class HomeStep extends HouseStep {
-  protected readonly camp = 1;
+  protected readonly camp = PLAYER;
 }
 
 /** The first battle begins by itself; the step ends when the first cards are offered. */

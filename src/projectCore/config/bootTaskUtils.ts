@@ -166,13 +166,13 @@ export const BootTaskUtils = {
   battleFiles: [] as CachedFile[],
   /** All scripts of battles, and the figures that act in them. */
   loadBattleCfgData(callback: Done, paths = ['res/battle/battlecfg.data', 'res/battle/avatars.data']): void {
-    let left = paths.length;
+    const part = join(paths.length, callback);
     for (const path of paths)
       BootTaskUtils.loadCachedData(
         path,
         (loaded) => {
           BootTaskUtils.battleFiles.push(...loaded);
-          if (--left === 0) callback();
+          part();
         },
         true,
       );

@@ -4,6 +4,7 @@ import { ObjectUtils } from '../../../base/objectUtils';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import type { BattleModel } from '../../core/scene/battleModel';
+import { PLAYER } from '../../define/camps';
 import type { HeroModel } from '../heroModel';
 import type { RoleModel } from '../roleModel';
 import { type ConditionData, ConditionParser } from './conditionParser';
@@ -66,7 +67,7 @@ export class RogueCardData {
 export class RogueBuildCardsMgr implements ConditionData {
   private readonly _parser = new ConditionParser();
   private readonly _eligible = new Map<number, RogueCard[]>();
-  private _campId = 1;
+  private _campId = PLAYER;
   private _model!: BattleModel;
 
   constructor(private readonly _cards: RogueCardData) {}
@@ -168,10 +169,10 @@ export class RogueWeightMgr {
   setWeight(campId: number, id: number, weight: number): void {
     this._added.get(campId)?.set(id, weight);
   }
-  getRogueWeight(card: RogueCard, campId = 1, chapter = 0): number {
+  getRogueWeight(card: RogueCard, campId = PLAYER, chapter = 0): number {
     return (ofChapter(card.weightSpecial, chapter) ?? card.weight) + this.getWeight(campId, card.id);
   }
-  getWeightList(cards: readonly RogueCard[], campId = 1, chapter = 0): number[] {
+  getWeightList(cards: readonly RogueCard[], campId = PLAYER, chapter = 0): number[] {
     return cards.map((card) => this.getRogueWeight(card, campId, chapter));
   }
   addWeight(cards: readonly RogueCard[], campId: number, chapter = 0): void {

@@ -1,6 +1,7 @@
 import { randByWeight } from '../../../base/randomUtil';
 import { reportError } from '../../../base/report';
 import { type BattleModel, BattleModelBase } from '../../core/scene/battleModel';
+import { PLAYER } from '../../define/camps';
 import type { BattleEnterParam } from '../../define/enterParam';
 import { RogueBuildCardsMgr, type RogueCard, RogueCardData, RogueWeightMgr } from './rogueCards';
 import {
@@ -53,11 +54,11 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     this._scripted.init(param.modeData, this._cardData.getCardPool(1));
   }
 
-  buildCards(campId = 1): readonly (RogueCard | undefined)[] {
+  buildCards(campId = PLAYER): readonly (RogueCard | undefined)[] {
     this._refreshed = 0;
     return this.deal(campId);
   }
-  refreshCard(campId = 1): readonly (RogueCard | undefined)[] {
+  refreshCard(campId = PLAYER): readonly (RogueCard | undefined)[] {
     this._refreshed++;
     return this.deal(campId);
   }
@@ -83,7 +84,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     return cards;
   }
 
-  useCard(place: number, campId = 1): void {
+  useCard(place: number, campId = PLAYER): void {
     if (this._scripted.enable) {
       this._scripted.useCard();
       return;

@@ -4,7 +4,7 @@ import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { RE, UE } from '../../../battle/define/battleEvents';
-import { PLAYER } from '../../../battle/define/camps';
+import { ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { SceneRoleInfo } from '../../../battle/define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { Node } from '../../../engine/display/node';
@@ -238,9 +238,9 @@ export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
     }
     const hud = B_BattleUIMain.of(this.ui.getBattleUI());
     if (!hud) return;
-    for (const camp of [1, 2]) {
+    for (const camp of [PLAYER, ENEMY]) {
       const house = this._roleModel.getHouse(camp, false)?.getInfo();
-      if (house) hud[camp === 1 ? 'setAHp' : 'setBHp'](house.hp, house.maxHp);
+      if (house) hud[camp === PLAYER ? 'setAHp' : 'setBHp'](house.hp, house.maxHp);
     }
   }
 

@@ -6,6 +6,7 @@ import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { BUCE_tryTriggerBtn, type TriggerBtnInfo } from '../../../battle/core/record/recordModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
+import { PLAYER } from '../../../battle/define/camps';
 import { Control } from '../../../battle/mode/controls';
 import { RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RogueCard } from '../../../battle/model/rogue/rogueCards';
@@ -119,13 +120,13 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     // Places without a card are not shown.
     const places = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([at]) => at);
     this.hide();
-    const control = { campId: 1, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
+    const control = { campId: PLAYER, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
     this.dispatcher.fire(BUCE_tryTriggerBtn, control);
     if (this.chapterId > 0) serviceOf('BattleEventService').fire('BE_ROGUE_EVENT_PICK_INDEX', card);
   }
   private refresh(kind: number): void {
     if (!this.answer()) return;
-    const control = { campId: 1, btnType: Control.refreshCards, btnParam: kind };
+    const control = { campId: PLAYER, btnType: Control.refreshCards, btnParam: kind };
     this.dispatcher.fire(BUCE_tryTriggerBtn, control);
   }
 }
@@ -168,7 +169,11 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     if (this.hasDisposed()) return;
     this._clockModel.resume(DICE);
     this.screen.hideRogueDice();
-    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: 1, btnType: Control.diceRolled, btnParam: count });
+    this.dispatcher.fire(BUCE_tryTriggerBtn, {
+      campId: PLAYER,
+      btnType: Control.diceRolled,
+      btnParam: count,
+    });
   }
   override dispose(): void {
     EnterFrameDispatcher.instance.off(this);

@@ -2,6 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { BUCE_tryTriggerBtn } from '../../../battle/core/record/recordModelBase';
+import { PLAYER } from '../../../battle/define/camps';
 import { Control } from '../../../battle/mode/controls';
 import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
 import { partsOf } from '../../../data/tables';
@@ -121,7 +122,8 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
   protected override close(quit: boolean): void {
     if (!this._panel) return;
     super.close(quit);
-    if (quit) this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: 1, btnType: Control.leave, btnParam: 0 });
+    if (quit)
+      this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: PLAYER, btnType: Control.leave, btnParam: 0 });
   }
 }
 export class BattleNormalPausePlugin extends BattlePauseBasePlugin {

@@ -5,9 +5,10 @@ import { reportError } from '../../../base/report';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../../battle/core/scene/battleScene';
-import { isBeaten } from '../../../battle/define/camps';
+import { isBeaten, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/modeType';
+import type { BattleEnd } from '../../../battle/model/recordModel';
 import { ModuleId } from '../../../data/features';
 import { BattleData, NO_WINNER, NOT_JUDGED } from '../../../data/levelData';
 import { PanelManager } from '../../../framework/panels/panelManager';
@@ -37,8 +38,8 @@ interface StartReply {
 type VerdictHandler = (verdict: Verdict) => void;
 type Ended = Pick<BattleScene, 'battleId' | 'modeType' | 'battleEndParam'>;
 
-const hasWon = (end: any): boolean => end.battleExtraInfo.winCampId === 1;
-export const opensTower = (mode: number, end: any): boolean => mode === ModeType.tower && hasWon(end);
+const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
+export const opensTower = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
 
 function counts({ winCamp }: Verdict): boolean {
   if (winCamp === NO_WINNER) tip('这场战斗已失效，不计战果');
@@ -192,7 +193,7 @@ export class BattleEventService extends BattleReplays {
     if (this._battleEndMap.delete(battleId)) this._unjudged = { battleId, modeType, battleEndParam };
     // It could not begin.
     if (!battleEndParam) this.markBattle('');
-    const isWin = battleEndParam?.winCampId === 1;
+    const isWin = battleEndParam?.winCampId === PLAYER;
     this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
     if (this._entered === scene) this._entered = null;
@@ -276,7 +277,12 @@ export class BattleEventService extends BattleReplays {
         : this.openResult(mode, end, verdict.rewards, close);
     if (!shown) close();
   }
-  private openResult(type: number, end: any, rewards: string, callback: () => void = () => {}): boolean {
+  private openResult(
+    type: number,
+    end: BattleEnd,
+    rewards: string,
+    callback: () => void = () => {},
+  ): boolean {
     return GameModuleMgr.me.openModule(ModuleId.BattleResult, {
       type,
       rewards: BonusWrapper.parseFromString(rewards, true),

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { HeroCareer } from '../../../data/careers';
+import { careers, HeroCareer } from '../../../data/careers';
 import { Global, Heroes, type Team, Teams } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
@@ -157,7 +157,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   getUpHeroCareerList(list: UserHeroMaterial[]): number[] {
     const count = (career: number): number => list.filter((hero) => hero.career === career).length;
-    return [list.length, ...[1, 2, 3, 4, 5].map(count)];
+    return [list.length, ...careers.map(count)];
   }
   getFormationHeroByHeroId(heroId: number): UserHeroMaterial | undefined {
     return this.currSelectTeamFormationHeroList.find((hero) => hero.heroID === heroId);
