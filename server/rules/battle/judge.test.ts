@@ -46,7 +46,7 @@ it('battles that are repeated in parts and in turns end as they were played', ()
 
 it('a crowd is judged one after the other, in the order of the ends', async () => {
   const order: number[] = [];
-  const crowd = [played(3), second, first, second, first];
+  const crowd = [played(5), second, first, second, first];
   await Promise.all(crowd.map((battle, i) => judge(i, battle).then(() => order.push(i))));
   expect(order).toEqual([0, 1, 2, 3, 4]);
 });

@@ -14,8 +14,8 @@ import { train } from './training';
 const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
 /** After so long the thread looks what else has come. */
 const TURN_MS = 10;
-/** A battle that needs more is behind those that need less. An honest one takes a quarter of it on a busy machine. */
-const SOON_MS = 2000;
+/** Ticks: a battle that goes on longer is behind those that end sooner. Honest ones last two minutes at most. */
+const LONG = 3000;
 const NOT_YET = 1000;
 /** Who is still playing tells of it every minute. */
 const FORGOTTEN_MS = 200_000;
@@ -129,9 +129,9 @@ function repeat(task: Task): Finding | null {
   }
 }
 
-/** Who has ended comes first, and each is judged to its end before the next one begins, unless it needs long. */
+/** Who has ended comes first, and each is judged to its end before the next one begins, unless it is long. */
 function rankOf({ job: { uid, hasEnded } }: Task): number {
-  const rank = Math.floor((battles.get(uid)?.battle.spent ?? 0) / SOON_MS);
+  const rank = Math.floor((battles.get(uid)?.battle.ticks ?? 0) / LONG);
   return hasEnded ? rank : rank + NOT_YET;
 }
 

@@ -72,7 +72,7 @@ export class RepeatedBattle {
   private _goal = 0;
   private _isAnswered = false;
   /** Milliseconds of computing. */
-  spent = 0;
+  private _spent = 0;
 
   constructor(readonly param: BattleEnterParam) {
     this._run = startRun(param, this._inputs);
@@ -83,10 +83,13 @@ export class RepeatedBattle {
     });
   }
 
+  /** That have been repeated. */
+  get ticks(): number {
+    return this._run.clock.getFrameIndex();
+  }
   /** False when these inputs would have changed what has been repeated already. */
   follow(inputs: UserCtlData, goal: number): boolean {
-    const frame = this._run.clock.getFrameIndex();
-    if (textUntil(inputs, frame) !== textUntil(this._inputs, frame)) return false;
+    if (textUntil(inputs, this.ticks) !== textUntil(this._inputs, this.ticks)) return false;
     this._inputs.userTriggerBtnInfo = inputs.userTriggerBtnInfo;
     this._inputs.ultiSkillUseInfo = inputs.ultiSkillUseInfo;
     this._goal = goal;
@@ -95,14 +98,14 @@ export class RepeatedBattle {
 
   /** Also to a goal that is no number there is nothing left. */
   private get isDone(): boolean {
-    return this._run.record.hasBattleEnd || !(this._run.clock.getFrameIndex() < this._goal);
+    return this._run.record.hasBattleEnd || !(this.ticks < this._goal);
   }
   /** Goes on for about so long; true when there is nothing left to repeat. */
   play(ms: number): boolean {
     const [started, computed] = [performance.now(), computedMs()];
     while (!this.isDone && performance.now() - started < ms) this.nextTick();
-    this.spent += Math.min(computedMs() - computed, performance.now() - started);
-    if (this.spent > MOST_MS) throw new Error('it takes too long');
+    this._spent += Math.min(computedMs() - computed, performance.now() - started);
+    if (this._spent > MOST_MS) throw new Error('it takes too long');
     return this.isDone;
   }
   /**
@@ -115,7 +118,7 @@ export class RepeatedBattle {
     this._isAnswered = false;
     clock.nextLogicTick();
     if (isAsked && !this._isAnswered && !record.hasBattleEnd)
-      throw new Error(`nothing is answered at tick ${clock.getFrameIndex()}`);
+      throw new Error(`nothing is answered at tick ${this.ticks}`);
   }
   /** Once there is one. */
   get end(): TrueEnd | null {
