@@ -30,7 +30,7 @@ import {
 } from '../../src/data/featureData';
 import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { ChapterData } from '../../src/data/levelData';
-import { PackKind, Product } from '../../src/data/products';
+import { PackKind, Product, ServicePack } from '../../src/data/products';
 import type { CirculateWeekRewardSettingRow, TableName } from '../../src/data/rows';
 import { DataService, numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
@@ -306,13 +306,13 @@ it('an offer is for whom it was made, as long as it lasts', () => {
   expect(seen).toEqual([false, true, false]);
 });
 
-it('packs of the weekly target are there in their week, for whom it is open', () => {
+it('free packs are there for whom their feature is open, those of the weekly target in their week', () => {
   const { uid, ask } = game.join('weekly');
   const player = game.game.player(uid)!;
+  const isTaken = (packageId: number): boolean => ask('BuyCommonPackage', { packageId }).result === 0;
+  expect(idsOf('conventionShopItemsSetting').filter(isTaken)).toEqual([ServicePack.desktop]);
   const kinds = { 401: PackKind.heroesWeek, 501: PackKind.mineWeek };
-  const taken = () =>
-    Object.keys(kinds).map((id) => ask('BuyCommonPackage', { packageId: +id }).result === 0);
-  expect(taken()).toEqual([false, false]);
+  const taken = () => Object.keys(kinds).map(Number).map(isTaken);
   player.set(Level.passed, 60);
   expect(taken()).toEqual(Object.values(kinds).map((kind) => kind === player.get(Weekly.activity)));
 });

@@ -29,7 +29,7 @@ import {
 import { ModuleId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
-import { CardType, PackKind, Product } from '../../../src/data/products';
+import { CardType, PackKind, Product, ServicePack } from '../../../src/data/products';
 import { byId, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { zones } from '../../content';
@@ -64,19 +64,20 @@ function windowStart(player: Player, activity: number, rules = ActivityDateCheck
   return state.isOpen ? state.curLoopStartTime : null;
 }
 
-/** Features that show packs of a kind; all others stand open to everybody. */
+/** Features that show a pack, or those of a kind; all others stand open to everybody. */
 const SHOWN_IN: Partial<Record<number, FeatureId>> = {
   [PackKind.daily]: ModuleId.GiftDaily,
   [PackKind.weekly]: ModuleId.GiftWeekly,
   [PackKind.monthly]: ModuleId.GiftMonthly,
   [PackKind.heroesWeek]: ModuleId.WeeklyTarget,
   [PackKind.mineWeek]: ModuleId.WeeklyTarget,
+  [ServicePack.entry]: ModuleId.EntryReward,
 };
 
 /** Whether the player can see a pack, and have it, now. */
 export function isOffered(player: Player, pack: number): boolean {
   const kind = ActivityData.getActCfgById(pack)?.activityTypeID ?? 0;
-  const feature = SHOWN_IN[kind];
+  const feature = SHOWN_IN[pack] ?? SHOWN_IN[kind];
   if (feature && !isOpen(player, feature)) return false;
   if (feature === ModuleId.WeeklyTarget && player.get(Weekly.activity) !== kind) return false;
   return (
