@@ -3,7 +3,7 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/data/features';
-import type { GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
+import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
 import { opensAt } from './modules';
 
 const NOTHING = 0;
@@ -27,6 +27,8 @@ interface Step {
   holds?: boolean;
   /** Ends it, in place of a press. */
   until?: GuideEvent;
+  /** What it does beyond that. */
+  code?: GuideCode;
 }
 interface Group {
   id: number;
@@ -41,7 +43,7 @@ const groups: Group[] = [
     id: 101,
     condition: '',
     steps: [
-      { screen: ModuleId.Lobby, show: NOTHING },
+      { screen: ModuleId.Lobby, show: NOTHING, code: 'firstBattle' },
       {
         target: ['comp_roguelike', 'list_card', { childindex: 'img_suggest' }],
         text: '暗影军团来了！快选一位英雄上阵！',
@@ -53,10 +55,11 @@ const groups: Group[] = [
         to: ['comp_cardList', 'list_card', { childindex: 1 }],
         text: '把英雄拖到旁边，他就会换一条路冲锋。',
         holds: true,
+        code: 'swap',
       },
       { text: '英雄会不断派出分身，你只管排兵布阵。', holds: true },
-      { text: '看到上面的暗影巢穴了吗？打破它，我们就赢了！', holds: true },
-      { text: '身后是我们的家，千万守住！', holds: true },
+      { text: '看到上面的暗影巢穴了吗？打破它，我们就赢了！', holds: true, code: 'nest' },
+      { text: '身后是我们的家，千万守住！', holds: true, code: 'home' },
     ],
   },
   {
@@ -68,12 +71,14 @@ const groups: Group[] = [
         target: ['comp_award', 'btn_left'],
         text: '打得漂亮！宝箱在上一关等你，点这里回去打开。',
         holds: true,
+        code: 'victory',
       },
       {
         screen: ModuleId.Challenge,
         target: ['comp_award', 'list_reward'],
         text: '星星越多，宝箱越多。快打开吧！',
         holds: true,
+        code: 'chest',
       },
       // Whoever stays here fights the same level again.
       {
@@ -81,6 +86,7 @@ const groups: Group[] = [
         target: ['comp_award', 'btn_right'],
         text: '新的关卡在等你，出发！',
         holds: true,
+        code: 'nextLevel',
       },
       { screen: ModuleId.Lobby, target: menu(1), text: '这里是英雄们的家，可以编队和升星。' },
     ],
@@ -94,13 +100,21 @@ const groups: Group[] = [
         target: menu(4),
         text: '城堡开放了！升级兵营，同职业的英雄都会变强。',
         holds: true,
+        code: 'train',
       },
-      { screen: ModuleId.Castle, target: ['list_castle'], text: '先从这座兵营开始吧！', holds: true },
+      {
+        screen: ModuleId.Castle,
+        target: ['list_castle'],
+        text: '先从这座兵营开始吧！',
+        holds: true,
+        code: 'camp',
+      },
       {
         screen: ModuleId.CastleUpgrade,
         target: ['btn_lv_up'],
         text: '材料够了，点这里升级！',
         holds: true,
+        code: 'train',
       },
       { screen: ModuleId.Challenge, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
     ],
@@ -114,12 +128,14 @@ const groups: Group[] = [
         target: ['comp_right_fun', 'comp_zhaomu'],
         text: '酒馆开门了，去请一位新伙伴吧！',
         holds: true,
+        code: 'recruit',
       },
       {
         screen: ModuleId.Lottery,
         target: ['btn_1'],
         text: '招募令在手，快请第一位伙伴来！',
         holds: true,
+        code: 'recruit',
       },
       { screen: ModuleId.Lobby, target: menu(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
     ],
@@ -133,18 +149,26 @@ const groups: Group[] = [
     id: 107,
     condition: `1:${opensAt('Tactics')}`,
     steps: [
-      { screen: ModuleId.Lobby, target: menu(2), text: '可以学战术了！去角色那里看看。', holds: true },
+      {
+        screen: ModuleId.Lobby,
+        target: menu(2),
+        text: '可以学战术了！去角色那里看看。',
+        holds: true,
+        code: 'firstTactic',
+      },
       {
         screen: ModuleId.RoleRoot,
         target: ['list_tab', { childindex: 1 }],
         text: '战术都在这一页。',
         holds: true,
+        code: 'firstTactic',
       },
       {
         screen: ModuleId.Tactics,
         target: ['list_skill', { childindex: 'red' }],
         text: '有红点的，现在就能学！',
         holds: true,
+        code: 'firstTactic',
       },
       {
         screen: ModuleId.TacticsUpgrade,
@@ -152,12 +176,14 @@ const groups: Group[] = [
         text: '领取奖励，就学会了。它会跟着你上战场！',
         seat: 'top:180',
         holds: true,
+        code: 'firstTactic',
       },
       {
         text: '战术要拖到战场上释放，敌人越挤越划算！',
         show: TALK_AND_POINT,
         holds: true,
         until: 'TACTIC_DRAGGED',
+        code: 'tactic',
       },
     ],
   },
@@ -178,7 +204,7 @@ const stepId = (group: number, step: number): number => group * 100 + step;
 const path = (steps?: Path): string => (steps ? JSON.stringify(steps) : '');
 
 export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ id: group, steps }) =>
-  steps.map(({ screen, target, to, text = '', seat = '', show, holds = false, until }, step) => ({
+  steps.map(({ screen, target, to, text = '', seat = '', show, holds = false, until, code }, step) => ({
     id: stepId(group, step),
     group,
     step,
@@ -196,6 +222,7 @@ export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ 
     sceneBg: '',
     startEvent: '',
     endEvent: until ?? '',
+    ...(code && { code }),
   })),
 );
 

@@ -442,10 +442,25 @@ export interface GuidegroupSettingRow {
   restartID: number;
   type: number;
 }
+/** What a step of the guide does beyond its row; `guide/guideMgr.ts` has the code. */
+export type GuideCode =
+  | 'firstBattle'
+  | 'swap'
+  | 'nest'
+  | 'home'
+  | 'victory'
+  | 'chest'
+  | 'nextLevel'
+  | 'train'
+  | 'camp'
+  | 'recruit'
+  | 'firstTactic'
+  | 'tactic';
 /** What a step of the guide waits for. */
 export type GuideEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE' | 'TACTIC_DRAGGED';
 export interface GuideSettingRow {
   id: number;
+  code?: GuideCode;
   dialogue: string;
   dialogueSound: string;
   endEvent: GuideEvent | '';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Progress } from '../../data/cells';
 import { ModuleId } from '../../data/features';
-import type { GuideSettingRow } from '../../data/rows';
+import type { GuideCode, GuideSettingRow } from '../../data/rows';
 import { TaskType } from '../../data/taskTypes';
 import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
@@ -44,13 +44,14 @@ let panel = '';
 const startBattle = vi.fn();
 let hasBattle = true;
 
-/** A group of these steps; the first one begins the first battle. */
+/** A group of these steps. */
 function lead(...steps: Partial<GuideSettingRow>[]): void {
   const common = { group: 101, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
-  const ids = [10100, 10101, 10103];
   const kit = new ServiceKit({
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
-    guideSetting: steps.map((row, step) => ({ ...common, id: ids[step], step, ...row }) as GuideSettingRow),
+    guideSetting: steps.map(
+      (row, step) => ({ ...common, id: 10100 + step, step, ...row }) as GuideSettingRow,
+    ),
   });
   kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
   kit.fake(ModuleId.Challenge, { startBattle });
@@ -71,7 +72,7 @@ beforeEach(() => {
 });
 
 it('whoever leaves the first battle is led through the next one, and begins that himself', () => {
-  lead({ scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   scene = battle();
   expect(looks()).toBe('选英雄');
   press();
@@ -85,17 +86,21 @@ it('whoever leaves the first battle is led through the next one, and begins that
 it('new players see the title until their battle stands, or is refused', () => {
   const reveal = vi.fn();
   GuideMgr.me.whenBegun(reveal);
-  lead({ scene: 0 }, { dialogue: '选英雄' });
+  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).not.toBeCalled();
   hasBattle = false;
-  lead({ scene: 0 }, { dialogue: '选英雄' });
+  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).toBeCalledTimes(1);
   hasBattle = true;
 });
 
 it('a story goes on without a gap', () => {
   scene = battle();
-  lead({ scene: 0 }, { dialogue: '很久以前', guideType: 5 }, { dialogue: '暗影来了', guideType: 5 });
+  lead(
+    { code: 'firstBattle', scene: 0 },
+    { dialogue: '很久以前', guideType: 5 },
+    { dialogue: '暗影来了', guideType: 5 },
+  );
   press();
   expect(shown?.row.dialogue).toBe('暗影来了');
 });
@@ -104,7 +109,7 @@ it('a window over the battle is closed first', () => {
   scene = battle();
   const window = new Node();
   LayerManager.instance.get2dLayerByType('popup').addChild(window);
-  lead({ scene: 0 }, { dialogue: '选英雄' });
+  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(looks()).toBe('');
   window.removeFromParent();
   panel = 'pause';
@@ -126,7 +131,7 @@ it('the button of a question is a target', () => {
   ui.addChild(Object.assign(button, { name: 'btn_confirm' }));
   const confirm = vi.fn();
   scene = battle();
-  lead({ scene: 0 }, { dialogue: '确定吧', scene: 0, funcId: 9999 as never });
+  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '确定吧', scene: 0, funcId: 9999 as never });
   expect(shown).toBe(null);
   new SystemCommonPanel(ui, confirm, null, null).show('');
   expect([looks(), shown?.target]).toEqual(['确定吧', button]);
@@ -160,14 +165,14 @@ it('a reminder gives way to what is new', () => {
 
 it('nobody is held up on the way to what he has done already', () => {
   scene = battle();
-  const told = (first: number, recruited: number, chests: number[] = []): string => {
+  const told = (code: GuideCode, recruited: number, chests: number[] = []): string => {
     const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
     const kit = new ServiceKit(
       {
         guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
         guideSetting: [
-          { ...step, id: first, step: 0, scene: 0, dialogue: '快来这里' },
-          { ...step, id: 10402, step: 1, dialogue: '伙伴要上阵' },
+          { ...step, id: 10100, code, step: 0, scene: 0, dialogue: '快来这里' },
+          { ...step, id: 10101, step: 1, dialogue: '伙伴要上阵' },
         ] as GuideSettingRow[],
       },
       { [Progress.type]: { [TaskType.recruit]: recruited } },
@@ -179,9 +184,9 @@ it('nobody is held up on the way to what he has done already', () => {
     return looks();
   };
   const { open, claimable, claimed } = RewardState;
-  expect([told(10401, 0), told(10401, 1)]).toEqual(['', '伙伴要上阵']);
-  expect(told(10201, 0, [claimed, claimable, open])).toBe('');
-  expect(told(10201, 0, [claimed, open, open])).toBe('伙伴要上阵');
+  expect([told('recruit', 0), told('recruit', 1)]).toEqual(['', '伙伴要上阵']);
+  expect(told('chest', 0, [claimed, claimable, open])).toBe('');
+  expect(told('chest', 0, [claimed, open, open])).toBe('伙伴要上阵');
 });
 
 it('whoever has no tactic to drag still hears of what opens later', () => {
@@ -189,8 +194,8 @@ it('whoever has no tactic to drag still hears of what opens later', () => {
   const kit = new ServiceKit({
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
     guideSetting: [
-      { ...step, id: 10704, step: 0 },
-      { ...step, id: 10799, step: 1 },
+      { ...step, id: 10100, code: 'tactic', step: 0 },
+      { ...step, id: 10101, step: 1 },
     ] as GuideSettingRow[],
   });
   let isOpen = false;
@@ -207,7 +212,7 @@ it('whoever has no tactic to drag still hears of what opens later', () => {
 
 it('switched off it is silent, and once completed nothing of it is left to tell', () => {
   scene = battle();
-  lead({ scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   const { me } = GuideMgr;
   me.guideOpenOrClose();
   expect([shown, looks()]).toEqual([null, '']);

@@ -4,7 +4,7 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { GuideData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
-import type { GuidegroupSettingRow, GuideSettingRow } from '../../data/rows';
+import type { GuideCode, GuidegroupSettingRow, GuideSettingRow } from '../../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
 import { note } from './guideLog';
@@ -34,25 +34,20 @@ const DONE = 999;
 const QUESTION = 9999;
 const TICK_MS = 250;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
-/** Steps that a table can't tell. */
-const SPECIAL: Record<number, StepClass | undefined> = {
-  10100: FirstBattleStep,
-  10102: SwapStep,
-  10104: NestStep,
-  10105: HomeStep,
-  10200: VictoryStep,
-  10201: ChestStep,
-  10202: NextLevelStep,
-  10300: TrainStep,
-  10301: CampStep,
-  10302: TrainStep,
-  10400: RecruitStep,
-  10401: RecruitStep,
-  10700: FirstTacticStep,
-  10701: FirstTacticStep,
-  10702: FirstTacticStep,
-  10703: FirstTacticStep,
-  10704: TacticStep,
+/** What steps do that a table can't tell. */
+const STEPS: Record<GuideCode, StepClass> = {
+  firstBattle: FirstBattleStep,
+  swap: SwapStep,
+  nest: NestStep,
+  home: HomeStep,
+  victory: VictoryStep,
+  chest: ChestStep,
+  nextLevel: NextLevelStep,
+  train: TrainStep,
+  camp: CampStep,
+  recruit: RecruitStep,
+  firstTactic: FirstTacticStep,
+  tactic: TacticStep,
 };
 const guide = () => serviceOf('GuideService');
 
@@ -173,7 +168,7 @@ export class GuideMgr implements IFrameListener {
   }
   private build(row: GuideSettingRow, end: (succeeded: boolean) => void): GuideStep {
     const Screen = Number(row.funcId) === QUESTION ? QuestionStep : ScreenStep;
-    const Step = SPECIAL[row.id] ?? (row.scene === 0 ? Screen : BattleStep);
+    const Step = row.code ? STEPS[row.code] : row.scene === 0 ? Screen : BattleStep;
     return new Step(row, this._overlay!, end);
   }
   /** Whoever has left the battle is led through the next one, and begins it when he likes. */
