@@ -15,7 +15,7 @@ import {
 } from '../../src/battle/define/actions';
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
-import { heardMovements, Shaken } from '../../src/battle/define/viewRequests';
+import { GROUND_SHAKES, heardMovements } from '../../src/battle/define/viewRequests';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 import { SKILL_STEP } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
@@ -225,9 +225,9 @@ export const spectacle = (animName: string, at?: string): Step =>
     ...(at ? { parentContainerVarName: at } : { offsetXY: MIDDLE }),
   });
 
-export const shake = act('battle_sceneShake', { effectType: Shaken.ground });
+export const shake = act('battle_sceneShake', { effectType: GROUND_SHAKES });
 /** For the rarest alone: buttons and cards shake, too. */
-export const shakeAll = act('battle_sceneShake', { effectType: Shaken.screen });
+export const shakeAll = act('battle_sceneShake', {});
 
 // ---- states
 

@@ -270,7 +270,7 @@ export interface BattleActions {
   battle_pauseAnim: PauseData;
   battle_disposeAvatar: { varName: string };
   battle_avatarTweenAnim: TweenData;
-  battle_sceneShake: { effectType: number };
+  battle_sceneShake: { effectType?: number };
   battle_playSkillSound: { soundPath: string; isStop?: boolean };
   /** ms */
   battle_hideBattleUI: { deltTime: number };

@@ -141,7 +141,7 @@ declare module '../core/scene/battleDispatcher' {
     EE_afterBuffRemoved: string;
     UE_enterBackground: { isBack: boolean };
     UE_hideUI: { hideTime: number };
-    UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType: number };
+    UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType?: number };
     UE_showBattlePause: null;
     UE_showRogueChooseView: RogueEvent;
     guide_SIMULATION_DOWN: { x: number; y: number };

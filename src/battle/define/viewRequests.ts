@@ -44,8 +44,8 @@ export interface TweenRequest {
   finalValue: number;
 }
 
-/** What a skill shakes: the ground under the fight, or the whole screen. */
-export const Shaken = { ground: 1, screen: 2 } as const;
+/** The one type of shaking that leaves buttons and cards alone. Any other one shakes the whole view, and so does none. */
+export const GROUND_SHAKES = 100;
 
 /** Movements of fighters that have a sound of that name. */
 export const heardMovements = ['slash', 'thrust', 'shoot', 'charge', 'cast'];

@@ -4,7 +4,7 @@ import { RE, UE } from '../../../battle/define/battleEvents';
 import { PLAYER } from '../../../battle/define/camps';
 import { type DamageInfo, isBlow, type RoleDeathNotice } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { Shaken } from '../../../battle/define/viewRequests';
+import { GROUND_SHAKES } from '../../../battle/define/viewRequests';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -48,8 +48,8 @@ export class BattleQuakePlugin extends BattleViewPlugin {
     const info = data.targetRole.getInfo();
     if (info.isHouse && info.campId === PLAYER && isBlow(data.reason)) this.start(GATE);
   }
-  private onSkill({ data }: AppEvent<{ shakeType: number }>): void {
-    if (data.shakeType === Shaken.ground) this.start(SKILL);
+  private onSkill({ data }: AppEvent<{ shakeType?: number }>): void {
+    if (data.shakeType === GROUND_SHAKES) this.start(SKILL);
   }
   private onViewTick(): void {
     if (this._left <= 0) return;

@@ -4,7 +4,7 @@ import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { BRE, SE, UE } from '../../../battle/define/battleEvents';
 import { SkillType } from '../../../battle/define/info/roleRecord';
-import { Shaken, type SkillSound } from '../../../battle/define/viewRequests';
+import { GROUND_SHAKES, type SkillSound } from '../../../battle/define/viewRequests';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import type { SoundChannel } from '../../../framework/assets/soundManager';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -61,8 +61,8 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
     this.dispatcher[method](UE.shakeSceneEffect, this.onShake, this);
     this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
   }
-  private onShake({ data }: AppEvent<{ shakeType: number }>): void {
-    if (data.shakeType === Shaken.screen) this._frame = 0;
+  private onShake({ data }: AppEvent<{ shakeType?: number }>): void {
+    if (data.shakeType !== GROUND_SHAKES) this._frame = 0;
   }
   private onViewTick(): void {
     if (this._frame >= SHAKE.length) return;
