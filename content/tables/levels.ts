@@ -236,11 +236,10 @@ export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.fl
   }));
 });
 
-const GIFTS = [304, 203, 403, 503, 105, 506];
-export const chapterRewardSetting: ChapterRewardSettingRow[] = chapters.map(({ id }) => ({
+export const chapterRewardSetting: ChapterRewardSettingRow[] = chapters.map(({ id, gift }) => ({
   id,
   chapterReward: all(
-    heroCard(GIFTS[id - 1]),
+    heroCard(gift),
     diamonds(100 + 50 * id),
     item(Item.recruitTicket, 1 + id),
     chest(id > 3 ? Chest.gold : Chest.silver, 2),

@@ -62,15 +62,15 @@ interface Goods {
   off?: number;
   /** Minutes until it is back on the shelf. */
   restock?: number;
-  /** Nobody is sold what can't be used yet. */
-  usedIn?: keyof typeof ModuleId;
+  /** Nobody is sold what can't be used yet. In the lobby everything is used that helps from the start. */
+  usedIn: keyof typeof ModuleId;
 }
 const CAMPS = ['SwordCamp', 'SpearCamp', 'BowCamp', 'RiderCamp', 'MageCamp', 'CastleHouse'] as const;
 const goods: Record<number, Goods[]> = {
   [DAILY_STORE]: [
-    { id: 101, sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 2, restock: 60 },
-    { id: 102, sells: gold(3000), price: [BY_VIDEO, diamonds(20)], limit: 4 },
-    { id: 103, sells: item(Item.recruitTicket), price: [diamonds(80)], limit: 3, off: 7 },
+    { id: 101, sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 2, restock: 60, usedIn: 'Lobby' },
+    { id: 102, sells: gold(3000), price: [BY_VIDEO, diamonds(20)], limit: 4, usedIn: 'Lobby' },
+    { id: 103, sells: item(Item.recruitTicket), price: [diamonds(80)], limit: 3, off: 7, usedIn: 'Lobby' },
     { id: 104, sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2, usedIn: 'ChallengeAbyss' },
     { id: 105, sells: chest(Chest.training), price: [diamonds(20)], limit: 5, usedIn: 'RiderCamp' },
     { id: 106, sells: chest(Chest.equip), price: [diamonds(60)], limit: 5, usedIn: 'RoleEquip' },
@@ -83,11 +83,19 @@ const goods: Record<number, Goods[]> = {
       off: 9,
       usedIn: 'LotteryTreasure',
     },
-    { id: 109, sells: chest(Chest.gold), price: [diamonds(280)], limit: 1, every: WEEK, off: 6 },
+    {
+      id: 109,
+      sells: chest(Chest.gold),
+      price: [diamonds(280)],
+      limit: 1,
+      every: WEEK,
+      off: 6,
+      usedIn: 'Lobby',
+    },
   ],
   [RESOURCE_STORE]: [
-    { id: 201, sells: gold(10000), price: [diamonds(50)], limit: -1 },
-    { id: 202, sells: gold(60000), price: [diamonds(270)], limit: -1, off: 9 },
+    { id: 201, sells: gold(10000), price: [diamonds(50)], limit: -1, usedIn: 'Lobby' },
+    { id: 202, sells: gold(60000), price: [diamonds(270)], limit: -1, off: 9, usedIn: 'Lobby' },
     ...CAMPS.map((usedIn, i) => ({
       id: 203 + i,
       sells: training(i + 1, 60),
@@ -104,7 +112,7 @@ const goods: Record<number, Goods[]> = {
   ],
 };
 export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).flatMap(([shop, list]) =>
-  list.map(({ id, sells, price, limit, every = DAY, off, restock = 0, usedIn = 'Lobby' }) => ({
+  list.map(({ id, sells, price, limit, every = DAY, off, restock = 0, usedIn }) => ({
     id,
     shopId: Number(shop),
     functionOpenID: ModuleId[usedIn],

@@ -102,6 +102,10 @@ const TACTICS: Record<number, Tactic> = {
   // Comes with events.
   9008: { quality: 6, tags: [1, 6], after: -1, tasks: [] },
 };
+const detailsOf = (tactic: number): Tactic => {
+  if (!TACTICS[tactic]) throw new Error(`tactic ${tactic} needs a row in TACTICS`);
+  return TACTICS[tactic];
+};
 
 export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.values(TACTICS).flatMap(({ tasks }) =>
   tasks.map(([id, type, demand], i) => {
@@ -111,7 +115,7 @@ export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.values(T
 );
 
 export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map(({ row }) => {
-  const { quality, tags, after, tasks } = TACTICS[row.id];
+  const { quality, tags, after, tasks } = detailsOf(row.id);
   return {
     id: row.id,
     name: row.name,
@@ -130,7 +134,7 @@ export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
   name: row.name,
   des: row.describe,
   icon: String(row.id),
-  quality: TACTICS[row.id].quality,
+  quality: detailsOf(row.id).quality,
 }));
 
 export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
@@ -148,7 +152,7 @@ export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ ro
     cd: Array(LEVELS)
       .fill(row.skillCD / 1000)
       .join('#'),
-    cost: steps.map((level) => `1:1:${1500 * TACTICS[row.id].quality * level}`).join('#'),
+    cost: steps.map((level) => `1:1:${1500 * detailsOf(row.id).quality * level}`).join('#'),
     proficiencyCost: steps.map((level) => 20 * level).join('#'),
   };
 });

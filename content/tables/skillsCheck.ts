@@ -53,6 +53,17 @@ export function check(tables: Rows, fail: Fail): void {
     if (row.rogueCardId) need('unitUnlockSetting', row, 'card', row.rogueCardId);
     if (row.unlockSkill) need('unitUnlockSetting', row, 'skill', Number(row.unlockSkill));
   }
+  const had = [
+    ...tables.unitBasicSetting.map(({ skillId }) => skillId),
+    ...tables.heroBasicSetting.map(({ skillId }) => skillId),
+    ...tables.rogueOptionSetting.map(({ effect }) => effect),
+    ...tables.unitUnlockSetting.map(({ unlockSkill }) => unlockSkill),
+    ...tables.towerExtraSkill.map(({ skillId }) => skillId),
+    ...tables.fightSkillBasicSetting.map(({ id }) => id),
+  ].flatMap((text) => String(text ?? '').split(/[#:]/));
+  for (const row of tables.skillBase)
+    if (!had.includes(String(row.id)))
+      fail('skillBase', row, `nobody has "${row.name}", and no card brings it`);
   for (const { id, figure } of [...heroes, ...allMonsters]) {
     try {
       design(figure);

@@ -6,6 +6,7 @@ import { Attr } from '../../src/data/props';
 import { TaskType, TODAY } from '../../src/data/taskTypes';
 import { hasLook } from '../art/files/functions';
 import { thing } from '../art/tools';
+import { LEVELS_IN_CHAPTER } from '../world/chapters';
 
 export type Rows = Record<string, any[]>;
 /** Without a row the fault is one of the whole table. */
@@ -127,6 +128,16 @@ function checkLevels(tables: Rows, fail: Fail): void {
       fail('chapterSetting', row, 'the level has no enemy house');
     if (id > 0 && tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id).length !== 3)
       fail('chapterSetting', row, 'the level needs three rows in dungeonStarRewardSetting');
+    const strengthOf = (level: number): number =>
+      tables.chapterDungeonSetting.find((enemy) => enemy.chapter === level && enemy.monsterType === 3)
+        ?.barrierHpParm;
+    // Levels of one land are even; those of the next one ask for much more.
+    if (row.chapter > 1 && strengthOf(id) <= strengthOf(id - LEVELS_IN_CHAPTER))
+      fail(
+        'chapterSetting',
+        row,
+        'its enemies are weaker than those one land before: see LEVELS in content/world/strength.ts',
+      );
     for (const card of String(suggestHero ?? '')
       .split('#')
       .filter(Boolean))
@@ -245,6 +256,7 @@ function checkBoxes({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
   const priceOf = ({ needItems }: any): number => Number(needItems.split(':').at(-1));
   const diamonds: Record<string, number> = { '1:2': 1 };
   for (const row of shopItemsSetting) {
+    if (!row.functionOpenID) fail('shopItemsSetting', row, 'it needs "usedIn": where the thing is used');
     const [type, id, count] = row.itemsId.split(':');
     const each = priceOf(row) / count;
     if (each > 0) diamonds[`${type}:${id}`] = Math.min(each, diamonds[`${type}:${id}`] ?? each);

@@ -15,6 +15,8 @@ export interface Chapter {
   captain: number;
   /** … and at its end. */
   master: number;
+  /** The hero who joins when all its levels are passed. */
+  gift: number;
 }
 
 export const chapters: Chapter[] = [
@@ -25,6 +27,7 @@ export const chapters: Chapter[] = [
     monsters: [2001, 2002, 2003, 2005, 2004, 2006, 2007],
     captain: 3001,
     master: 3001,
+    gift: 304,
   },
   {
     id: 2,
@@ -33,6 +36,7 @@ export const chapters: Chapter[] = [
     monsters: [2003, 2008, 2016, 2014, 2009, 2015, 2007, 2013],
     captain: 3001,
     master: 3002,
+    gift: 203,
   },
   {
     id: 3,
@@ -41,6 +45,7 @@ export const chapters: Chapter[] = [
     monsters: [2016, 2006, 2021, 2007, 2014, 2018, 2012, 2023],
     captain: 3002,
     master: 3004,
+    gift: 403,
   },
   {
     id: 4,
@@ -49,6 +54,7 @@ export const chapters: Chapter[] = [
     monsters: [2010, 2011, 2022, 2020, 2023, 2012, 2029, 2025],
     captain: 3004,
     master: 3003,
+    gift: 503,
   },
   {
     id: 5,
@@ -57,6 +63,7 @@ export const chapters: Chapter[] = [
     monsters: [2019, 2024, 2035, 2017, 2031, 2032, 2036, 2030],
     captain: 3003,
     master: 3006,
+    gift: 105,
   },
   {
     id: 6,
@@ -65,6 +72,7 @@ export const chapters: Chapter[] = [
     monsters: [2026, 2034, 2028, 2033, 2037, 2038, 2040, 2039],
     captain: 3005,
     master: 3008,
+    gift: 506,
   },
 ];
 export const LEVELS_IN_CHAPTER = 10;

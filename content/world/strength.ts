@@ -92,9 +92,10 @@ const FLOORS: Steps = [
 
 type Steps = [place: number, camp: number][];
 const between = (steps: Steps) => (place: number) => {
+  // Beyond the last step its line goes on.
   const next = Math.max(
     1,
-    steps.findIndex(([to]) => to >= place),
+    steps.findIndex(([to], i) => to >= place || i === steps.length - 1),
   );
   const [[from, camp], [to, last]] = steps.slice(next - 1);
   return camp + ((last - camp) * (place - from)) / (to - from);
