@@ -2,6 +2,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
+import type { Plugin } from 'esbuild';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import { loadModules } from '../content/modules';
@@ -23,9 +24,23 @@ export function useBuiltContent(own: Record<string, object[]> = {}): FightingCon
   return content;
 }
 
-export async function useContent(): Promise<FightingContent> {
+/** Nothing is evened out: what has been weighed would otherwise change what it was weighed with. */
+const uneven: Plugin = {
+  name: 'uneven',
+  setup({ onLoad }) {
+    onLoad({ filter: /worth\.json$/ }, ({ path }) => ({
+      contents: fs.readFileSync(path, 'utf8').replace(/("worth": \{)[^}]*/g, '$1'),
+      loader: 'json',
+    }));
+  },
+};
+
+export async function useContent(isUneven = false): Promise<FightingContent> {
   const scripts = path.join(CONTENT, 'battle/files.ts');
-  const modules = await loadModules([...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts]);
+  const modules = await loadModules(
+    [...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts],
+    ...(isUneven ? [uneven] : []),
+  );
   const tables: Record<string, object[]> = {};
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;

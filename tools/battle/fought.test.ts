@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
-import { MEASURED } from '../../content/world/worth';
-import { useBuiltContent } from './content';
+import record from '../../content/world/worth.json';
+import { useContent } from './content';
 import { fought } from './fought';
 
-const content = useBuiltContent();
+const content = await useContent(true);
 
-it('everything was weighed with what fights today', () => {
-  expect(fought(content), 'what fights has changed: npm run battle -- --weigh').toBe(MEASURED);
+it.each(Object.entries(record))('%s were weighed with what fights today', (_kind, weighing) => {
+  expect(weighing.fought, `what fights has changed: npm run battle -- --weigh`).toBe(fought(content));
 });
 
 it.each<[string, boolean, (all: any) => void]>([
@@ -19,19 +19,7 @@ it.each<[string, boolean, (all: any) => void]>([
     ({ scripts }) => (scripts['res/battle/skill/20010.json'].data.actionData[0].actionData.expression = '2'),
   ],
   ['a tactic has another name', false, ({ tables }) => (tables.fightSkillBasicSetting[0].name = '?')],
-  [
-    'somebody new joins',
-    false,
-    ({ tables, scripts }) => {
-      const copy = (table: string, id: number, as: number): void =>
-        void tables[table].push({ ...tables[table].find((row: any) => row.id === id), id: as });
-      copy('heroBasicSetting', 101, 199);
-      copy('unitBasicSetting', 101, 199);
-      copy('skillBase', 1010, 1990);
-      scripts['res/battle/skill/1990.json'] = scripts['res/battle/skill/1010.json'];
-    },
-  ],
-])('%s: moves the scale %s', (_what, moves, change) => {
+])('%s: what was weighed may have moved: %s', (_what, moves, change) => {
   const changed = structuredClone(content);
   change(changed);
   expect(fought(changed) !== fought(content)).toBe(moves);

@@ -89,7 +89,7 @@ async function main(args: string[]): Promise<void> {
   const content = await useContent();
   const options = readOptions(args);
   if (options.random) await random(options, options.random, content);
-  else if (options.weigh) await weigh(options.weigh, options.seed, content);
+  else if (options.weigh) await weigh(options.weigh, options.seed);
   else if (options.days) await months(options, options.days);
   else if (options.compare !== null) {
     const { compare } = options;

@@ -1,6 +1,7 @@
 // How strong the camps must be for a fight: their level with which half of the battles are won.
 
 import { CAMP, FIRST_LEVELS } from '../../content/world/strength';
+import { MD5 } from '../../src/base/md5';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
@@ -93,6 +94,14 @@ export interface Bout {
   fight: Fight;
   camp: number;
   seed: number;
+  /** Nothing is evened out, for what counts is whether it goes as it always did. */
+  isUneven?: boolean;
+}
+/** Says whether it was the same battle. */
+export function courseOf({ fight, camp, seed }: Bout): string {
+  const [param, player] = prepare(fight, camp, seed);
+  const { ticks, winCamp, dealt } = play(param, { player });
+  return MD5.hex_md5(JSON.stringify([ticks, winCamp, dealt])).slice(0, 8);
 }
 /** What one battle leaves of the house, in percent: nothing when it is lost. */
 export function houseLeft({ fight, camp, seed }: Bout): number {

@@ -3,17 +3,17 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { CAMP, campFor, campForFloor, FIRST_LEVELS } from '../../content/world/strength';
-import { MEASURED, WORTH } from '../../content/world/worth';
+import { WORTH } from '../../content/world/worth';
 import { careers } from '../../src/data/careers';
 import { HeroData } from '../../src/data/heroData';
 import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
 import { CONTENT } from '../content/paths';
-import { type FightingContent, useContent } from './content';
+import { useContent } from './content';
 import { fought } from './fought';
 import { PLAIN } from './level';
-import type { Fight, Search } from './needed';
+import type { Bout, Fight, Search } from './needed';
 import { Misunderstood, type Wanted } from './options';
 import { inProcesses } from './processes';
 import { tellFirstLevels, tellFirstRuns, tellPlayers } from './told';
@@ -136,6 +136,9 @@ const KINDS = {
 } satisfies Record<string, Kind>;
 type KindName = keyof typeof KINDS;
 
+const expectedOf = (fight: Fight): number =>
+  'floor' in fight ? campForFloor(fight.floor) : campFor(fight.level);
+
 /** Each fight is searched only once, however many things it helps to weigh. */
 async function campsOf(kind: Kind, ids: number[], seed: number): Promise<Map<number, number>> {
   const searches = new Map<string, Search>();
@@ -145,7 +148,7 @@ async function campsOf(kind: Kind, ids: number[], seed: number): Promise<Map<num
         fight: one,
         battles: kind.battles,
         seed,
-        expected: 'floor' in one ? campForFloor(one.floor) : campFor(one.level),
+        expected: expectedOf(one),
         doubt: other ? 20 : 8,
       });
   const answers = await inProcesses<number>('worker.ts', [...searches.values()]);
@@ -159,32 +162,57 @@ async function campsOf(kind: Kind, ids: number[], seed: number): Promise<Map<num
   );
 }
 
-const FILE = path.join(CONTENT, 'world/worth.ts');
-const write = (place: RegExp, text: string): void =>
-  fs.writeFileSync(FILE, fs.readFileSync(FILE, 'utf8').replace(place, `$1${text}`));
+interface Weighing {
+  /** What is fought with since all of the kind are up to date. */
+  fought: string;
+  worth: Record<number, number>;
+  /** How a battle of each went when it was weighed. */
+  courses: Record<number, string>;
+}
+const FILE = path.join(CONTENT, 'world/worth.json');
+const record: Record<KindName, Weighing> = JSON.parse(fs.readFileSync(FILE, 'utf8'));
 
-/** One kind after the other, or only one; each is weighed with what was written of those before. */
-export async function weigh(
-  { kind: wanted, id: only }: Wanted,
-  seed: number,
-  content: FightingContent,
-): Promise<void> {
+/** One battle of each, without what weighing evens out. */
+async function coursesOf(kind: Kind): Promise<Record<number, string>> {
+  const ids = kind.ids();
+  const bouts = ids.map((id): Bout => {
+    const fight = kind.fights(id)[0].at(-1)!;
+    return { fight, camp: Math.round(expectedOf(fight)), seed: 1, isUneven: true };
+  });
+  const courses = await inProcesses<string>('worker.ts', bouts);
+  return Object.fromEntries(ids.map((id, i) => [id, courses[i]]));
+}
+
+/**
+ * One kind after the other, each with what was written of those before: of all kinds those who fight otherwise than when
+ * they were weighed, of one kind everybody, or only one.
+ */
+export async function weigh({ kind: wanted, id: only }: Wanted, seed: number): Promise<void> {
   if (wanted === 'players') return tellPlayers(seed);
-  const wasRight = fought(content) === MEASURED;
+  const sum = fought(await useContent(true));
   for (const name of wanted ? [wanted] : (Object.keys(KINDS) as KindName[])) {
     const kind: Kind = KINDS[name];
-    if (only && !kind.ids().includes(only)) throw new Misunderstood(`There is no ${only} among ${name}.`);
-    const ids = only ? (kind.equals?.(only) ?? [only]) : kind.ids();
-    const all = await campsOf(kind, ids, seed);
-    for (const [id, camps] of all) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
-    const numbers = {
-      ...(only && WORTH[name]),
-      ...Object.fromEntries(ids.map((id) => [id, kind.number(id, all.get(id)!, all)])),
-    };
-    const rows = Object.entries(numbers).map(([id, number]) => `    ${id}: ${number},\n`);
-    await kind.tellMore?.(seed);
-    write(new RegExp(`(\n  ${name}: \\{)[^}]*`), `\n${rows.join('')}  `);
+    const ids = kind.ids();
+    if (only && !ids.includes(only)) throw new Misunderstood(`There is no ${only} among ${name}.`);
+    const { worth, courses: before } = record[name];
+    const courses = await coursesOf(kind);
+    const moved = ids.filter((id) => courses[id] !== before[id]);
+    const asked = only ? [only] : wanted ? ids : moved;
+    const weighed = [...new Set(asked.flatMap((id) => kind.equals?.(id) ?? [id]))];
+    if (weighed.length === 0) console.log(`${name}: all fight as they did when they were weighed`);
+    else {
+      const all = await campsOf(kind, weighed, seed);
+      for (const [id, camps] of all) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
+      for (const id of weighed) worth[id] = kind.number(id, all.get(id)!, all);
+      await kind.tellMore?.(seed);
+    }
+    const left = moved.filter((id) => !weighed.includes(id));
+    for (const id of left) courses[id] = before[id];
+    if (left.length > 0) console.log(`${name} ${left.join(', ')}: not weighed, and they fight otherwise now`);
+    else record[name].fought = sum;
+    record[name].courses = courses;
+    // Whoever is gone needs no number.
+    record[name].worth = Object.fromEntries(ids.map((id) => [id, worth[id]]));
+    fs.writeFileSync(FILE, `${JSON.stringify(record, null, 2)}\n`);
   }
-  // A part alone can't tell whether the others have moved.
-  if (wasRight || !wanted) write(/(MEASURED = ')\w*/, fought(await useContent()));
 }

@@ -1,10 +1,12 @@
 // One of the processes that weigh.
 
 import { useContent } from './content';
-import { type Bout, campNeeded, houseLeft, type Search } from './needed';
+import { type Bout, campNeeded, courseOf, houseLeft, type Search } from './needed';
 
-const ready = useContent();
+let ready: Promise<unknown> | null = null;
 process.on('message', async (question: Search | Bout) => {
-  await ready;
-  process.send!('battles' in question ? campNeeded(question) : houseLeft(question));
+  const isUneven = 'isUneven' in question;
+  await (ready ??= useContent(isUneven));
+  if ('battles' in question) process.send!(campNeeded(question));
+  else process.send!(isUneven ? courseOf(question) : houseLeft(question));
 });

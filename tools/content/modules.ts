@@ -18,10 +18,13 @@ const external: esbuild.Plugin = {
 
 let runs = 0;
 
-export async function loadModules(files: string[]): Promise<Map<string, Record<string, any>>> {
+export async function loadModules(
+  files: string[],
+  ...plugins: esbuild.Plugin[]
+): Promise<Map<string, Record<string, any>>> {
   if (files.length === 0) return new Map();
   const outfile = path.join(CACHE, 'modules', `${hashOf(String(process.pid), String(runs++), ...files)}.mjs`);
-  const { metafile } = await bundle(files, outfile);
+  const { metafile } = await bundle(files, outfile, plugins);
   noteRead(...Object.keys(metafile.inputs).map((file) => path.join(ROOT, file)));
   try {
     const { modules } = await import(pathToFileURL(outfile).href).catch(tellPlace);
@@ -51,7 +54,7 @@ function tellPlace(error: Error): never {
 }
 
 /** All in one file: Node takes long to load many. */
-async function bundle(files: string[], outfile: string) {
+async function bundle(files: string[], outfile: string, plugins: esbuild.Plugin[]) {
   const imports = files.map(
     (file, i) =>
       `import * as m${i} from ${JSON.stringify(`./${path.relative(ROOT, file).replaceAll('\\', '/')}`)};`,
@@ -74,7 +77,7 @@ async function bundle(files: string[], outfile: string) {
       sourcemap: 'inline',
       sourcesContent: false,
       metafile: true,
-      plugins: [external],
+      plugins: [external, ...plugins],
       logLevel: 'silent',
     });
   } catch (failure) {
