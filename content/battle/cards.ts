@@ -90,7 +90,7 @@ export const cardSkills: SkillDesign[] = [
       name: '烈焰剑',
       des: '剑士的普通攻击点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠3层。',
       icon: 'fire',
-      params: [130],
+      params: [220],
     },
     onOwnHit((foe) => burn(foe, power(), 3000, 3)),
   ),

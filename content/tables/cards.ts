@@ -97,7 +97,11 @@ const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
 const COMMON: Record<number, Pick<Sketch, 'name' | 'des' | 'effect'>> = {
   1: { name: '势大力沉', ...stronger('剑士', 100) },
   2: { name: '拒马强化', ...raised(6020, '拒马推开敌人，\\n') },
-  3: { name: '后跃强化', des: '后跃时多射3支箭。', effect: '8:1:3:6030' },
+  3: {
+    name: '后跃强化',
+    des: '后跃时多射3支箭，\\n普通攻击再造成攻击100%的伤害。',
+    effect: '8:1:3:6030#8:0:100:0',
+  },
   4: {
     name: '冲锋强化',
     des: '冲锋再造成攻击80%的伤害，\\n并多撞伤2名敌人。',
@@ -112,14 +116,23 @@ const skillOf = (career: number, n: number) => {
   return found.row;
 };
 
+/** What the first card of each tree does. Whom a sword strikes mostly falls anyway, so that a harder blow alone is little. */
+const sharper = (career: number, who: string) =>
+  career === 1
+    ? {
+        des: '普攻再造成攻击80%的伤害，\\n受到的伤害再降低10%。',
+        effect: '8:0:80:0#8:0:10:6010',
+      }
+    : stronger(who, career === 3 ? 180 : 80);
 /** What the last card of the tree adds to the better attack. */
-const HARDER: Record<number, number> = { 1: 100, 2: 200, 3: 50, 4: 100, 5: 250 };
-const FURTHER: Record<number, string> = {
-  1: '多波及1名敌人',
-  2: '多刺中1名敌人',
-  3: '多射1支箭',
-  4: '多刺中1名敌人',
-  5: '多溅射1名敌人',
+const HARDER: Record<number, number> = { 1: 150, 2: 200, 3: 50, 4: 100, 5: 250 };
+/** And whom it strikes besides. */
+const FURTHER: Record<number, [what: string, count: number, whom: string]> = {
+  1: ['多波及', 3, '名敌人'],
+  2: ['多刺中', 1, '名敌人'],
+  3: ['多射', 1, '支箭'],
+  4: ['多刺中', 1, '名敌人'],
+  5: ['多溅射', 1, '名敌人'],
 };
 
 function tree(career: number): Sketch[] {
@@ -129,7 +142,7 @@ function tree(career: number): Sketch[] {
     {
       n: 1,
       name: `${who}·锐利`,
-      ...stronger(who, 80),
+      ...sharper(career, who),
       card: 2,
       useNum: 3,
       weight: 90,
@@ -209,8 +222,8 @@ function tree(career: number): Sketch[] {
     {
       n: 10,
       name: `${better.name}·极`,
-      des: `${better.name}再造成攻击${HARDER[career]}%的伤害，并${FURTHER[career]}。`,
-      effect: `8:0:${HARDER[career]}:0#8:1:1:0`,
+      des: `${better.name}再造成攻击${HARDER[career]}%的伤害，并${FURTHER[career].join('')}。`,
+      effect: `8:0:${HARDER[career]}:0#8:1:${FURTHER[career][1]}:0`,
       card: 6,
       after: [4],
       weight: 50,

@@ -14,7 +14,7 @@ import type {
 import { LANDS } from '../art/battlefield';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
-import { monsterOf } from '../world/monsters';
+import { HOUSE_BREAKERS, monsterOf } from '../world/monsters';
 import { CAMP, campFor, FIRST_LEVELS } from '../world/strength';
 import { WORTH } from '../world/worth';
 import { opensAt } from './modules';
@@ -64,10 +64,15 @@ const levels: Level[] = chapters.flatMap((chapter) =>
 );
 
 const isRanged = (id: number): number => Number(monsterOf(id).ranged);
-/** Those who fight at arm's length come in greater numbers. */
+/**
+ * Those who fight at arm's length come in greater numbers. Whoever makes for the house isn't the first: nobody stands
+ * before it yet, and it would never stay whole.
+ */
 const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
   const from = Math.floor((place * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
-  return monsters.slice(from, from + 4).sort((a, b) => isRanged(a) - isRanged(b));
+  const kinds = monsters.slice(from, from + 4).sort((a, b) => isRanged(a) - isRanged(b));
+  const first = kinds.find((id) => !HOUSE_BREAKERS.includes(monsterOf(id).style))!;
+  return [first, ...kinds.filter((id) => id !== first)];
 };
 
 const strengthOf = (id: number): number =>
@@ -231,7 +236,7 @@ export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.fl
     id: (id - 1) * 3 + i + 1,
     dungeonID: id,
     needNum: i + 1,
-    condition: ([PASSED, 50, 90] as const)[i],
+    condition: ([PASSED, 50, 100] as const)[i],
     dungeonStarReward,
   }));
 });

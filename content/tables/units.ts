@@ -12,7 +12,7 @@ import type {
 } from '../../src/data/rows';
 import { skillsOf } from '../battle/monsters';
 import { heroes } from '../world/heroes';
-import { allMonsters, type Style } from '../world/monsters';
+import { allMonsters, HOUSE_BREAKERS } from '../world/monsters';
 import { CAMP, CAREERS, MONSTER_TIERS, QUALITY, STYLES } from '../world/strength';
 import { rogueOptionSetting, scriptSetting } from './cards';
 
@@ -69,9 +69,6 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
     unitHead: String(id),
   });
 });
-
-/** Pass the soldiers by and make for the house, unless somebody stops them. */
-const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
 const monsters = allMonsters.map((monster) => {
   const { id, name, des, avatar, career, boss, tier, style, talk = [] } = monster;

@@ -33,7 +33,7 @@ export const chapters: Chapter[] = [
     id: 2,
     name: '枫叶林',
     land: 'autumn',
-    monsters: [2003, 2008, 2016, 2014, 2009, 2015, 2007, 2013],
+    monsters: [2003, 2008, 2016, 2014, 2009, 2015, 2013, 2007],
     captain: 3001,
     master: 3002,
     gift: 203,

@@ -43,6 +43,8 @@ export type Style =
   | 'boss';
 
 const RANGED: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summon'];
+/** Pass the soldiers by and make for the house, unless somebody stops them. */
+export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
 type Look = Partial<FigureDesign> & { figure: string };
 

@@ -265,7 +265,7 @@ export interface DailyTaskSettingRow {
 export interface DungeonStarRewardSettingRow {
   id: number;
   /** Percent of the house that must be left; -1 for passing the level. */
-  condition: -1 | 50 | 90;
+  condition: -1 | 50 | 100;
   dungeonID: number;
   dungeonStarReward: string;
   needNum: number;

@@ -94,7 +94,7 @@ const KINDS = {
         .slice(FIRST_LEVELS.length)
         .map(({ id }) => id),
     fights: (level) => [[{ level, player: PLAIN }]],
-    battles: 30,
+    battles: 60,
     number: (level, camps) => evened(WORTH.levels[level], campFor(level), camps),
     name: (level) => `of ${campFor(level).toFixed(0)}`,
     tellMore: tellFirstLevels,
@@ -118,7 +118,7 @@ const KINDS = {
         { level, heroes: team, cards: [...cards, card] },
       ]);
     },
-    battles: 8,
+    battles: 16,
     number: (_card, camps) => rounded(camps),
     name: (card) => BattleRogueData.getRogueOptionCfg(card)!.name,
   },
