@@ -27,16 +27,31 @@ export const skillBuff: SkillBuffRow[] = [
   { id: 3, damageParameters: 8, buffType: 3, time: 5000 },
 ].map((row) => ({ ...row, isBad: 1, maxNum: 3, repeat: 0, triggerInterval: 500 }));
 
-export const fightSkillTag: FightSkillTagRow[] = [
-  '伤害',
-  '治疗',
-  '控制',
-  '增益',
-  '群体',
-  '火焰',
-  '冰霜',
-  '雷电',
-].map((des, i) => ({ id: i + 1, des }));
+/** What a tactic does. */
+export const Tag = {
+  damage: 1,
+  heal: 2,
+  control: 3,
+  strengthen: 4,
+  all: 5,
+  fire: 6,
+  ice: 7,
+  thunder: 8,
+} as const;
+const tagNames: Record<keyof typeof Tag, string> = {
+  damage: '伤害',
+  heal: '治疗',
+  control: '控制',
+  strengthen: '增益',
+  all: '群体',
+  fire: '火焰',
+  ice: '冰霜',
+  thunder: '雷电',
+};
+export const fightSkillTag: FightSkillTagRow[] = Object.entries(Tag).map(([name, id]) => ({
+  id,
+  des: tagNames[name as keyof typeof Tag],
+}));
 
 const MANUAL = 1;
 const LEVELS = 10;
@@ -52,11 +67,11 @@ interface Tactic {
   tasks: [id: number, type: TaskType, demand: number][];
 }
 const TACTICS: Record<number, Tactic> = {
-  9001: { quality: 4, tags: [1, 5], after: -1, tasks: [[11, TaskType.winLevels, 1]] },
-  9002: { quality: 4, tags: [2, 5], after: 9001, tasks: [[21, TaskType.winLevels, 5]] },
+  9001: { quality: 4, tags: [Tag.damage, Tag.all], after: -1, tasks: [[11, TaskType.winLevels, 1]] },
+  9002: { quality: 4, tags: [Tag.heal, Tag.all], after: 9001, tasks: [[21, TaskType.winLevels, 5]] },
   9003: {
     quality: 4,
-    tags: [1, 6],
+    tags: [Tag.damage, Tag.fire],
     after: 9001,
     tasks: [
       [31, TaskType.winLevels, 10],
@@ -65,7 +80,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9004: {
     quality: 5,
-    tags: [3, 7],
+    tags: [Tag.control, Tag.ice],
     after: 9002,
     tasks: [
       [41, TaskType.winLevels, 18],
@@ -74,7 +89,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9005: {
     quality: 5,
-    tags: [4, 5],
+    tags: [Tag.strengthen, Tag.all],
     after: 9002,
     tasks: [
       [51, TaskType.trainCamps, 60],
@@ -83,7 +98,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9006: {
     quality: 5,
-    tags: [1, 8],
+    tags: [Tag.damage, Tag.thunder],
     after: 9003,
     tasks: [
       [61, TaskType.killMonsters, 3000],
@@ -92,7 +107,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9007: {
     quality: 6,
-    tags: [4, 5],
+    tags: [Tag.strengthen, Tag.all],
     after: 9005,
     tasks: [
       [71, TaskType.winLevels, 60],
@@ -100,7 +115,7 @@ const TACTICS: Record<number, Tactic> = {
     ],
   },
   // Comes with events.
-  9008: { quality: 6, tags: [1, 6], after: -1, tasks: [] },
+  9008: { quality: 6, tags: [Tag.damage, Tag.fire], after: -1, tasks: [] },
 };
 const detailsOf = (tactic: number): Tactic => {
   if (!TACTICS[tactic]) throw new Error(`tactic ${tactic} needs a row in TACTICS`);

@@ -1,5 +1,6 @@
 // What a player who thinks makes of the screen: which card fits, and where a tactic is worth its wait.
 
+import { Tag } from '../../content/tables/skills';
 import { WORTH } from '../../content/world/worth';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
@@ -69,8 +70,6 @@ export function fittingCard(
 
 // ---- Tactics
 
-const HEALS = 2;
-const STRENGTHENS = 4;
 /** A tactic is worth its wait for so many foes, and for such a part of all. Those before the own gate count more. */
 const CROWD = 5;
 const MOST = 0.2;
@@ -93,12 +92,12 @@ export function goodAim(scene: BattleScene, skillId: number): { x: number; y: nu
   );
   const middle = { x: 293, y: 459 };
   const tags = numbersOf(rowsOf('fightSkillBasicSetting').find(({ id }) => id === skillId)?.fightSkillTag);
-  if (tags.includes(HEALS))
+  if (tags.includes(Tag.heal))
     return friends.length >= ARMY &&
       friends.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0) > HURT * friends.length
       ? middle
       : null;
-  if (tags.includes(STRENGTHENS)) return Math.min(friends.length, foes.length) >= ARMY ? middle : null;
+  if (tags.includes(Tag.strengthen)) return Math.min(friends.length, foes.length) >= ARMY ? middle : null;
   const circle = numbersOf(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];
   if (!circle) return foes.length >= 2 * CROWD ? middle : null;
   let best = { worth: 0, x: 0, y: 0 };
