@@ -20,8 +20,17 @@ const UNREADABLE = [IO, 266, 522, 8202, 8458];
 /** Of its last good state. */
 export const copyOf = (file: string): string => `${file}-copy`;
 
-const named = (file: string, error: unknown): Error => new Error(`${file}: ${(error as Error).message}`);
+const named = (file: string, cause: unknown): Error =>
+  new Error(`${file}: ${(cause as Error).message}`, { cause });
 const codeOf = (error: unknown): number | undefined => (error as { errcode?: number }).errcode;
+
+/** The system or the engine is in the way, and no file is damaged. */
+export function passes(error: unknown): boolean {
+  const reason = (error as Error).cause ?? error;
+  const code = codeOf(reason);
+  if (code === undefined) return (reason as NodeJS.ErrnoException).syscall !== undefined;
+  return (code & 255) === IO ? !UNREADABLE.includes(code) : PASSING.includes(code & 255);
+}
 
 /**
  * Holds a file until the answer is called; null when it is held already. The system itself keeps the lock: it knows of
@@ -77,10 +86,7 @@ function takes(file: string, work: string, readOnly = false): boolean {
     db.exec(work);
     return true;
   } catch (error) {
-    const code = codeOf(error);
-    const isDamaged =
-      code !== undefined && ((code & 255) === IO ? UNREADABLE.includes(code) : !PASSING.includes(code & 255));
-    if (!isDamaged) throw named(file, error);
+    if (codeOf(error) === undefined || passes(error)) throw named(file, error);
     return false;
   } finally {
     db?.close();

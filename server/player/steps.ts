@@ -96,6 +96,11 @@ export function stepsBehind(db: Sqlite): number {
      ) WHERE mark > 0 GROUP BY mark ORDER BY mark > ?, COUNT(*) DESC, mark DESC`,
     STEPS.length,
   );
+  // The first version, which knew no steps, had the key of the accounts elsewhere.
+  if (!mark && hasData && db.get("SELECT 1 FROM shared WHERE topic = 'accounts'"))
+    throw new Error(
+      `${db.file} has lost its version, as dumps do; give it that of the file that it was made of: PRAGMA user_version`,
+    );
   return mark?.taken ?? 0;
 }
 

@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DateUtil } from '../../src/base/dateUtil';
 import { Camps, Tower } from '../../src/data/cells';
 import { placeFirstSave } from '../testing/saves';
@@ -73,6 +73,13 @@ it('camps from before they became cheaper rise once, also when a byte or the who
     ]);
     store.close();
   }
+  // Nor does it say how often they have risen when it is of the version before.
+  store = new Store(folder);
+  store.saveShared('accounts', 'key', '');
+  store.saveShared('steps', 'taken', null);
+  store.db.exec('PRAGMA user_version = 0; PRAGMA application_id = 0');
+  store.close();
+  expect(() => new Store(folder)).toThrow('has lost its version');
 });
 
 it('of a server that has ended, the file alone holds everything', () => {
@@ -212,7 +219,15 @@ it('a few lost bytes cost nobody anything', () => {
   const bytes = fs.readFileSync(file, 'latin1');
   const holes = bytes.replace(/"(heroStar|headPortrait|since)"/g, (word) => '\0'.repeat(word.length));
   fs.writeFileSync(file, holes, 'latin1');
+  // While the disk is full they wait, and so does the copy.
+  const full = vi.spyOn(fs, 'copyFileSync').mockImplementation(() => {
+    throw Object.assign(new Error('no space left on device'), { syscall: 'copyfile' });
+  });
   let store = new Store(folder);
+  store.keepCopy(0);
+  store.close();
+  full.mockRestore();
+  store = new Store(folder);
   expect(known(store)).toEqual(all);
   store.close();
   // Without a copy they stay, and keep nobody else out.

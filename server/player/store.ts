@@ -5,7 +5,7 @@ import path from 'node:path';
 import { DateUtil } from '../../src/base/dateUtil';
 import { logError, logLine } from '../log';
 import { Commits } from './commits';
-import { copyOf, Sqlite } from './sqlite';
+import { copyOf, passes, Sqlite } from './sqlite';
 import { STEPS, stepsBehind, takeSteps } from './steps';
 
 export interface PlayerRow {
@@ -40,6 +40,15 @@ const TEXTS = [
 
 export const fileIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
 
+/** What may fail without keeping anybody out. */
+function attempt(what: string, work: () => void): void {
+  try {
+    work();
+  } catch (error) {
+    logError(what, error);
+  }
+}
+
 export class Store {
   readonly db: Sqlite;
   readonly commits: Commits;
@@ -59,9 +68,12 @@ export class Store {
   /** Mended before it is copied, and copied before it is changed: for the rest of the day there is a way back. */
   private update(): void {
     const taken = stepsBehind(this.db);
-    if (taken > 0 && taken <= STEPS.length) this.mend(taken);
+    if (taken === STEPS.length) attempt('mending', () => this.mend(taken));
     // A copy of the first version's file would lack the key of the accounts.
-    if (taken > 0 && taken < STEPS.length) this.db.copy();
+    else if (taken > 0 && taken < STEPS.length) {
+      this.mend(taken);
+      this.db.copy();
+    }
     takeSteps(this.db, taken, STEPS.length);
   }
 
@@ -73,12 +85,10 @@ export class Store {
   /** Disks forget. What can't be read any more comes from the last copy; there is a new one every day. */
   keepCopy(today: number): void {
     this.commits.commit();
-    this.mend(STEPS.length);
-    try {
+    attempt('copy', () => {
+      this.mend(STEPS.length);
       if (DateUtil.getLocalDayStartTime(this.db.copied) !== today) this.db.copy();
-    } catch (error) {
-      logError('copy', error);
-    }
+    });
   }
   private mend(taken: number): void {
     const copy = copyOf(this.db.file);
@@ -89,6 +99,8 @@ export class Store {
     try {
       this.mendTexts(damaged, taken);
     } catch (error) {
+      // The next time there may be room on the disk, and this copy is needed.
+      if (passes(error)) throw error;
       logError('mending', error);
       // The next copy will have the same damage.
       fs.renameSync(copy, `${copy}-before`);
@@ -121,11 +133,11 @@ export class Store {
   private mendTable([table, text, ...key]: string[]): void {
     const same = key.map((name) => `old.${name} = ${table}.${name}`).join(' AND ');
     this.db.exec(
-      `UPDATE ${table} SET ${text} = IFNULL((SELECT ${text} FROM copy.${table} AS old WHERE ${same}), ${text})
-       WHERE NOT json_valid(${text})`,
+      `UPDATE ${table} SET ${text} = old.${text} FROM copy.${table} AS old
+       WHERE ${same} AND NOT json_valid(${table}.${text}) AND json_valid(old.${text})`,
     );
     const { count } = this.db.get<{ count: number }>('SELECT changes() AS count')!;
-    logLine('damaged save data', `${count} texts of ${table} are those of the last copy`);
+    if (count > 0) logLine('damaged save data', `${count} texts of ${table} are those of the last copy`);
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {

@@ -2,13 +2,16 @@
 
 import { logError } from '../log';
 import { Player } from '../player/player';
+import { passes } from '../player/sqlite';
 import type { Store } from '../player/store';
 import { updateChapter } from './battle/tower';
 import { updatePower } from './ground/strength';
 
 /** Once for each version of the rules, for everybody: lists compare also those who haven't come by since. */
 export function renewNumbers(store: Store, version: string | undefined): void {
-  if (version && store.shared('rules', 'version') === version) return;
+  // A damaged one is another one.
+  const known = "SELECT 1 FROM shared WHERE topic = 'rules' AND id = 'version' AND value = ?";
+  if (version && store.db.get(known, JSON.stringify(version))) return;
   store.commits.turn(() => {
     for (const { uid } of store.db.all<{ uid: number }>('SELECT uid FROM players'))
       try {
@@ -17,6 +20,7 @@ export function renewNumbers(store: Store, version: string | undefined): void {
         updateChapter(player);
         player.save(store);
       } catch (error) {
+        if (passes(error)) throw error;
         // Whose data are damaged stays as he is.
         logError('renewal', error, `player ${uid}`);
       }
