@@ -6,9 +6,8 @@ import { FriendGifts } from '../../src/data/cells';
 import { FriendData } from '../../src/data/featureData';
 import { type Rules, refuse } from '../net/rules';
 import type { Deal, Turn, World } from '../net/turn';
-import type { Profile } from '../player/player';
 import { give } from './ground/materials';
-import { isResident, personOf, publicInfo, settleZone } from './ground/people';
+import { isResident, personOf, profileOf, publicInfo, settleZone } from './ground/people';
 
 const TOPIC = 'friends';
 const Relation = { APPLICANT: 0, FRIEND: 1, UNWANTED: 2, GONE: 3 } as const;
@@ -198,7 +197,7 @@ export const friendRules = {
     const people = world.store.strangers(player.zone, known, SUGGESTIONS);
     return {
       friendList: randArray(people, Math.random).map((row) =>
-        publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile }),
+        publicInfo({ ...row, profile: profileOf(row) }),
       ),
     };
   },
@@ -208,6 +207,6 @@ export const friendRules = {
     const row =
       world.store.findByName(text) ?? (/^\d+$/.test(text) ? world.store.findByUid(Number(text)) : undefined);
     if (!row || row.uid === player.uid) return { friendList: [] };
-    return { friendList: [publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile })] };
+    return { friendList: [publicInfo({ ...row, profile: profileOf(row) })] };
   },
 } satisfies Rules;

@@ -5,8 +5,7 @@ import { Level, Tower } from '../../src/data/cells';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
-import type { Profile } from '../player/player';
-import { publicInfo, settleZone } from './ground/people';
+import { profileOf, publicInfo, settleZone } from './ground/people';
 
 const MOST = 100;
 const ALL_ZONES = -1;
@@ -15,7 +14,7 @@ const value = ({ type, id }: Cell<number>): string =>
 /** What each list goes by. */
 const VALUES: Record<number, string> = {
   1: value(Level.passed),
-  2: "json_extract(profile, '$.power')",
+  2: "IIF(json_valid(profile), profile ->> '$.power', 0)",
   3: value(Tower.top),
 };
 const ranked = (type: number): string =>
@@ -39,7 +38,7 @@ function list({ player, now, world }: Turn, type: number, everywhere: boolean): 
   const rows = world.store.db.all<Row>(`${best} ORDER BY score DESC, uid LIMIT ${MOST}`, zone);
   return rows.map((row) => {
     const rank = new GenUserRankData();
-    rank.userInfo = publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile });
+    rank.userInfo = publicInfo({ ...row, profile: profileOf(row) });
     rank.rankValue = row.score;
     return rank;
   });

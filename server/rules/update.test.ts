@@ -80,3 +80,18 @@ it('lists show everybody by the rules of today, whoever has come by since the up
   expect(other).toBe(own);
   expect(game.player.get(Tower.chapter)).toBe(40);
 });
+
+it('a damaged letter in the data of one player, or in what was renewed, keeps nobody else from playing', () => {
+  game = testGame();
+  const away = game.join('away');
+  game.ask('GenGetUserInfo');
+  const { store } = game.game;
+  renewNumbers(store, 'next');
+  store.db.run("UPDATE shared SET value = 'x' WHERE topic = 'rules'");
+  store.db.run("UPDATE players SET profile = 'x' WHERE uid = ?", away.uid);
+  renewNumbers(store, 'next');
+  expect(store.shared('rules', 'version')).toBe('next');
+  for (const rankType of [1, 2, 3])
+    expect(game.ask('GenGetRankList', { rankType, rankSeason: 0, isGlobalData: false }).result).toBe(0);
+  expect(game.ask('FriendSearch', { searchInfoStr: 'away' }).friendList).toHaveLength(1);
+});

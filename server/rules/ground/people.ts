@@ -45,12 +45,21 @@ export function publicInfo(person: Person): UserInfoData {
   return info;
 }
 
+/** Of others. Whose data are damaged looks like a new player, and spoils nobody's lists. */
+export function profileOf(row: { profile: string }): Profile {
+  try {
+    return JSON.parse(row.profile);
+  } catch {
+    return {};
+  }
+}
+
 /** As they were after their last request. */
 export function personOf(world: World, uid: number): (Person & { seen: number }) | null {
   const row = world.store.findByUid(uid) as
     | (Omit<Person, 'profile'> & { profile: string; seen: number })
     | undefined;
-  return row ? { ...row, profile: JSON.parse(row.profile) as Profile } : null;
+  return row ? { ...row, profile: profileOf(row) } : null;
 }
 
 const RESIDENTS = 24;
@@ -68,7 +77,7 @@ export function settleZone(world: World, zone: number, now: number): void {
   const { store } = world;
   const today = DateUtil.getLocalDayStartTime(now);
   const first = store.findPlayer(`${RESIDENT}0`, zone);
-  if (first && (JSON.parse(first.profile) as Profile).day === today) return;
+  if (first && profileOf(first).day === today) return;
   if (!first) nameResidents(store, zone, now);
   for (let i = 0; i < RESIDENTS; i++) {
     const { uid, created } = store.findPlayer(`${RESIDENT}${i}`, zone)!;
