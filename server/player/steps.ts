@@ -104,9 +104,8 @@ export function stepsBehind(db: Sqlite): number {
   return mark?.taken ?? 0;
 }
 
-/** All or nothing. */
+/** All or nothing. Marks that a dump or a damaged byte has taken come back. */
 export function takeSteps(db: Sqlite, from: number, to: number): void {
-  if (from === to) return;
   if (from > to) throw new Error(`${db.file} comes from a newer version of the game; update this one`);
   const marks = [
     ...['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${to}`),

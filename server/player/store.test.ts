@@ -71,6 +71,10 @@ it('camps from before they became cheaper rise once, also when a byte or the who
       15,
       1,
     ]);
+    expect(store.db.get('SELECT * FROM pragma_user_version, pragma_application_id')).toEqual({
+      user_version: STEPS.length,
+      application_id: STEPS.length,
+    });
     store.close();
   }
   // Nor does it say how often they have risen when it is of the version before.
