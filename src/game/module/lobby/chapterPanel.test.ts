@@ -1,0 +1,56 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startClient } from '../../../../server/testing/client';
+import { testGame } from '../../../../server/testing/game';
+import { openScreens, press } from '../../../../server/testing/screens';
+import { Level } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { LevelData } from '../../../data/levelData';
+import { bindLogic } from '../../comp/compCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../../framework/serviceMgr';
+import type { LobbyMain } from '../../ui/Lobby';
+import { chapterPanel, listChapters, M_LobbyCopyComp } from './chapterPanel';
+
+let client: ReturnType<typeof startClient>;
+let game: ReturnType<typeof testGame>;
+beforeAll(() => {
+  game = testGame();
+  client = startClient(game);
+  openScreens(game);
+});
+afterAll(() => client.stop());
+
+it('the panel of a chapter shows its levels and gives its chest once', () => {
+  const modules = GameModuleMgr.me;
+  modules.openModule(ModuleId.Lobby);
+  const { ui } = modules.getModule<any>(ModuleId.Lobby).cntlr as { ui: LobbyMain };
+  expect(ui.comp_copy.visible).toBe(false);
+  bindLogic(...chapterPanel);
+  const panel = M_LobbyCopyComp.createInstance() as M_LobbyCopyComp;
+  ui.addChild(panel);
+  const chapter = 1;
+  const levels = LevelData.getLevelsByChapterId(chapter);
+  const show = () =>
+    panel.cntlr.refresh({
+      chapter,
+      levels,
+      reward: serviceOf('LevelService').getChapterFinalRewardStatus(chapter),
+    });
+  game.change(({ player }) => player.set(Level.passed, levels.at(-1)!.id));
+  client.wait();
+  show();
+  const { btn_reward, img_Null, list_level, comp_chapter } = panel;
+  expect([list_level.numItems, comp_chapter.lb_chapter.text]).toEqual([levels.length, 'd1z']);
+  expect([btn_reward.comp_redPoint.visible, img_Null.visible]).toEqual([true, false]);
+  press(btn_reward);
+  client.wait();
+  expect(modules.isOpen(ModuleId.GetAward)).toBe(true);
+  show();
+  expect([btn_reward.visible, img_Null.visible]).toEqual([false, true]);
+
+  const { list_chapter, list_entry } = ui.comp_right_fun;
+  const chosen: number[] = [];
+  const toggle = listChapters(ui.comp_right_fun, [1, 2], (id) => chosen.push(id));
+  toggle();
+  expect([list_chapter.visible, list_entry.visible, list_chapter.numItems]).toEqual([true, false, 2]);
+});

@@ -1,0 +1,89 @@
+// For whoever shows chapters in the lobby: its panel of one chapter stays hidden while nothing gives it one. With
+// `bindLogic(...chapterPanel)` beside the lobby's other parts, `M_LobbyCopyComp.of(ui.comp_copy).refresh({ … })` fills it,
+// and `listChapters` the list in the bar at the right.
+
+import type { ChapterSettingRow } from '../../../data/rows';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
+import { openChapterChest } from '../../comp/starChest';
+import { serviceOf } from '../../framework/serviceMgr';
+import { RewardState } from '../../services/battle/levelService';
+import { ChapterEntryComp, LobbyCopyComp, LobbyCopyStarComp, type LobbyFunComp } from '../../ui/Lobby';
+import { AnimationMgr } from '../../utils/animationMgr';
+import type { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const levels = () => serviceOf('LevelService');
+
+class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
+  set showRed(on: boolean) {
+    this._ui.btn_chapter.comp_redPoint.visible = on;
+  }
+  protected override onRefresh(): void {
+    const chapter = this._data;
+    this._ui.lb_chapter.text = `d${chapter}z`;
+    this._ui.grayed = levels().getCurrChapter() < chapter;
+    this._ui.btn_chapter.icon = ImagePathUtils.getChapterIcon(chapter);
+    this.showRed = levels().chapterHaveNoGetReward(chapter);
+  }
+}
+export class M_ChapterEntryComp extends withCntlr(ChapterEntryComp, ChapterCntlr) {}
+
+/** A level on the road is as its layout has it. */
+class LevelCntlr extends CompCntlr<LobbyCopyStarComp, ChapterSettingRow> {}
+export class M_LobbyCopyStarComp extends withCntlr(LobbyCopyStarComp, LevelCntlr) {}
+
+export interface ChapterRecord {
+  chapter: number;
+  levels: readonly ChapterSettingRow[];
+  /** A `RewardState`. */
+  reward: number;
+}
+
+class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
+  /** Called with 0 when the chapter itself is pressed. */
+  onChapter: ((index: number) => void) | null = null;
+  private _levels!: CL_ListComp<ChapterSettingRow>;
+
+  protected override onInited(): void {
+    const { list_level, btn_reward, comp_chapter } = this._ui;
+    this._levels = recordList(list_level, M_LobbyCopyStarComp);
+    btn_reward.onClick(() => {
+      if (this._data) openChapterChest(this._data.chapter, btn_reward);
+    });
+    comp_chapter.onClick(() => this.onChapter?.(0));
+  }
+  protected override onRefresh(): void {
+    const { comp_chapter, btn_reward, img_Null } = this._ui;
+    const { chapter, levels: rows, reward } = this._data;
+    this._ui.visible = true;
+    this._levels.refresh(rows);
+    M_ChapterEntryComp.of(comp_chapter).refresh(chapter);
+    M_ChapterEntryComp.of(comp_chapter).showRed = levels().haveNoGetReward();
+    img_Null.visible = reward === RewardState.claimed;
+    btn_reward.visible = reward !== RewardState.claimed;
+    btn_reward.grayed = reward === RewardState.open;
+    btn_reward.comp_redPoint.visible = reward === RewardState.claimable;
+    if (reward === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);
+    else AnimationMgr.me.removeAni(btn_reward);
+  }
+  protected override onDispose(): void {
+    AnimationMgr.me.removeAni(this._ui.btn_reward);
+  }
+}
+export class M_LobbyCopyComp extends withCntlr(LobbyCopyComp, PanelCntlr) {}
+
+export const chapterPanel = [M_ChapterEntryComp, M_LobbyCopyStarComp, M_LobbyCopyComp];
+
+/** Chapters in place of features; the answer changes between the two. */
+export function listChapters(
+  { list_chapter, list_entry }: LobbyFunComp,
+  chapters: number[],
+  onChapter: (chapter: number) => void,
+): () => void {
+  recordList(list_chapter, M_ChapterEntryComp, false).onClick(onChapter).refresh(chapters);
+  return () => {
+    list_entry.visible = list_chapter.visible;
+    list_chapter.visible = !list_entry.visible;
+  };
+}
