@@ -125,7 +125,8 @@ export class MovieClipEffect extends Node {
     const names = sheet?.names.filter((name) => name.startsWith(this._prefix)) ?? [];
     if (names.length === 0) return null;
     this._key = key;
-    const pictures = names.sort((a, b) => a.localeCompare(b)).map((texture) => ({ texture }));
+    names.sort((a, b) => a.localeCompare(b, undefined, { numeric: true }));
+    const pictures = names.map((texture) => ({ texture }));
     return this.addChild(MovieClipPool.fromPool(key) ?? new AppMovieClip(pictures, sheet, this._frameRate));
   }
   private apply(): void {

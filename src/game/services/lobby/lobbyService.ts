@@ -2,15 +2,24 @@
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
+import type { XYLike } from '../../../engine/display/node';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserDataService } from '../userDataService';
 import { NoticeRoll } from './noticeRoll';
 import { PowerNumChange } from './powerNumChange';
 
-interface Navigator {
+export interface Navigator {
   init(): void;
   dispose(): void;
+}
+/** Of one kind of item. */
+export interface Drop {
+  materialType: number;
+  materialId: number;
+  count: number;
+  startPoint: XYLike;
+  endPoint: XYLike;
 }
 /** Several changes that come together are shown as one. */
 const CALM_MS = 100;
@@ -50,6 +59,7 @@ export class LobbyService extends ServiceBase {
     DISPLAY_VISIBLE: { state: boolean };
     /** News begin to run over the lobby, or have ended. */
     NOTICE_ROLL: null;
+    LE_DROP_ITEM: Drop[];
   };
   private readonly _notices = new NoticeRoll(() => this.fire('NOTICE_ROLL'));
   private readonly _navigators: Navigator[] = [new LobbyPowerNumChangeNavigator(), this._notices];

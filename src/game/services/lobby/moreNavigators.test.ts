@@ -1,0 +1,57 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startClient } from '../../../../server/testing/client';
+import { testGame } from '../../../../server/testing/game';
+import { openScreens } from '../../../../server/testing/screens';
+import { Item } from '../../../data/items';
+import { MaterialType } from '../../../data/materialType';
+import { PointerType } from '../../../engine/display/pointer';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { dropItems, LobbyClickStageEffectNavigator, LobbyDropItemNavigator } from './moreNavigators';
+
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  const game = testGame();
+  client = startClient(game);
+  openScreens(game);
+});
+afterAll(() => client.stop());
+const childrenOf = (layer: string) => LayerManager.instance.get2dLayerByType(layer).children;
+
+it('won items rest where they fell, then fly to their end and are gone', () => {
+  const navigator = new LobbyDropItemNavigator();
+  navigator.init();
+  const [startPoint, endPoint] = [
+    { x: 300, y: 800 },
+    { x: 20, y: 40 },
+  ];
+  dropItems([{ materialType: MaterialType.ITEM, materialId: Item.pick, count: 2, startPoint, endPoint }]);
+  const [first, second] = childrenOf('lobby').slice(-2);
+  const { x } = first;
+  expect(Math.abs(x - startPoint.x)).toBeLessThanOrEqual(100);
+  navigator.onEnterFrame(999);
+  navigator.onEnterFrame(16);
+  expect(first.x).toBe(x);
+  navigator.onEnterFrame(16);
+  expect(first.x).toBeLessThan(x);
+  for (let i = 0; i < 100; i++) navigator.onEnterFrame(16);
+  expect([first.destroyed, second.destroyed]).toEqual([true, true]);
+  navigator.dispose();
+});
+
+it('taps light up one by one, and a ring that has ended serves the next tap', () => {
+  const navigator = new LobbyClickStageEffectNavigator();
+  const now = vi.spyOn(Date, 'now');
+  const tap = (at: number) => {
+    now.mockReturnValue(at);
+    LayerManager.instance.stage.fire(PointerType.UP, { stageX: at, stageY: 0 });
+  };
+  navigator.init();
+  const [layer] = childrenOf('aboveNewbie').slice(-1);
+  for (const at of [100, 150, 200]) tap(at);
+  expect(layer.children.map((ring) => ring.x)).toEqual([100, 200]);
+  layer.children[0].visible = false;
+  tap(300);
+  expect(layer.children.map((ring) => ring.x)).toEqual([300, 200]);
+  navigator.dispose();
+  expect(layer.destroyed).toBe(true);
+});

@@ -1,0 +1,130 @@
+// For whoever wants more to go on over all screens: a ring of light under each tap, and won items that hop out of a place
+// and fly to another. One of them begins with its line in the list of `LobbyService`.
+
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../../base/events';
+import type { IFrameListener } from '../../../base/frameListener';
+import { Node, type XYLike } from '../../../engine/display/node';
+import { type PointerData, PointerType } from '../../../engine/display/pointer';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { Tween } from '../../../framework/utils/tween';
+import { MovieClipEffect } from '../../../login/utils/movieClipEffect';
+import { MusicConst } from '../../../login/utils/musicConst';
+import { ImageContainer } from '../../../projectCore/ui/imageContainer';
+import { serviceOf } from '../../framework/serviceMgr';
+import { middleIcon } from '../../utils/materials';
+import type { Drop, Navigator } from './lobbyService';
+
+const RING = 'res/ani/mc/zhanjijihuo/zhanjijihuo_tex.json';
+const RING_RATE = 30;
+const RING_RADIUS = 70;
+const RING_GAP_MS = 50;
+
+export class LobbyClickStageEffectNavigator implements Navigator {
+  private readonly _layer = new Node();
+  private readonly _rings: MovieClipEffect[] = [];
+  private _last = Number.NEGATIVE_INFINITY;
+
+  init(): void {
+    this._layer.touchChildren = false;
+    LayerManager.instance.get2dLayerByType('aboveNewbie').addChild(this._layer);
+    LayerManager.instance.stage.on(PointerType.UP, this.onUp, this);
+  }
+  private onUp({ data }: AppEvent<PointerData>): void {
+    const now = Date.now();
+    if (now - this._last <= RING_GAP_MS) return;
+    this._last = now;
+    // One that has ended hides itself.
+    const ring = this._rings.find(({ visible }) => !visible) ?? this.addRing();
+    const { x, y } = this._layer.globalToLocalEx(data.stageX, data.stageY);
+    ring.x = x;
+    ring.y = y;
+    ring.rotation = Math.random() * 360;
+    ring.play();
+    MusicConst.playSound(MusicConst.getMusicPath('click'));
+  }
+  private addRing(): MovieClipEffect {
+    const ring = this._layer.addChild(new MovieClipEffect('', '', false, RING));
+    ring.anchorOffsetX = ring.anchorOffsetY = RING_RADIUS;
+    ring.frameRate = RING_RATE;
+    this._rings.push(ring);
+    return ring;
+  }
+  dispose(): void {
+    LayerManager.instance.stage.off(PointerType.UP, this.onUp, this);
+    for (const ring of this._rings.splice(0)) ring.destroy();
+    this._layer.destroy();
+  }
+}
+
+const SIZE = 100;
+const SCATTER = { x: 100, y: 50 };
+const REST_MS = 1000;
+/** Of the way that is left, in each frame. */
+const SPEED = 0.06;
+const SHRINK = 0.98;
+const NEAR = 30;
+const either = (most: number): number => (2 * Math.random() - 1) * most;
+const between = (least: number, most: number): number => least + Math.random() * (most - least);
+
+interface Flying {
+  box: Node;
+  image: ImageContainer;
+  end: XYLike;
+  waited: number;
+}
+
+export class LobbyDropItemNavigator implements Navigator, IFrameListener {
+  private _flying: Flying[] = [];
+
+  init(): void {
+    EnterFrameDispatcher.instance.on(this);
+    serviceOf('LobbyService').on('LE_DROP_ITEM', this.onDrop, this);
+  }
+  private onDrop({ data }: AppEvent<Drop[]>): void {
+    for (const drop of data) for (let i = 0; i < drop.count; i++) this.drop(drop);
+  }
+  private drop({ startPoint, endPoint: end, ...kind }: Drop): void {
+    const box = LayerManager.instance.get2dLayerByType('lobby').addChild(new Node());
+    box.touchChildren = false;
+    box.width = box.height = SIZE;
+    box.x = startPoint.x + either(SCATTER.x);
+    box.y = startPoint.y + either(SCATTER.y);
+    const image = box.addChild(new ImageContainer().setSource(middleIcon(kind)));
+    image.scaleX = image.scaleY = 0.5;
+    Tween.get(image)
+      .to({ y: -30 }, between(100, 200))
+      .to({ y: 0 }, between(100, 200))
+      .to({ y: -20 }, between(20, 120))
+      .to({ y: 0 }, between(20, 120));
+    this._flying.push({ box, image, end, waited: 0 });
+  }
+  onEnterFrame(elapsed: number): void {
+    this._flying = this._flying.filter((item) => {
+      const { box, end } = item;
+      if (item.waited < REST_MS) {
+        item.waited += Math.min(elapsed, REST_MS);
+        return true;
+      }
+      box.x += (end.x - box.x) * SPEED;
+      box.y += (end.y - box.y) * SPEED;
+      box.scaleX *= SHRINK;
+      box.scaleY *= SHRINK;
+      const isThere = Math.hypot(end.x - box.x, end.y - box.y) < NEAR;
+      if (isThere) this.remove(item);
+      return !isThere;
+    });
+  }
+  private remove({ box, image }: Flying): void {
+    Tween.removeTweens(image);
+    box.destroy();
+  }
+  dispose(): void {
+    EnterFrameDispatcher.instance.off(this);
+    serviceOf('LobbyService').off('LE_DROP_ITEM', this.onDrop, this);
+    for (const item of this._flying.splice(0)) this.remove(item);
+  }
+}
+
+/** From one place of the lobby's layer to another. */
+export const dropItems = (drops: Drop[]): void => serviceOf('LobbyService').fire('LE_DROP_ITEM', drops);
