@@ -16,6 +16,7 @@ import { ServiceKit } from '../services/testing/serviceKit';
 import { GuideMgr } from './guideMgr';
 import { NewbieMaskView } from './newbieMaskView';
 import type { Presentation } from './overlay';
+import { BattleStep } from './steps';
 
 let shown: Presentation | null = null;
 vi.mock('./overlay', () => ({
@@ -105,6 +106,21 @@ it('a story goes on without a gap', () => {
   expect(shown?.row.dialogue).toBe('暗影来了');
 });
 
+it('another step takes the place of that of the table, and anybody can go to any step', () => {
+  scene = battle();
+  lead({ scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  const { me } = GuideMgr;
+  const Hint = class extends BattleStep {};
+  me.registerStep(101, 2, Hint);
+  expect([me.getStep(101, 2) instanceof Hint, me.getStep(101, 3), me.isGuideIng()]).toEqual([
+    true,
+    null,
+    true,
+  ]);
+  serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 2 });
+  expect(looks()).toBe('守住家园');
+});
+
 it('a window over the battle is closed first', () => {
   scene = battle();
   const window = new Node();
@@ -180,6 +196,7 @@ it('nobody is held up on the way to what he has done already', () => {
     kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
     kit.fake(ModuleId.Level, { getCurrLevel: () => 1, getLevelRewardStatus: () => chests });
     kit.start(new GuideService());
+    GuideMgr.me.startup();
     GuideMgr.me.guideGroup(101);
     return looks();
   };
@@ -202,6 +219,7 @@ it('whoever has no tactic to drag still hears of what opens later', () => {
   kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
   kit.fake(ModuleId.ModuleOpen, { tryModuleOpen: () => isOpen });
   const guide = kit.start(new GuideService());
+  GuideMgr.me.startup();
   GuideMgr.me.guideGroup(101);
   looks();
   expect(guide.getGuideStep(101)).toBe(-1);

@@ -4,11 +4,11 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { GuideData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
-import type { GuideCode, GuidegroupSettingRow, GuideSettingRow } from '../../data/rows';
+import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
 import { note } from './guideLog';
-import { GuideOverlay } from './overlay';
+import { GuideOverlay, type Rect } from './overlay';
 import {
   BattleStep,
   CampStep,
@@ -61,6 +61,8 @@ export class GuideMgr implements IFrameListener {
   private _reminds = false;
   private _whenBegun: (() => void) | null = null;
   private _isOn = true;
+  private readonly _registered = new Map<number, StepClass>();
+  private readonly _camps = new Map<number, Rect>();
 
   startup(): void {
     this._overlay = new GuideOverlay();
@@ -69,6 +71,7 @@ export class GuideMgr implements IFrameListener {
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
     // Whoever has heard it all is reminded at once.
     this._idleSince = this._group ? Date.now() : 0;
+    guide().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
     EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
   }
   onEnterFrame(): void {
@@ -96,11 +99,48 @@ export class GuideMgr implements IFrameListener {
   }
 
   /** From the debug panel: this group at once, whatever was done before. */
-  guideGroup(id: number): void {
+  guideGroup(group: number): void {
+    if (this._overlay) guide().fire('GUIDE_GOTO_STEP', { group, step: 0 });
+  }
+  private goTo(id: number, step: number): void {
     const group = GuideData.getGroupConfigById(id);
-    if (!this._overlay || !this._isOn || !group) return;
+    if (!this._isOn || !group) return;
     this._step?.dispose();
-    this.begin(group, 0);
+    this.begin(group, step);
+  }
+
+  // For other screens and for steps that are yet to be written.
+
+  /** What steps may wait for. */
+  guideEvent(name: GuideEvent): void {
+    guide().fire(name);
+  }
+  /** A step that the tables can't tell; it takes the place of theirs. */
+  registerStep(group: number, step: number, Step: StepClass): void {
+    const row = GuideData.getGroupSteps(group)[step];
+    if (row) this._registered.set(row.id, Step);
+  }
+  getStep(group: number, step: number): GuideStep | null {
+    const row = GuideData.getGroupSteps(group)[step];
+    return row ? this.build(row, () => {}) : null;
+  }
+  /** A step is there; it may still wait for its screen. */
+  hasGuide(): boolean {
+    return this._step !== null;
+  }
+  /** And is seen. */
+  isGuideIng(): boolean {
+    return this._step?.hasBegun ?? false;
+  }
+  isGuideBattleDone(): boolean {
+    return !this._isOn || !this.beginsInBattle;
+  }
+  /** Where a camp stands on the field. */
+  setBattleCampData(camp: number, rect: Rect): void {
+    this._camps.set(camp, rect);
+  }
+  getBattleCampData(camp: number): Rect | undefined {
+    return this._camps.get(camp);
   }
 
   /** Off, or on again; it takes up its next group when the game starts anew. */
@@ -168,7 +208,8 @@ export class GuideMgr implements IFrameListener {
   }
   private build(row: GuideSettingRow, end: (succeeded: boolean) => void): GuideStep {
     const Screen = Number(row.funcId) === QUESTION ? QuestionStep : ScreenStep;
-    const Step = row.code ? STEPS[row.code] : row.scene === 0 ? Screen : BattleStep;
+    const ofTable = row.code ? STEPS[row.code] : row.scene === 0 ? Screen : BattleStep;
+    const Step = this._registered.get(row.id) ?? ofTable;
     return new Step(row, this._overlay!, end);
   }
   /** Whoever has left the battle is led through the next one, and begins it when he likes. */

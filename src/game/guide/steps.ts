@@ -81,6 +81,9 @@ export abstract class GuideStep {
     this._called = !row.startEvent;
     this.listen('on');
   }
+  get hasBegun(): boolean {
+    return this._shown;
+  }
   private listen(method: 'on' | 'off'): void {
     const { startEvent, endEvent } = this.row;
     if (startEvent) guide()[method](startEvent, this.onCalled, this);

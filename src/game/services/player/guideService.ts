@@ -18,7 +18,8 @@ export const hasLight = [2, 3, 4];
 export const hasPlot = [5];
 
 export class GuideService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & Record<GuideEvent, null>;
+  declare readonly fires: ServiceBaseWithReconnect['fires'] &
+    Record<GuideEvent, null> & { GUIDE_GOTO_STEP: { group: number; step: number } };
   /** Sent, and not yet answered: the next change builds on it. */
   private _sent: string | null = null;
 
