@@ -4,9 +4,7 @@ import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { WeeklyTargetData } from '../../src/data/activityData';
 import { Weekly } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
-import { HeroData } from '../../src/data/heroData';
 import { PackKind } from '../../src/data/products';
-import { partsOf } from '../../src/data/tables';
 import type { Turn } from '../net/turn';
 import { sendMail } from './ground/mail';
 import { parse } from './ground/materials';
@@ -51,25 +49,20 @@ function score({ player, now }: Turn, points: number): void {
 
 export function scoreHeroes(turn: Turn, reward: string): void {
   if (turn.player.get(Weekly.activity) !== PackKind.heroesWeek) return;
-  const points = new Map(
-    partsOf(WeeklyTargetData.getBasicCfgByType(PackKind.heroesWeek)?.heroPoints).map(
-      (pair) => pair.split(':').map(Number) as [number, number],
-    ),
-  );
-  const of = (id: number): number => points.get(HeroData.getHeroCfg(id)?.heroQuality ?? 0) ?? 0;
+  const { getHeroPoints } = WeeklyTargetData;
   score(
     turn,
-    parse(reward).reduce((sum, { materialId, count }) => sum + of(materialId) * count, 0),
+    parse(reward).reduce((sum, { materialId, count }) => sum + getHeroPoints(materialId) * count, 0),
   );
 }
 export function scoreOre(turn: Turn, reward: string): void {
   if (turn.player.get(Weekly.activity) !== PackKind.mineWeek) return;
-  const entries = parse(WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)?.propPoints ?? '');
+  const { getOrePoints } = WeeklyTargetData;
   score(
     turn,
-    parse(reward).reduce((sum, item) => {
-      const points = entries.find((entry) => entry.bonusKey() === item.bonusKey())?.count ?? 0;
-      return sum + points * item.count;
-    }, 0),
+    parse(reward).reduce(
+      (sum, { materialType, materialId, count }) => sum + getOrePoints(materialType, materialId) * count,
+      0,
+    ),
   );
 }

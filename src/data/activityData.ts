@@ -1,6 +1,8 @@
 import { ActivityDateCheckUtil, ActivityOpenDataItem } from './activityTime';
 import { gameState } from './gameState';
-import { byId, groupBy, once, rowsOf, settingsOf } from './tables';
+import { HeroData } from './heroData';
+import { PackKind } from './products';
+import { byId, groupBy, once, partsOf, rowsOf, settingsOf } from './tables';
 
 const activity = byId('activitySetting');
 const byType = groupBy('activitySetting', (row) => row.activityTypeID);
@@ -127,11 +129,27 @@ export const PermitsData = {
 
 const weekly = groupBy('circulateWeekBasicSetting', (row) => row.type);
 const weeklyReward = byId('circulateWeekRewardSetting');
+/** The last number of the entry that begins with these. */
+const pointsOf = (text: string | undefined, key: number[]): number =>
+  Number(
+    partsOf(text)
+      .find((entry) => entry.startsWith(`${key.join(':')}:`))
+      ?.split(':')
+      .at(-1) ?? 0,
+  );
 export const WeeklyTargetData = {
   get basicCfg() {
     return rowsOf('circulateWeekBasicSetting');
   },
   getBasicCfgByType: (type: number) => weekly(type)?.at(-1),
+  /** For a hero that is won in the week of heroes, by its quality. */
+  getHeroPoints: (heroId: number): number =>
+    pointsOf(WeeklyTargetData.getBasicCfgByType(PackKind.heroesWeek)?.heroPoints, [
+      HeroData.getHeroCfg(heroId)?.heroQuality ?? 0,
+    ]),
+  /** For what is won in the week of the mine. */
+  getOrePoints: (materialType: number, id: number): number =>
+    pointsOf(WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)?.propPoints, [materialType, id]),
   get rewardCfgs() {
     return rowsOf('circulateWeekRewardSetting');
   },

@@ -75,6 +75,12 @@ export class WeeklyTargetService extends FeatureService {
       (a, b) => reached(a) - reached(b) || a.demand - b.demand,
     );
   }
+  getScoreByHeroId(heroId: number): number {
+    return WeeklyTargetData.getHeroPoints(heroId);
+  }
+  getScoreByMineReward(materialType: number, id: number): number {
+    return WeeklyTargetData.getOrePoints(materialType, id);
+  }
   getTargetGiftCfgs(activityId: number): ActivitySettingRow[] {
     return ActivityData.getActCfgByActId(activityId) ?? [];
   }
