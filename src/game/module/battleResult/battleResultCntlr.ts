@@ -125,7 +125,17 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.btn_doub.onClick(() => this.onDouble());
     ui.btn_hurt.onClick(() => this.toggle(Tab.DAMAGE));
     ui.btn_skill.onClick(() => this.toggle(Tab.SKILLS));
-    ui.btn_share.onClick(() => tip('暂无视频可以分享'));
+    ui.btn_share.onClick(this.onShare, this);
+  }
+
+  private onShare(): void {
+    const { recorderPath } = PlatformUtils;
+    if (!recorderPath) {
+      tip('暂无视频可以分享');
+      return;
+    }
+    PlatformUtils.recorderShare(recorderPath);
+    this.ui.gp_share.visible = false;
   }
 
   refresh(data: BattleResultData): void {
