@@ -53,6 +53,7 @@ export class GiftActivityService extends FeatureService {
     BS_GET_FREE_GOODS_SUCCESS: number;
     BS_BUY_FIRST_PAY_SUCCESS: { bonusWrapper: BonusWrapper };
     GET_RECHARGE_GOODS_SUCCESS: null;
+    BS_GOTO_EXCHANGE_PANEL: null;
   };
   override getModuleId(): FeatureId {
     return ModuleId.GiftActivity;
@@ -161,6 +162,10 @@ export class GiftActivityService extends FeatureService {
       callback?.(0, BonusWrapper.parseFromString(reward, true));
     };
     ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onAnswer);
+  }
+  /** For a screen where things are exchanged. */
+  exchange(): void {
+    this.fire('BS_GOTO_EXCHANGE_PANEL');
   }
   /** 1 when the reward has been taken. */
   getRechargeBuyLimit(activityId: number, rewardId: number): number {

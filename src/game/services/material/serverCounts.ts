@@ -1,0 +1,78 @@
+// For materials whose counts the server keeps beside the player's data: it tells all of them when it is asked, and what
+// was obtained since; and for unique ones that follow the service of the player.
+
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
+import { NetManager } from '../../../framework/net/netManager';
+import type { InMessage } from '../../../framework/net/outMessage';
+import type { Material, UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { onDataChange } from '../featureService';
+import { GenGameUserCountMaterialService, GenGameUserUniqueMaterialService } from './genMaterialServices';
+
+export const OBTAIN_GOODS_CHANGE = '4_3';
+
+export abstract class GameUserCountMaterialService<
+  D extends Material = any,
+> extends GenGameUserCountMaterialService<D> {
+  private _hasCounts = false;
+
+  /** The request that all counts answer. */
+  abstract getAllDataCmd(): string;
+
+  hasInitSuccess(): boolean {
+    return this._hasCounts;
+  }
+  override childInit(): void {
+    this.getServerMaterialCount();
+    super.childInit();
+  }
+  override afterInit(): void {
+    NetManager.instance.on(OBTAIN_GOODS_CHANGE, this.onGoodsChange, this);
+  }
+  override handleReconnect(): void {
+    this._hasCounts = false;
+    this.getServerMaterialCount();
+  }
+  override getCount(id: number): number {
+    return this._owned.get(id)?.count ?? 0;
+  }
+
+  getServerMaterialCount(): void {
+    const request = this.getAllDataCmd();
+    NetManager.instance.send(this.getOutMsg(request), (reply) => {
+      try {
+        this.parseUserMaterial(reply);
+        this._hasCounts = true;
+      } catch (error) {
+        reportError(`get material fail!${request}`, error);
+      }
+    });
+  }
+  parseUserMaterial(reply: InMessage): void {
+    for (let left = reply.readInt(); left > 0; left--) this.setCount(reply.readInt(), reply.readDouble());
+  }
+  /** Of all types of materials; the last number of each has no meaning here. */
+  onGoodsChange({ data: push }: AppEvent<InMessage>): void {
+    push.position = 0;
+    for (let left = push.readInt(); left > 0; left--) {
+      const type = push.readByte();
+      const id = push.readInt();
+      const count = push.readDouble();
+      push.readDouble();
+      if (type === this.getMaterialType()) this.setCount(id, count);
+    }
+  }
+  private setCount(id: number, count: number): void {
+    const record = this.createUserCountMaterial(id, count);
+    if (record) this.updateMyMaterial(record);
+  }
+}
+
+export abstract class GameUserUniqueMaterialService<
+  D extends Material = any,
+  O extends UserUniqueMaterial<D> = any,
+> extends GenGameUserUniqueMaterialService<D, O> {
+  override afterInit(): void {
+    onDataChange((type, id) => this.onPushDataChange(type, id));
+  }
+}
