@@ -39,7 +39,7 @@ interface ChatOpening {
   /** A friend to talk to. */
   uid?: number;
 }
-const isOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
+export const isOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
   isUnlock <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, isUnlock) > 0;
 
 export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {

@@ -1,0 +1,37 @@
+// For more faces than one group: tabs over them, one for each `type` of their table, with the first face of each. The
+// chat has room for them when its list `gp_type` is given a height.
+
+import { ChatData } from '../../../data/featureData';
+import type { ChatEmotionsSettingRow } from '../../../data/rows';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
+import { type EmojiChatItemSkin, EmojiChatTypeItemSkin } from '../../ui/Chat';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { isOwned } from './chat';
+
+class GroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
+  protected override onRefresh(): void {
+    const [first] = ChatData.id2EmojiTypeCfgMap(this._data) ?? [];
+    this._ui.img_icon.url = first ? ImagePathUtils.getEmojiImg(first.emotionsRes) : '';
+    this._ui.img_locked.visible = Boolean(first) && !isOwned(first);
+  }
+}
+export class EmojiChatTypeItem extends withCntlr(EmojiChatTypeItemSkin, GroupCntlr) {}
+
+/** Before the chat is built. */
+export const bindFaceGroups = (): void => bindLogic(EmojiChatTypeItem);
+
+/** Calls back with the faces of the group that is pressed. */
+export function listFaceGroups(
+  { gp_type }: EmojiChatItemSkin,
+  show: (faces: readonly ChatEmotionsSettingRow[]) => void,
+): void {
+  let current = 1;
+  recordList(gp_type, EmojiChatTypeItem, false)
+    .onClick((group) => {
+      if (group === current) return;
+      current = group;
+      show(ChatData.id2EmojiTypeCfgMap(group) ?? []);
+    })
+    .refresh(ChatData.getEmojiTypeList());
+}
