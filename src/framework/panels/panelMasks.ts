@@ -1,0 +1,50 @@
+// For views outside of the panel manager that must keep presses from what lies behind them.
+
+import { Node } from '../../engine/display/node';
+import { ShapeNode } from '../../engine/display/shapeNode';
+import { LayerManager } from './layerManager';
+
+const DIM = '#000000';
+const DIM_ALPHA = 0.7;
+/** Nothing is seen of it, and it is hit all the same. */
+const CLEAR_ALPHA = 0.00001;
+
+/** Covers the whole stage, however large it becomes. */
+export class PanelMaskBackground extends Node {
+  private readonly _mask = this.addChild(new ShapeNode());
+
+  constructor(alpha = DIM_ALPHA) {
+    super();
+    this.touchEnabled = true;
+    this.touchChildren = false;
+    this.setGrayMaskAlpha(alpha);
+    this.resizeBackground();
+    LayerManager.instance.stage.on('resize', this.resizeBackground, this);
+  }
+  setGrayMaskAlpha(alpha = DIM_ALPHA): void {
+    this._mask.alpha = alpha;
+  }
+  resizeBackground(): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this.width = logicWidth;
+    this.height = logicHeight;
+    this._mask.clear().drawRect(0, 0, logicWidth, logicHeight, { color: DIM });
+  }
+  override destroy(): void {
+    LayerManager.instance.stage.off('resize', this.resizeBackground, this);
+    super.destroy();
+  }
+}
+
+let gray: PanelMaskBackground | null = null;
+let clear: PanelMaskBackground | null = null;
+/** One of each for all. */
+export const PanelGrayBackground = {
+  get grayMask(): PanelMaskBackground {
+    return (gray ??= new PanelMaskBackground());
+  },
+  get transparentMask(): PanelMaskBackground {
+    return (clear ??= new PanelMaskBackground(CLEAR_ALPHA));
+  },
+  setGrayMaskAlpha: (alpha = DIM_ALPHA): void => PanelGrayBackground.grayMask.setGrayMaskAlpha(alpha),
+};
