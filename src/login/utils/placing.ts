@@ -39,6 +39,21 @@ export const AlignUtils = {
   alignSize: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 12),
 };
 
+const middle = (size: number, scale: number, room: number): number => (room - size * scale) / 2;
+/** How far a display object lies from the middle of its parent. */
+export const CenterOffset = {
+  horizontalCenter: (target: Node): number =>
+    target.x - middle(target.width, target.scaleX, target.parent?.width ?? 0),
+  verticalCenter: (target: Node): number =>
+    target.y - middle(target.height, target.scaleY, target.parent?.height ?? 0),
+  setHorizontalCenter(target: Node, offset: number): void {
+    target.x += offset - CenterOffset.horizontalCenter(target);
+  },
+  setVerticalCenter(target: Node, offset: number): void {
+    target.y += offset - CenterOffset.verticalCenter(target);
+  },
+};
+
 export const ReplaceSpritePosition = {
   /** The old object is destroyed; one without a parent stays as it is. */
   replaceSprite(old: Node, replacement: Node, keepOwnPosition = false): void {

@@ -1,0 +1,30 @@
+// For atlases that must be there before the lobby opens, and stay: a step of the start, with a barrier behind it.
+
+import { AppSimpleCommand } from '../../base/commands';
+import { AssetManager } from '../../framework/assets/assetManager';
+import { ImagePathUtils } from '../utils/imagePathUtils';
+
+export class CollectMainUICommand extends AppSimpleCommand {
+  private _left: number;
+
+  constructor(private readonly _names: readonly string[] = []) {
+    super();
+    this._left = _names.length;
+  }
+  override execute(): void {
+    const { instance: assets } = AssetManager;
+    for (const name of this._names) {
+      const path = ImagePathUtils.getAtlasPath(name);
+      const keep = (): void => {
+        // Nobody gives this hold on it back.
+        assets.getAssetWrapper(path);
+        this._left--;
+      };
+      assets.loadAsset(path, keep, null, 'atlas');
+    }
+    this.success();
+  }
+  override hasSuccess(): boolean {
+    return this._left === 0;
+  }
+}

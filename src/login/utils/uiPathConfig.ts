@@ -1,0 +1,16 @@
+// For a platform that brings pictures with words of its own: atlases of other names, "_tw" behind those of all others.
+
+import { SystemPanels } from '../../framework/panels/systemPanels';
+import { AppEnvironment } from '../../projectCore/starter/environment';
+
+const VARIANT = 'tw';
+const SUFFIX = `_${VARIANT}`;
+
+export const UIPathConfig = {
+  get systemUI(): string {
+    return UIPathConfig.getAtlasRes(SystemPanels.SYSTEM_UI_NAME);
+  },
+  getAtlasRes: (name: string): string =>
+    AppEnvironment.platformType !== VARIANT || name.endsWith(SUFFIX) ? name : name + SUFFIX,
+  getAtlasResList: (names: readonly string[]): string[] => names.map(UIPathConfig.getAtlasRes),
+};
