@@ -15,7 +15,7 @@ import { filesIn } from './trace';
 /** These are shown before the shared package is loaded and bring all their pictures along. */
 export const BOOT_PACKAGES = ['Login', 'Confirm'];
 /** Nothing opens these screens yet, so nothing of them may travel to players. */
-export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo'];
+export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
 const SHARED = 'Common';
 /** Shared pictures lie together by who shows them first: the lobby, then the first battle. */
 const FIRST_SHOWN = {

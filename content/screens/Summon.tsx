@@ -1,0 +1,12 @@
+// The light behind both ways to recruit.
+
+import { Component, Image, Package } from '#screen/elements';
+import { disc } from './lottery/draw';
+
+export default (
+  <Package name="Summon" id="sumb4ck0">
+    <Component name="SummonMain" size={[640, 1136]} opaque={false}>
+      <Image name="img_bg" src={disc} at={[60, 526]} follow="middle-middle" touchable={false} />
+    </Component>
+  </Package>
+);
