@@ -59,6 +59,11 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   get animator(): AnimatorBase | null {
     return this._avatar?.getAnimator() ?? null;
   }
+  /** As large as it was drawn. */
+  setDefaultAvatarScale(): void {
+    const figure = this._avatar?.getContainer();
+    if (figure) figure.scaleX = figure.scaleY = 1;
+  }
   setSlotVisible(slot: string, visible: boolean): void {
     this.animator?.setSlotVisible(slot, visible);
   }

@@ -92,6 +92,9 @@ export const FormulaRoleUtils = {
     return Math.ceil(total);
   },
 
+  /** Of all that stand in a team. */
+  getAllPower: (): number => FormulaRoleUtils.getHeroTotalPower(serviceOf('HeroService').upHeroList),
+
   /** Attributes of a camp's unit, by ascending id. */
   getOtherAttrList(
     rows: readonly object[] | null,
@@ -127,6 +130,11 @@ export const FormulaRoleUtils = {
 
   addIProp2MapValue({ propType, propValue }: PropEntry, map: AttrMap): void {
     map[propType] = (map[propType] ?? 0) + propValue;
+  },
+  /** Takes a pair of property and value off the front of the list. */
+  addArr2MapValue(list: number[], map: AttrMap): void {
+    const [propType, propValue] = list.splice(0, 2);
+    FormulaRoleUtils.addIProp2MapValue({ propType, propValue }, map);
   },
   addIProp2ArrValue(prop: PropEntry, list: PropEntry[]): void {
     const same = list.find(({ propType }) => propType === prop.propType);

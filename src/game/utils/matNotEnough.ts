@@ -56,6 +56,8 @@ export const MatNotEnoughUtil = {
     if (short) tip('物品不足');
     return short;
   },
+  /** Of several materials the first one that is missing has the word. */
+  tryShowMoreMatNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatNotEnough(cost),
   /** The same, and shows where the first missing material can be found. */
   tryShowMatWayNotEnough(cost: Cost): boolean {
     const item = missing(cost);

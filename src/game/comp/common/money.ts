@@ -185,6 +185,19 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     this._colors = { enough, short, cost };
     if (redraw) this.onRefresh();
   }
+  setEnoughColor(enough: string, redraw = true): void {
+    this.setColor(enough, this._colors.short, this._colors.cost, redraw);
+  }
+  setNoEnoughColor(short: string, redraw = true): void {
+    this.setColor(this._colors.enough, short, this._colors.cost, redraw);
+  }
+  setCostColor(cost: string, redraw = true): void {
+    this.setColor(this._colors.enough, this._colors.short, cost, redraw);
+  }
+  setOutLine(color: string, width: number): void {
+    this._ui.txt_num.stroke = width;
+    if (width > 0) this._ui.txt_num.strokeColor = color;
+  }
   setShowBrackets(flag: boolean): void {
     this._brackets = flag;
     this.onRefresh();

@@ -203,6 +203,19 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return card?.count ?? 0;
   }
 
+  /** How many others the player has of that quality and the hero's career. */
+  CheckHeroMaterial(quality: number, hero: UserHeroMaterial): number {
+    return this.allHeroList.filter(
+      (other) => other.gId !== hero.gId && other.quality === quality && other.career === hero.career,
+    ).length;
+  }
+  /** The words for a hero may differ with its quality. */
+  rectifyMaterial(heroId: number, quality: number): HeroMaterial | undefined {
+    return [...this.materialsId2Map.values()].find(
+      ({ defineData }) => defineData.heroID === heroId && defineData.quality === quality,
+    );
+  }
+
   // A hero's quality and level can't be traded yet: no server knows a request for it. The screens are ready.
 
   levelUp(_gId: number, _callback: ResultCallback): void {}

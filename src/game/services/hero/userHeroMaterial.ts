@@ -5,7 +5,7 @@ import { coins } from '../../../data/items';
 import { Attr } from '../../../data/props';
 import { RoleData } from '../../../data/roleData';
 import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { partsOf, rowsOf } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type AttrMap, FormulaRoleUtils } from '../../utils/formulaRoleUtils';
@@ -110,6 +110,11 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   getCurMaxLevel(): number {
     return this._setting?.heroLvMax ?? 1;
+  }
+  /** With the next quality. */
+  getNextMaxLevel(): number {
+    const next = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
+    return next?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;
   }
   get starMaxLevel(): number {
     return this.getCurMaxLevel();

@@ -1,3 +1,4 @@
+import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { AdventureData, type House } from '../../../data/adventureData';
@@ -132,6 +133,12 @@ export class AdventureService extends FeatureService {
   getHouseOutputModeList(id: number): OutputPart[] {
     const house = this.getVentureHouseInfo(id);
     return house ? outputParts(house, this.mainLevel, this.getHouseHeroPower(id)) : [];
+  }
+  /** What the outpost makes. */
+  getHouseOutputResInfo(id: number): { name: string; icon: string } | null {
+    const cost = AdventureData.instance.getAdventureCfg(id)?.itemID;
+    const row = cost && BonusItem.parseFromString(cost)?.material?.defineData;
+    return row ? { name: row.name, icon: row.icon } : null;
   }
   getHouseMinuteResOutput(id: number): number {
     return perMinute(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);

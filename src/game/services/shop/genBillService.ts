@@ -119,6 +119,16 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     return UserGenericData.instance.getData<number>(this.getBillBuyLimitGenDataType(), id) ?? 0;
   }
 
+  /** For everything that was ever bought, by the prices of today. */
+  getTotalSpentMoney(): number {
+    const { instance: data } = UserGenericData;
+    const type = this.getBillGenDataType();
+    return data.getDataIds(type).reduce((sum, billId) => {
+      const price = this.getShopCfg(billId)?.price;
+      return price ? sum + price * (data.getData<number>(type, billId) ?? 0) : sum;
+    }, 0);
+  }
+
   getDataIdActivity(activityId: number, billId: number): number {
     if (!GenActivityDataUtil.getActivityCfgData(activityId)) return billId;
     const state = ActivityDateCheckUtil.checkUserActivityTime(activityId);

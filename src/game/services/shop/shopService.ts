@@ -9,7 +9,7 @@ import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { type Done, FeatureService, type Rewarded, resultAnswer, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
@@ -119,6 +119,10 @@ export class ShopService extends FeatureService {
         callback?.(0, reward);
       }),
     );
+  }
+  /** Also brings what features have opened since. */
+  reqShopRefresh(shopId: number, callback: Done = null): void {
+    ProtoSendHelper.instance.ShopRefresh(shopId, resultAnswer('reqShopRefresh fail!', callback));
   }
   openShopModule(page: number): void {
     if (!isModuleOpen(ModuleId.Shop, true)) return;

@@ -90,6 +90,12 @@ export class ChatService extends GenChatService {
     const talk = this.getPrivateChatInfoFromLocal().get(uid);
     if (talk) talk.length = 0;
   }
+  /** Kind 1 asks for the item, any other gives it; the link is the item's number. */
+  getInteractiveChatTxtByProp(item: number, kind: number, count: number): string {
+    const [what, press] = kind === 1 ? ['请求赠送', '点击赠送'] : ['赠送', '点击领取'];
+    const name = serviceOf('BasicItemService').getMaterialById(item)?.name ?? '';
+    return `<font color="#2eadff">${what}</font>【${name}】*${count}<font color="#ff8c2e"><a href="${item}">${press}</a></font>`;
+  }
   getNoLinkStr(text: string): string {
     return text.replace(/<a\b[^>]*>.*?<\/a>/gs, '');
   }
