@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
+import { PackKind } from '../../../data/products';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { SignInService } from './signInService';
@@ -59,6 +60,19 @@ test('signing in: the seventh day shows until midnight; rewards in total come in
   expect([shown(), signs.haveReward]).toEqual([[90, 120], false]);
   vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + DAY_MS);
   expect([signs.dailySignDay, signs.haveReward]).toEqual([0, true]);
+});
+
+test('heroes count by their quality in their week, what the mine gives in its own', () => {
+  new ServiceKit({
+    heroBasicSetting: [1, 10, 3].map((heroQuality) => ({ id: 100 + heroQuality, heroQuality })),
+    circulateWeekBasicSetting: [
+      { id: 1, type: PackKind.heroesWeek, heroPoints: '10:7#1:2' },
+      { id: 2, type: PackKind.mineWeek, propPoints: '2:55:4#2:5:1' },
+    ],
+  });
+  const target = new WeeklyTargetService();
+  expect([101, 110, 103].map((id) => target.getScoreByHeroId(id))).toEqual([2, 7, 0]);
+  expect([5, 55, 6].map((id) => target.getScoreByMineReward(2, id))).toEqual([1, 4, 0]);
 });
 
 test('the weekly score shows itself against the next demand', () => {

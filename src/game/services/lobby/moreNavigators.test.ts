@@ -2,11 +2,19 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import { getTimer } from '../../../base/getTimer';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';
-import { dropItems, LobbyClickStageEffectNavigator, LobbyDropItemNavigator } from './moreNavigators';
+import type { NoticeRollTip } from '../../ui/Notice';
+import {
+  BattleNoticeNavigator,
+  dropItems,
+  LobbyClickStageEffectNavigator,
+  LobbyDropItemNavigator,
+} from './moreNavigators';
 
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
@@ -54,4 +62,19 @@ it('taps light up one by one, and a ring that has ended serves the next tap', ()
   expect(layer.children.map((ring) => ring.x)).toEqual([300, 200]);
   navigator.dispose();
   expect(layer.destroyed).toBe(true);
+});
+
+it('news of a battle roll one after another in one bar', () => {
+  const news = new BattleNoticeNavigator();
+  for (const text of ['援军来了', '城门破了']) news.add(text);
+  const [bar] = childrenOf('tips').slice(-1);
+  const { text_notice } = (bar.owner as NoticeRollTip).com_notice;
+  const told = [text_notice.text];
+  let now = getTimer();
+  for (let i = 0; i < 2; i++) {
+    for (let ms = 0; ms <= 15_100; ms += 100) EnterFrameDispatcher.instance.tick((now += 100));
+    client.wait();
+    told.push(news.isShown ? text_notice.text : '');
+  }
+  expect(told).toEqual(['援军来了', '城门破了', '']);
 });

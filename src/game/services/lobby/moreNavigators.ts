@@ -1,5 +1,5 @@
-// For whoever wants more to go on over all screens: a ring of light under each tap, and won items that hop out of a place
-// and fly to another. One of them begins with its line in the list of `LobbyService`.
+// For whoever wants more to go on over all screens: a ring of light under each tap, won items that hop out of a place and
+// fly to another, and news that roll over battles. One of them begins with its line in the list of `LobbyService`.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
@@ -14,6 +14,7 @@ import { ImageContainer } from '../../../projectCore/ui/imageContainer';
 import { serviceOf } from '../../framework/serviceMgr';
 import { middleIcon } from '../../utils/materials';
 import type { Drop, Navigator } from './lobbyService';
+import { NoticeRoll } from './noticeRoll';
 
 const RING = 'res/ani/mc/zhanjijihuo/zhanjijihuo_tex.json';
 const RING_RATE = 30;
@@ -128,3 +129,27 @@ export class LobbyDropItemNavigator implements Navigator, IFrameListener {
 
 /** From one place of the lobby's layer to another. */
 export const dropItems = (drops: Drop[]): void => serviceOf('LobbyService').fire('LE_DROP_ITEM', drops);
+
+/** They wait for nobody, and have a list of their own. */
+export class BattleNoticeNavigator extends NoticeRoll implements Navigator {
+  private readonly _texts: string[] = [];
+
+  constructor() {
+    super(() => {});
+  }
+  override init(): void {}
+  protected override get mustWait(): boolean {
+    return false;
+  }
+  protected override get texts(): readonly string[] {
+    return this._texts;
+  }
+  protected override dropFirst(): void {
+    this._texts.shift();
+  }
+  add(text: string): void {
+    if (!text) return;
+    this._texts.push(text);
+    if (!this.isShown) this.roll();
+  }
+}

@@ -35,7 +35,7 @@ export class NoticeRoll {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
   /** Only who sees the lobby can read them. */
-  private get mustWait(): boolean {
+  protected get mustWait(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     return (
       serviceOf('BattleEventService').hasEntered ||
@@ -43,8 +43,14 @@ export class NoticeRoll {
     );
   }
 
-  private roll(): void {
-    const [text] = this.chat.getNoticesList();
+  protected get texts(): readonly string[] {
+    return this.chat.getNoticesList();
+  }
+  protected dropFirst(): void {
+    this.chat.changeNoticesList();
+  }
+  protected roll(): void {
+    const [text] = this.texts;
     if (text === undefined) {
       this.close();
       return;
@@ -70,7 +76,7 @@ export class NoticeRoll {
     Tween.get(label).to({ x: -label.textWidth }, ROLL_MS, Ease.linear, makeWay).call(this.finish, this);
   }
   private finish(): void {
-    this.chat.changeNoticesList();
+    this.dropFirst();
     // The next one doesn't start from within the end of this one.
     setTimeout(() => this.roll(), 0);
   }
