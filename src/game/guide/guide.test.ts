@@ -108,7 +108,7 @@ it('a story goes on without a gap', () => {
 
 it('another step takes the place of that of the table, and anybody can go to any step', () => {
   scene = battle();
-  lead({ scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   const { me } = GuideMgr;
   const Hint = class extends BattleStep {};
   me.registerStep(101, 2, Hint);
