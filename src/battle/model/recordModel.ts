@@ -6,6 +6,8 @@ import { BG } from '../define/battleEvents';
 import { ENEMY, PLAYER } from '../define/camps';
 import { RoleJob } from '../define/info/roleRecord';
 import type { BattleResult } from '../mode/battleResult';
+import type { ClockModel } from './clockModel';
+import { RecordTimeLineData } from './recordTimeLineData';
 import type { RogueModel } from './rogue/rogueModel';
 import type { RoleModel } from './roleModel';
 
@@ -33,12 +35,23 @@ export interface BattleEnd {
   battleExtraInfo: BattleResult;
 }
 
+/** For comparing two runs of a battle. */
+export interface BattleTest<Frame = object> {
+  /** Notes by their kind. */
+  recordInfos: Record<string, string[]>;
+  frames: Frame[];
+}
+
 export class RecordModel extends RecordModelBase {
   /** Battle time as the record counts it, in ms: it stands while cards are chosen. */
   battleRecordTime = 0;
   battleRecordTimePaused = false;
   leaderRoleId = -1;
+  readonly timeLineData = new RecordTimeLineData(() =>
+    this.battleModel.getModel<ClockModel>('clockModel')!.getFrameIndex(),
+  );
   readonly frames: object[] = [];
+  readonly frameInfos: object[] = [];
   private readonly _leaderSkills = new Map<number, number>();
   private readonly _bonus = new BonusWrapper();
   private _endEffectEnd = false;
@@ -52,6 +65,9 @@ export class RecordModel extends RecordModelBase {
   }
   addFrame(frame: object): void {
     this.frames.push(frame);
+  }
+  addFrameInfo(info: object): void {
+    this.frameInfos.push(info);
   }
 
   addLeaderSkillCount(skillId: number, count: number): void {
@@ -129,8 +145,7 @@ export class RecordModel extends RecordModelBase {
       }),
     );
   }
-  /** For comparing two runs of a battle. */
-  getBattleTestParam(): { recordInfos: Record<string, string[]>; frames: object[] } {
-    return { recordInfos: {}, frames: ObjectUtils.deepCopy(this.frames) };
+  getBattleTestParam(): BattleTest {
+    return ObjectUtils.deepCopy({ recordInfos: this.timeLineData.recordInfos, frames: this.frames });
   }
 }

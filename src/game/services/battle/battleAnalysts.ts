@@ -1,5 +1,6 @@
 // Two runs of one battle must be the same to the last bit. Where they are not, these tell where they part.
 
+import type { BattleTest } from '../../../battle/model/recordModel';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { StringUtils } from '../../utils/stringUtils';
@@ -43,7 +44,39 @@ export class BattleFrameAnalyst {
   }
 }
 
+/** What a battle notes, by the names of its lists. */
+const NOTES = {
+  randoms: '【随机数】',
+  addHero: '【添加英雄】',
+  servantRefresh: '【添加仆从刷新】',
+  monsterRefresh: '【添加怪物刷新】',
+  addBullets: '【添加弹道】',
+  addSnares: '【添加陷阱】',
+  dieRoles: '【角色死亡】',
+  dieBullets: '【弹道销毁】',
+  dieSnares: '【陷阱销毁】',
+  buildCards: '【获取卡片】',
+  useCard: '【使用卡片】',
+};
+type Notes = BattleTest['recordInfos'];
+/** So many notes are told before and after the first that differs. */
+const AROUND = 10;
+
 export class BattleVerifyAnalyst {
+  /** Where the notes of two runs part, list by list. */
+  checkRecordInfos(played: Notes, checked: Notes): string[] {
+    return Object.entries(NOTES).flatMap(([name, label]) => {
+      const [first, second] = [played[name] ?? [], checked[name] ?? []];
+      const length = Math.max(first.length, second.length);
+      let at = 0;
+      while (at < length && first[at] === second[at]) at++;
+      if (first.length === 0 || at === length) return [];
+      const lines = [`${label} ${at}`];
+      for (let i = Math.max(0, at - AROUND); i < Math.min(length, at + AROUND + 1); i++)
+        lines.push(`${first[i] ?? '无'} / ${second[i] ?? '无'}`);
+      return lines.join('\n');
+    });
+  }
   /** Compares two end parameters, unless a frame is known to differ. A difference is shown to the player. */
   checkEndParam(battleId: number, played: object, checked: object, frame = ''): boolean {
     const found = frame || difference(comparedOf({ ...played }), comparedOf({ ...checked }));

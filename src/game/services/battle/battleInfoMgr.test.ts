@@ -44,4 +44,14 @@ it('tells whether two runs of a battle are the same, and where they part', () =>
   ];
   expect(new BattleFrameAnalyst().checkFrames(runs[0], runs[1])).toBe('第2帧 roles.1.prop.3: 8 / 7');
   expect(new BattleFrameAnalyst().checkFrames(runs[0], structuredClone(runs[0]))).toBe('');
+
+  const notes = Array.from({ length: 30 }, (_, i) => `${i}_7`);
+  const told = analyst.checkRecordInfos(
+    { randoms: notes, useCard: ['3_1_2'], addHero: ['1_1'] },
+    { randoms: notes.with(20, '20_8'), useCard: [], addHero: ['1_1'], dieRoles: ['9_1'] },
+  );
+  expect(told).toEqual([
+    expect.stringMatching(/^【随机数】 20\n10_7 \/ 10_7\n[\s\S]*\n20_7 \/ 20_8\n[\s\S]*\n29_7 \/ 29_7$/),
+    '【使用卡片】 0\n3_1_2 / 无',
+  ]);
 });

@@ -8,6 +8,7 @@ import { battleDebug } from '../../../battle/define/battleDebug';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { finishRun } from '../../../battle/mode/runBattle';
+import type { BattleTest } from '../../../battle/model/recordModel';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../../protocol/records/userInfo';
@@ -66,22 +67,28 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
   }
   /** Repeats a battle unseen and tells whether it goes the same way; null without a battle. */
-  verifyBattle({ battleId, startParam, ctrlInfo }: BattleInfo, frames: FrameSnapshot[] = []): boolean | null {
+  verifyBattle(
+    { battleId, startParam, ctrlInfo }: BattleInfo,
+    played: BattleTest<FrameSnapshot> = { recordInfos: {}, frames: [] },
+  ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
     const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
     const checked =
       BattleModeFactory.getModeCfg(param.modeType) && BattleReplays.finishRun(param, end.userCtlData ?? {});
     if (!checked) return null;
-    const frame = new BattleFrameAnalyst().checkFrames(frames, checked.test.frames);
-    return new BattleVerifyAnalyst().checkEndParam(battleId, end, checked.end, frame);
+    const frame = new BattleFrameAnalyst().checkFrames(played.frames, checked.test.frames);
+    const analyst = new BattleVerifyAnalyst();
+    const isSame = analyst.checkEndParam(battleId, end, checked.end, frame);
+    if (!isSame)
+      for (const notes of analyst.checkRecordInfos(played.recordInfos, checked.test.recordInfos))
+        console.error(notes);
+    return isSame;
   }
   /** The same for a battle that has just ended, with all of its frames if they were recorded. */
   localVerify({ battleId, battleEndParam: end, battleTestParam: test }: BattleScene): void {
     const startParam = this._history?.getInfo(battleId)?.startParam;
     if (!startParam) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
-    else if (
-      this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(end) }, test.frames) === false
-    )
+    else if (this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(end) }, test) === false)
       battleDebug.verifyFail.push(battleId);
   }
   /** Saves what the battle on the screen is made of: 0 for comparing, 1 its start, 2 its end. */
