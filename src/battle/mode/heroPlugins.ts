@@ -3,32 +3,56 @@
 import type { AppEvent } from '../../base/events';
 import { ObjectUtils } from '../../base/objectUtils';
 import { ClockEvent } from '../core/clock/clockModelBase';
-import { BattleHeroEvent } from '../define/battleEvents';
+import { BattleHeroEvent, SE } from '../define/battleEvents';
 import { PLAYER } from '../define/camps';
 import { RoleJob, type SkillRecord, SkillType } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
+import type { SceneRoleInfoSkillCntlr } from '../define/info/sceneRoleInfoSkillCntlr';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
 import { HEROES_MOVED } from './modeEvents';
 
 const SLOTS = 5;
+const ANY_JOB = 0;
+/** Kind of whoever has skills: heroes beside the field are 0. */
+const ON_FIELD = 1;
+
+interface Learner {
+  readonly skillInfoCntlr: SceneRoleInfoSkillCntlr;
+}
 
 /** Skills that belong to a whole job are handed to its heroes before the battle begins. */
 export class PveShareHeroSkillPlugin extends BattlePluginModels {
   override onActive(): void {
     super.onActive();
-    for (const skill of this.sharedSkills()) {
+    const heroes = this._heroModel;
+    this.share([...heroes.getCampHeros(PLAYER).values()], (job) => heroes.getJobHeros(PLAYER, job));
+  }
+  /** Only among those who are awake, and with their copies on the field. */
+  shareAwaked(): void {
+    const heroes = this._heroModel;
+    this.share(heroes.getAwakeJobHeros(PLAYER, ANY_JOB), (job) => [
+      ...heroes.getAwakeJobHeros(PLAYER, job),
+      ...this._roleModel.getCampJobRoles(PLAYER, job).map((role) => role.getInfo()),
+    ]);
+  }
+
+  private share(owners: SceneHeroInfo[], learnersOf: (job: number) => Learner[]): void {
+    for (const skill of this.sharedSkills(owners)) {
+      const { skillId } = skill;
       for (const job of new Set((skill.job ?? '').split('#').filter(Boolean).map(Number))) {
-        for (const { skillInfoCntlr } of this._heroModel.getJobHeros(PLAYER, job)) {
-          if (!skillInfoCntlr.hasSkillId(skill.skillId)) skillInfoCntlr.addSkill(ObjectUtils.deepCopy(skill));
+        for (const { skillInfoCntlr: skills } of learnersOf(job)) {
+          if (skills.hasSkillId(skillId)) continue;
+          skills.addSkill(ObjectUtils.deepCopy(skill));
+          if (skills.dataType === ON_FIELD)
+            this.dispatcher.fire(SE.addRoleExtraSkill, { sourceRoleId: skills.roleId, skillIds: [skillId] });
         }
       }
     }
   }
-
-  private sharedSkills(): SkillRecord[] {
+  private sharedSkills(owners: SceneHeroInfo[]): SkillRecord[] {
     const shared = new Map<number, SkillRecord>();
-    for (const hero of this._heroModel.getCampHeros(PLAYER).values()) {
+    for (const hero of owners) {
       if (hero.job === RoleJob.house || hero.job === RoleJob.leader) continue;
       if (!hero.skillInfo) {
         console.warn('日志:', '英雄不存在，或者英雄技能不存在');

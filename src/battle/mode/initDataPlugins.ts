@@ -31,3 +31,6 @@ export class PveAbyssmInitDataPlugin extends PveInitDataPlugin {
     return ChallengeAbyssData.constantCfg.maxTime;
   }
 }
+
+/** The place among the rules for what a team does for its members. It does nothing yet. */
+export class PveTeamAddEffectPlugin extends BattlePluginModels {}

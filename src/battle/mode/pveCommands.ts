@@ -18,7 +18,7 @@ import {
 } from './battleEndPlugins';
 import { PveRoleCardListPlugin, PveServantRefreshPlugin, PveShareHeroSkillPlugin } from './heroPlugins';
 import { PveHouseRolePlugin, PveLeaderRolePlugin } from './housePlugins';
-import { PveAbyssmInitDataPlugin, PveNormalInitDataPlugin } from './initDataPlugins';
+import { PveAbyssmInitDataPlugin, PveNormalInitDataPlugin, PveTeamAddEffectPlugin } from './initDataPlugins';
 import { ModeType } from './modeType';
 import { PveAbyssmMonsterRefreshPlugin, PveNormalMonsterRefreshPlugin } from './monsterRefreshPlugins';
 import { PveLeaderUseSkillPlugin } from './pveLeaderUseSkillPlugin';
@@ -57,6 +57,7 @@ export const CHAPTER_RULES: readonly PluginClass[] = [
   PveNormalInitDataPlugin,
   PveShareHeroSkillPlugin,
   PveRoleCardListPlugin,
+  PveTeamAddEffectPlugin,
   PveNormalMonsterRefreshPlugin,
   PveHouseRolePlugin,
   PveLeaderRolePlugin,
@@ -75,6 +76,7 @@ export const TOWER_RULES: readonly PluginClass[] = [
   PveAbyssmInitDataPlugin,
   PveShareHeroSkillPlugin,
   PveRoleCardListPlugin,
+  PveTeamAddEffectPlugin,
   PveAbyssmRogueRefreshPlugin,
   PveAbyssmMonsterRefreshPlugin,
   PveHouseRolePlugin,

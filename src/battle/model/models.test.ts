@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { checkEnterParam } from '../define/enterParamCheck';
 import type { RoleInfoRecord } from '../define/info/roleRecord';
+import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
 import { sketchParam, sketchRole, TestBattle, useTables } from '../testing/battleKit';
 import { BattleGeneralUtils } from './battleGeneralUtils';
 import type { HeroModel } from './heroModel';
@@ -140,6 +141,23 @@ it('awakens heroes from the middle outward, and sends copies at their interval',
   expect([first.tick(3000), first.tick(3000), first.curTime]).toEqual([false, true, 1000]);
   first.changeDispatchTime(-20000);
   expect([first.tick(1), first.curTime]).toEqual([true, 0]);
+});
+
+it('heroes who are awake teach their job, and with it their copies on the field', () => {
+  const skill = { skillId: 7, skillType: 2, isShared: 1, job: '3' };
+  const battle = new TestBattle([
+    { id: 1, job: 2, hero, skills: [skill] },
+    { id: 2, job: 3, hero: { ...hero, defineId: 502 } },
+    { id: 3, job: 3, hero: { ...hero, defineId: 503 } },
+  ]);
+  const { battleModel } = battle.scene;
+  const heroes = battleModel.getModel<HeroModel>('heroModel')!;
+  for (const id of [501, 502]) heroes.awakeHero(id);
+  new PveShareHeroSkillPlugin(battleModel).shareAwaked();
+  const knows = [502, 503].map((id) => heroes.getHero(id)!.skillInfoCntlr.hasSkillId(7));
+  expect(knows).toEqual([true, false]);
+  battle.tick();
+  expect(battle.skills.getRoleSkillInfo(2, 7)).toBeDefined();
 });
 
 it('completes bare names of figures and scripts, also after a copy through text', () => {
