@@ -87,13 +87,15 @@ export const BSE = names('BSE', 'addSnareByInfo');
 export const IE = names('IE', 'itemAdded', 'itemDisposed', 'itemPrevDispose', 'itemRemoved', 'itemRemoving');
 /** Moves that are forced on a role. */
 export const BRLE = names('BRLE', 'roleMove', 'strikeFlyRole');
-export const BRE = names('BRE', 'notifyBattleEnd', 'battleEnd');
+export const BRE = names('BRE', 'notifyBattleEnd', 'battleEnd', 'battleRestart', 'switchBackground');
 /** What the screen should show. */
 export const EE = names('EE', 'afterBuffAdded');
 export const UE = names(
   'UE',
+  'addSceneEffect',
   'enterBackground',
   'hideUI',
+  'removeSceneEffect',
   'shakeSceneEffect',
   'timelineAddAvatar',
   'timelineAvatarDispose',

@@ -23,7 +23,7 @@ import type { SceneRoleBuffState } from './info/sceneRoleBuffState';
 import type { SceneRoleSkillInfo, SkillUseParam } from './info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from './object/battleSceneRole';
 import type { BattleSceneAvatarView } from './object/sceneObjects';
-import type { EffectData, FollowLink, SkillSound, TweenRequest } from './viewRequests';
+import type { EffectData, FollowLink, SceneEffect, SkillSound, TweenRequest } from './viewRequests';
 
 interface OfRole {
   sceneRole: BattleSceneRole;
@@ -118,6 +118,10 @@ declare module '../core/scene/battleDispatcher' {
 
     BRE_notifyBattleEnd: EndNotice;
     BRE_battleEnd: { winCampId: number };
+    /** The battle goes, to be begun anew. */
+    BRE_battleRestart: null;
+    /** It is seen again, or not any more. */
+    BRE_switchBackground: null;
     BRE_trySwitchBackground: { isBack: boolean };
     PME_pveBossAboutToRefresh: { refreshCfg: RefreshGroup; warnType: number };
     BattleHeroEvent_awake_hero: SceneHeroInfo;
@@ -139,6 +143,8 @@ declare module '../core/scene/battleDispatcher' {
 
     EE_afterBuffAdded: EffectData;
     EE_afterBuffRemoved: string;
+    UE_addSceneEffect: SceneEffect;
+    UE_removeSceneEffect: { avatar: Avatar };
     UE_enterBackground: { isBack: boolean };
     UE_hideUI: { hideTime: number };
     UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType?: number };

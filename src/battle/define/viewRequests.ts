@@ -33,6 +33,14 @@ export interface EffectData {
   caller?: unknown;
 }
 
+/** A picture that stands on the field by itself. */
+export interface SceneEffect {
+  avatar: Avatar;
+  sceneLayer: string;
+  x: number;
+  y: number;
+}
+
 export interface TweenRequest {
   avatar?: Avatar;
   container: AvatarContainer | null;

@@ -18,6 +18,7 @@ import { useAvatars } from './avatar/avatarProxies';
 import {
   BattleEffectViewPlugin,
   SceneAvatarTweenAnimPlugin,
+  SceneEffectViewPlugin,
   TimelineNewAvatarDrivePlugin,
 } from './field/avatarPlugins';
 import { BattleBlowWeightPlugin } from './field/blowWeightPlugin';
@@ -50,6 +51,7 @@ import {
   PveReplayLeaderSkillPanelPlugin,
 } from './mode/heroPlugins';
 import {
+  BattleAbyssmUIMonReminderPlugin,
   BattleBubbleTipsPlugin,
   BattleNormalUIMonReminderPlugin,
   PveModeBossAppearEffectPlugin,
@@ -101,6 +103,7 @@ export class RegisterViewModelCommand extends RegisterModelCommand {
 
 export const FIELD_VIEW: readonly PluginClass[] = [
   SceneShowBgPlugin,
+  SceneEffectViewPlugin,
   SceneItemViewPlugin,
   BattleRolePlaySkillSpeedPlugin,
   BattleViewShakePlugin,
@@ -144,6 +147,7 @@ const CHAPTER_VIEW: readonly PluginClass[] = [
 const TOWER_VIEW: readonly PluginClass[] = [
   BattleUIInitPlugin,
   BattleAbyssmUITextPlugin,
+  BattleAbyssmUIMonReminderPlugin,
   PveRoguePanelPlugin,
   PveDicePanelPlugin,
   PveLeaderSkillPanelPlugin,

@@ -1,6 +1,7 @@
 import { BattleModelBase } from '../../battle/core/scene/battleModel';
-import type { AvatarContainer } from '../../battle/define/avatar/avatarProxy';
+import type { Avatar, AvatarContainer } from '../../battle/define/avatar/avatarProxy';
 import type { BattleUIModel } from '../../battle/define/avatar/battleUIModel';
+import { UE } from '../../battle/define/battleEvents';
 import type { BattleEnterParam } from '../../battle/define/enterParam';
 import { BattleGeneralUtils, type SceneSizeInfo } from '../../battle/model/battleGeneralUtils';
 import { AnimatorBase } from '../../engine/anim/animator';
@@ -50,6 +51,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   readonly spineHelper = null;
   readonly fguiHelper = null;
   isBack = false;
+  private _parent!: Node;
   private _root!: Node;
   private _scene!: BattleSceneUI;
   private _size!: SceneSizeInfo;
@@ -57,6 +59,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   private _battleUI: BattleUIMain | null = null;
   private _battleMap: UIComponent | null = null;
   private _mirrored = false;
+  private readonly _effects = new Set<Avatar>();
 
   constructor(name = 'uiModel') {
     super(name);
@@ -64,7 +67,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
 
   override init(param: BattleEnterParam): void {
     const layers = LayerManager.instance;
-    const parent = (param.uiParent as Node) ?? layers.get2dLayerByType(param.uiParentLayer || 'battle');
+    this._parent = (param.uiParent as Node) ?? layers.get2dLayerByType(param.uiParentLayer || 'battle');
     this.isBack = Boolean(param.isBack);
     this._size = BattleGeneralUtils.buildBattleSceneSize(param);
     this._root = new Node();
@@ -78,7 +81,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     );
     this._layers.get('scene')!.addChild(this._scene);
     this._scene.drawApart();
-    if (!this.isBack) parent.addChild(this._root);
+    if (!this.isBack) this._parent.addChild(this._root);
     this.setSizeChangeListeners(true);
     this.onResize();
   }
@@ -95,6 +98,14 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
 
   get isHelperEnabled(): boolean {
     return !this.isBack;
+  }
+  /** In the background the fight goes on without pictures. */
+  switchBackground(isBack: boolean): void {
+    if (isBack === this.isBack) return;
+    this.isBack = isBack;
+    if (!isBack) this._parent.addChild(this._root);
+    this.dispatcher.fire(UE.enterBackground, { isBack });
+    if (isBack) this._root.removeFromParent();
   }
   getRootUI(): Node {
     return this._root;
@@ -137,6 +148,21 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   addGridObject(view: AvatarContainer, gridType: number): void {
     UIGridManager.instance.addGridObject(view as Node, gridType as GridType);
   }
+  setLayerGridType(name: string, gridType: number): void {
+    const layer = this._layers.get(name);
+    if (!layer) return;
+    layer.x = layer.y = 0;
+    this.addGridObject(layer, gridType);
+  }
+  /** Stands on the field by itself until it is taken away. */
+  addEffectToScene(avatar: Avatar, sceneLayer: string, x: number, y: number): void {
+    if (this._effects.has(avatar)) return;
+    this._effects.add(avatar);
+    this.dispatcher.fire(UE.addSceneEffect, { avatar, sceneLayer, x, y });
+  }
+  removeEffectFromScene(avatar: Avatar): void {
+    if (this._effects.delete(avatar)) this.dispatcher.fire(UE.removeSceneEffect, { avatar });
+  }
 
   /** The player stands at the other side. */
   markCampViewExchange(): void {
@@ -174,6 +200,8 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     this.setSizeChangeListeners(false);
     // Figures that the battle has stopped go on in the lobby.
     AnimatorBase.pauseAnim = false;
+    for (const effect of this._effects) effect.dispose();
+    this._effects.clear();
     this._battleMap?.dispose();
     this._battleUI?.dispose();
     this._battleMap = this._battleUI = null;

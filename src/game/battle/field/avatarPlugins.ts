@@ -11,6 +11,7 @@ import type {
   BattleEffectView,
   EffectData,
   FollowLink,
+  SceneEffect,
   TweenRequest,
 } from '../../../battle/define/viewRequests';
 import type { Node } from '../../../engine/display/node';
@@ -92,6 +93,25 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   override dispose(): void {
     this.disposeAvatars();
     super.dispose();
+  }
+}
+
+/** Shows what the screen's model keeps on the field. */
+export class SceneEffectViewPlugin extends BattleViewPlugin {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](UE.addSceneEffect, this.onAdd, this);
+    this.dispatcher[method](UE.removeSceneEffect, this.onRemove, this);
+  }
+  private onAdd({ data }: AppEvent<SceneEffect>): void {
+    const { avatar, sceneLayer, x, y } = data;
+    const container = avatar.getContainer()!;
+    this.ui.addBattleSceneView(sceneLayer, container);
+    this.ui.updateSceneItemPos(container, x, y);
+    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
+  }
+  private onRemove({ data }: AppEvent<{ avatar: Avatar }>): void {
+    this.dispatcher.fire(UE.timelineAvatarDispose, data);
+    (data.avatar.getContainer() as Node | null)?.removeFromParent();
   }
 }
 

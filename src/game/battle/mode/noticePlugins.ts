@@ -16,14 +16,13 @@ import type { B_BattleBossTimerComp, B_BattleBubbleTipsComp } from '../hud/hints
 import { ScreenPlugin } from './screenPlugins';
 
 /** Monsters that the player meets for the first time are introduced when they come. */
-export class BattleNormalUIMonReminderPlugin extends ScreenPlugin {
-  private readonly _new = new Set<number>();
+abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
+  private _new = new Set<number>();
+
+  protected abstract getReminderIds(): number[];
 
   override onActive(): void {
-    const shown = (id: number): number[] => numbersOf(ChapterData.getChapterInfoById(id)?.showMonster);
-    const known = new Set<number>();
-    for (let id = this.chapterId - 1; id > 0; id--) for (const monster of shown(id)) known.add(monster);
-    for (const id of shown(this.chapterId)) if (!known.has(id)) this._new.add(id);
+    this._new = new Set(this.getReminderIds());
     if (this._new.size > 0) super.onActive();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -36,6 +35,21 @@ export class BattleNormalUIMonReminderPlugin extends ScreenPlugin {
   }
   private onTick(): void {
     this.screen.onTick(this._recordModel.battleRecordTime);
+  }
+}
+
+export class BattleNormalUIMonReminderPlugin extends BattleUIMonReminderPlugin {
+  protected getReminderIds(): number[] {
+    const shown = (id: number): number[] => numbersOf(ChapterData.getChapterInfoById(id)?.showMonster);
+    const known = new Set<number>();
+    for (let id = this.chapterId - 1; id > 0; id--) for (const monster of shown(id)) known.add(monster);
+    return shown(this.chapterId).filter((id) => !known.has(id));
+  }
+}
+/** Who climbs the tower knows them all. */
+export class BattleAbyssmUIMonReminderPlugin extends BattleUIMonReminderPlugin {
+  protected getReminderIds(): number[] {
+    return [];
   }
 }
 

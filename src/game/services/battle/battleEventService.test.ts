@@ -2,6 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
+import { BRE } from '../../../battle/define/battleEvents';
 import { NOT_JUDGED } from '../../../data/levelData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
@@ -21,7 +22,10 @@ class Steps extends AppCommandGroup {
   }
 }
 
-it('one battle at a time, however often and wherever the player presses', () => {
+it.each<[string, (scene: BattleScene) => void]>([
+  ['is left', (scene) => scene.leaveBattle()],
+  ['is broken off to begin anew', (scene) => scene.dispatcher.fire(BRE.battleRestart)],
+])('one battle at a time, however often and wherever the player presses, until it %s', (_how, end) => {
   const kit = new ServiceKit();
   const battles = kit.start(new BattleEventService());
   const [levels, tower] = [kit.start(new ChallengeService()), kit.start(new ChallengeAbyssService())];
@@ -50,6 +54,6 @@ it('one battle at a time, however often and wherever the player presses', () => 
   expect([press(), battles.hasBattle, battles.hasEntered]).toEqual([2, true, false]);
   loading.success();
   expect([press(), battles.hasEntered]).toEqual([2, true]);
-  scene.leaveBattle();
+  end(scene);
   expect([battles.hasBattle, battles.hasEntered, press()]).toEqual([false, false, 3]);
 });

@@ -5,6 +5,7 @@ import { reportError } from '../../../base/report';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../../battle/core/scene/battleScene';
+import { BRE } from '../../../battle/define/battleEvents';
 import { isBeaten, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/modeType';
@@ -184,6 +185,12 @@ export class BattleEventService extends BattleReplays {
       this,
     );
     scene.on(SceneEvent.LEFT, () => this.close(scene), this);
+    scene.dispatcher.on(BRE.battleRestart, () => this.close(scene), this);
+    scene.dispatcher.on(
+      BRE.switchBackground,
+      () => this.markBackground(mode, scene.battleModel.getModel('uiModel')?.isHelperEnabled === false),
+      this,
+    );
     scene.enterBattle(param, replay);
   }
 
@@ -234,9 +241,11 @@ export class BattleEventService extends BattleReplays {
   isBattleBackground(mode: number): boolean {
     return this._background.has(mode);
   }
+  private markBackground(mode: number, isBack: boolean): void {
+    this._background[isBack ? 'add' : 'delete'](mode);
+  }
   setBattleBackground(mode: number, isBack: boolean): void {
-    if (isBack) this._background.add(mode);
-    else this._background.delete(mode);
+    this.markBackground(mode, isBack);
     this.getBattleScene(mode)?.dispatcher.fire('BRE_trySwitchBackground', { isBack });
   }
   hasBattleForeground(): boolean {

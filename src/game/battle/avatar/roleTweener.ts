@@ -1,0 +1,87 @@
+// For figures that are one picture: they strike and arrive by moving and growing.
+
+import { Tween as Motion } from '@tweenjs/tween.js';
+import type { Node } from '../../../engine/display/node';
+import type { Moving } from './tweenAvatar';
+
+const MOVE = 0;
+const SCALE = 1;
+
+export type RoleTween = { aniName: string; repeat: number; yoyo: boolean; duration: number } & (
+  | { type: typeof MOVE; distance: number }
+  | { type: typeof SCALE; startScale: number; endScale: number }
+);
+
+/** Movements by the names of clips. */
+export class FGuiRoleTweenData {
+  static readonly me = new FGuiRoleTweenData();
+  private readonly _tweens = new Map<string, RoleTween>();
+
+  private constructor() {
+    this.register({ aniName: 'attack', type: MOVE, repeat: 1, yoyo: true, distance: 30, duration: 500 });
+    this.register({
+      aniName: 'in',
+      type: SCALE,
+      repeat: 1,
+      yoyo: false,
+      startScale: 1.5,
+      endScale: 1,
+      duration: 1,
+    });
+  }
+  register(tween: RoleTween): void {
+    this._tweens.set(tween.aniName, tween);
+  }
+  getAniData(name: string): RoleTween | undefined {
+    return this._tweens.get(name);
+  }
+}
+
+type Times = Partial<Pick<RoleTween, 'repeat' | 'yoyo'>>;
+const free: RoleTweener[] = [];
+
+/** One movement at a time. It stands still unless its owner moves it on. */
+export class RoleTweener implements Moving {
+  private _motion: Motion<Record<string, number>> | null = null;
+  private _node: Node | null = null;
+  private _time = 0;
+
+  static create(node: Node): RoleTweener {
+    const tweener = free.pop() ?? new RoleTweener();
+    tweener._node = node;
+    return tweener;
+  }
+
+  /** `angle`: where it looks, in degrees. */
+  play(tween: RoleTween, angle = 0): this {
+    if (tween.type === MOVE) return this.moveBy(angle, tween.distance, tween.duration, tween);
+    return this.scale(tween.startScale, tween.endScale, tween.duration, tween);
+  }
+  moveBy(angle: number, distance: number, ms: number, times?: Times): this {
+    const { x, y } = this._node!;
+    const turn = (angle * Math.PI) / 180;
+    return this.moveTo(x + distance * Math.cos(turn), y + distance * Math.sin(turn), ms, times);
+  }
+  moveTo(x: number, y: number, ms: number, times?: Times): this {
+    return this.start({ x, y }, ms, times);
+  }
+  scale(from: number, to: number, ms: number, times?: Times): this {
+    this._node!.scaleX = this._node!.scaleY = from;
+    return this.start({ scaleX: to, scaleY: to }, ms, times);
+  }
+  private start(values: Record<string, number>, ms: number, { repeat = 0, yoyo = false }: Times = {}): this {
+    this._time = 0;
+    this._motion = new Motion(this._node as never).to(values, ms).repeat(repeat).yoyo(yoyo).start(0);
+    return this;
+  }
+
+  tick(ms: number): void {
+    this._time += ms;
+    if (!this._node?.destroyed) this._motion?.update(this._time);
+  }
+  dispose(): void {
+    if (!this._node) return;
+    this._node = this._motion = null;
+    free.push(this);
+  }
+}

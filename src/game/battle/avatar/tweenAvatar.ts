@@ -1,0 +1,161 @@
+// For things on the field that are one picture: it stands still, or its movements are its clips.
+
+import type { Avatar } from '../../../battle/define/avatar/avatarProxy';
+import { AnimatorBase } from '../../../engine/anim/animator';
+import { ImageNode } from '../../../engine/display/imageNode';
+import { Node } from '../../../engine/display/node';
+import { UIPackage } from '../../../engine/ui/uiPackage';
+import { AnimAvatar } from './avatars';
+
+/** The last source counts, however late the others come. */
+function load(image: ImageNode, source: string, done?: (width: number, height: number) => void): void {
+  image.name = source;
+  UIPackage.loadPicture(source, (picture) => {
+    if (image.destroyed || image.name !== source) return;
+    image.picture = picture;
+    if (!picture) return;
+    image.setSize(picture.width, picture.height);
+    done?.(picture.width, picture.height);
+  });
+}
+
+export class ImageAvatar implements Avatar {
+  private readonly _container = new Node();
+  private readonly _image = this._container.addChild(new ImageNode());
+
+  resetImage(source: string): void {
+    load(this._image, source);
+  }
+  getContainer(): Node {
+    return this._container;
+  }
+  getAnimator(): null {
+    return null;
+  }
+  hasDisposed(): boolean {
+    return this._container.destroyed;
+  }
+  dispose(): void {
+    this._container.destroy();
+  }
+}
+
+/** A movement that its owner moves on. */
+export interface Moving {
+  tick(ms: number): void;
+  dispose(): void;
+}
+type Reset = (target: Node, avatar: unknown) => void;
+export interface TweenBuilder {
+  build(target: Node, avatar: unknown): { tween: Moving; totalTime: number };
+  /** Takes back what the movement has changed. */
+  reset?: Reset;
+}
+
+export class TweenAnimator extends AnimatorBase {
+  readonly node = new Node();
+  private readonly _builders = new Map<string, TweenBuilder>();
+  private _target: Node | null = null;
+  private _tween: Moving | null = null;
+  private _builder: TweenBuilder | undefined;
+  private _reset: Reset | null = null;
+
+  bindTarget(target: Node | null): void {
+    this._target = target;
+  }
+  bindAnimator(name: string, builder: TweenBuilder): void {
+    this._builders.set(name, builder);
+  }
+  bindResetFunc(reset: Reset): void {
+    this._reset = reset;
+  }
+
+  override resetAnim(name: string): this {
+    super.resetAnim(name);
+    this._tween?.dispose();
+    this._tween = null;
+    this._totalTime = 0;
+    if (!this._target) return this;
+    const avatar = this.getAvatar();
+    (this._builder?.reset ?? this._reset)?.(this._target, avatar);
+    this._builder = this._builders.get(name);
+    const built = this._builder?.build(this._target, avatar);
+    this._tween = built?.tween ?? null;
+    this._totalTime = built?.totalTime ?? 0;
+    return this;
+  }
+  override fadeTo(name: string): this {
+    return this.resetAnim(name);
+  }
+  /** A movement has no way back to an earlier moment. */
+  override gotoAndStop(): this {
+    return this;
+  }
+  override tick(dt: number): this {
+    if (!this._playing) return this;
+    const ended = this.advance(dt);
+    this._tween?.tick(dt);
+    if (ended) this.finish();
+    return this;
+  }
+  override dispose(): void {
+    if (this.hasDisposed()) return;
+    super.dispose();
+    this._tween?.dispose();
+    this._tween = this._target = null;
+    this.node.destroy();
+  }
+}
+
+const SHARE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
+
+export class TweenAvatar extends AnimAvatar<TweenAnimator> {
+  private _target: Node | null = null;
+  private _isOwn = false;
+  private _finalReset: Reset | null = null;
+
+  constructor() {
+    super(new TweenAnimator());
+  }
+  override giveUp(): void {}
+
+  /** What isn't its own is left over when it goes. */
+  bindTarget(target: Node, isOwn = false, add = true): void {
+    this.release();
+    this._target = target;
+    this._isOwn = isOwn;
+    if (add) this.getAnimContainer().addChild(target);
+    this._animator.bindTarget(target);
+  }
+  bindImage(
+    source: string,
+    horizontal: 'left' | 'center' | 'right' = 'center',
+    vertical: 'top' | 'middle' | 'bottom' = 'middle',
+  ): void {
+    const image = new ImageNode();
+    this.bindTarget(image, true);
+    load(image, source, (width, height) => {
+      image.anchorOffsetX = width * SHARE[horizontal];
+      image.anchorOffsetY = height * SHARE[vertical];
+    });
+  }
+  bindTweenAnimator(name: string, builder: TweenBuilder): void {
+    this._animator.bindAnimator(name, builder);
+  }
+  setFinalResetFunc(reset: Reset): void {
+    this._finalReset = reset;
+  }
+  override dispose(onField?: boolean): void {
+    if (this.hasDisposed()) return;
+    this.release();
+    super.dispose(onField);
+  }
+  private release(): void {
+    const target = this._target;
+    this._target = null;
+    if (!target) return;
+    if (this._isOwn) target.destroy();
+    else if (target.parent === this.getAnimContainer()) target.removeFromParent();
+    else this._finalReset?.(target, this);
+  }
+}
