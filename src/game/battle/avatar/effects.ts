@@ -1,0 +1,56 @@
+// For effects that the fight's own scripts don't show.
+
+import type { BattleModel } from '../../../battle/core/scene/battleModel';
+import { EE } from '../../../battle/define/battleEvents';
+import type { RoleModel } from '../../../battle/model/roleModel';
+import { MovieClipEffect } from '../../../login/utils/movieClipEffect';
+import { RoleAvatar } from './avatarProxies';
+
+/** An effect with layers, as figures have them. */
+export class EffectAvatarBase extends RoleAvatar {}
+
+/** Sheet, beginning of the names of its pictures, and whether it lies around its point. */
+const CLIPS: Record<string, [sheet: string, prefix: string, center: boolean]> = {};
+export const MovieClipEffectFactory = {
+  getEffect: (name: string): MovieClipEffect | null =>
+    Object.hasOwn(CLIPS, name) ? new MovieClipEffect(...CLIPS[name]) : null,
+};
+
+/** One animation on a role, for whoever holds the battle. */
+export class BattleSpineEffect {
+  private readonly _id: string;
+  private _place: { targetRoleId: number; targetRoleLayer: string; fixedDir: boolean } | null = null;
+
+  constructor(
+    private readonly _model: BattleModel,
+    private readonly _path: string,
+    /** A clip has ended that doesn't loop. */
+    private readonly _onEnd: (effect: BattleSpineEffect) => void = () => {},
+  ) {
+    this._id = _model.getModel<RoleModel>('roleModel')!.buildEffectEntityId();
+  }
+  /** `follow`: it is mirrored with the role. */
+  bind(roleId: number, layer: string, follow: boolean): this {
+    this._place = { targetRoleId: roleId, targetRoleLayer: layer, fixedDir: follow };
+    return this;
+  }
+  /** `next` loops after the first clip. */
+  play(clip: string, loop = false, next = ''): this {
+    this.clear();
+    if (!this._place) return this;
+    this._model.dispatcher.fire(EE.afterBuffAdded, {
+      ...this._place,
+      entityId: this._id,
+      avatarType: 'spn',
+      avatarPath: this._path,
+      aniName: clip,
+      isLoop: loop,
+      loopAniName: next,
+      callback: () => this._onEnd(this),
+    });
+    return this;
+  }
+  clear(): void {
+    this._model.dispatcher.fire('EE_afterBuffRemoved', this._id);
+  }
+}

@@ -1,0 +1,30 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { TestBattle, useTables } from '../../../battle/testing/battleKit';
+import { PveBattleEndSlowEffectPlugin } from './endSlowPlugins';
+
+afterEach(() => vi.useRealTimers());
+
+it('the end is slow for a moment, and touches nothing of a battle that was left meanwhile', () => {
+  vi.useFakeTimers();
+  useTables();
+  const end = (): [TestBattle, PveBattleEndSlowEffectPlugin] => {
+    const battle = new TestBattle([]);
+    const plugin = new PveBattleEndSlowEffectPlugin(battle.scene.battleModel);
+    plugin.onActive();
+    battle.fire('BRE_battleEnd', { winCampId: 1 });
+    return [battle, plugin];
+  };
+  const [{ clock, record }] = end();
+  const [left, plugin] = end();
+  plugin.dispose();
+  const states = [0, 1400, 200].map((ms) => {
+    vi.advanceTimersByTime(ms);
+    return [clock.getTimeScale(), record.battleEndEffectEnd];
+  });
+  expect(states).toEqual([
+    [0.1, false],
+    [1, false],
+    [1, true],
+  ]);
+  expect(left.record.battleEndEffectEnd).toBe(false);
+});

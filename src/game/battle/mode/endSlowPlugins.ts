@@ -1,0 +1,52 @@
+// For modes whose end should be felt without `BattleFinalePlugin`: slow motion, and an effect over the whole screen.
+
+import { BRE } from '../../../battle/define/battleEvents';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { BattleViewPlugin } from '../viewPlugin';
+import { FINALE_MS } from './finalePlugin';
+
+const SLOW = 0.1;
+const SLOW_MS = 1400;
+const AFTER_MS = 200;
+
+/** What should follow the slow motion waits for `battleEndEffectEnd` of the record. */
+export class PveBattleEndSlowEffectPlugin extends BattleViewPlugin {
+  private _timer: ReturnType<typeof setTimeout> | undefined;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BRE.battleEnd, this.onEnd, this);
+  }
+  private onEnd(): void {
+    this._clockModel.setTimeScale(SLOW);
+    this._timer = setTimeout(() => {
+      this._clockModel.setTimeScale(1);
+      this._timer = setTimeout(() => this._recordModel.markEndEffectEnd(), AFTER_MS);
+    }, SLOW_MS);
+  }
+  override dispose(): void {
+    clearTimeout(this._timer);
+    super.dispose();
+  }
+}
+
+export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
+  private _effect: AnimAvatarWrapper | null = null;
+  private _timer: ReturnType<typeof setTimeout> | undefined;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BRE.battleEnd, this.onEnd, this);
+  }
+  private onEnd(): void {
+    if (!this.ui.isHelperEnabled || this._effect) return;
+    this._effect = new AnimAvatarWrapper().setAnimAvatar('spn', 'res/battle/common/endeffect/endeffect.json');
+    this.ui.placeOnScreen(this._effect);
+    this.ui.addUIView('sceneUI', this._effect);
+    this.ui.addGridObject(this._effect, 5);
+    this._timer = setTimeout(() => this._effect?.destroy(), FINALE_MS);
+  }
+  override dispose(): void {
+    clearTimeout(this._timer);
+    this._effect?.destroy();
+    super.dispose();
+  }
+}

@@ -1,0 +1,13 @@
+// For battles between players: everybody sees himself on the same side.
+
+import { PLAYER } from '../../../battle/define/camps';
+import { UserInfo } from '../../../protocol/records/userInfo';
+import { BattleViewPlugin } from '../viewPlugin';
+
+export class RtUIExchangePlugin extends BattleViewPlugin {
+  override onActive(): void {
+    super.onActive();
+    const camp = this._infoModel.getUserCampId(UserInfo.userUID);
+    if (camp !== undefined && camp !== PLAYER) this.ui.markCampViewExchange();
+  }
+}
