@@ -104,6 +104,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
     this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
     this.dispatcher[method](RE.rolePrevDispose, this.onGone, this);
+    this.dispatcher[method](UE.enterBackground, this.clear, this);
   }
   private has(roleId: number, tag: number): boolean {
     return (this._buffModel.getRoleTagBuffList(roleId, tag)?.length ?? 0) > 0;
@@ -143,8 +144,11 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     this._marks.get(key)?.proxy.dispose();
     this._marks.delete(key);
   }
+  private clear(): void {
+    for (const key of [...this._marks.keys()]) this.remove(key);
+  }
   override dispose(): void {
-    if (!this.hasDisposed()) for (const key of [...this._marks.keys()]) this.remove(key);
+    if (!this.hasDisposed()) this.clear();
     super.dispose();
   }
 }

@@ -162,6 +162,11 @@ function take(kind: Kind): Bar | null {
   return bar;
 }
 function giveBack(kind: Kind, bar: Bar): void {
+  // When a battle goes into the background, its figures take along what hangs over them.
+  if (bar.displayObject.destroyed) {
+    bar.dispose();
+    return;
+  }
   bar.displayObject.removeFromParent();
   bar.sleep();
   if (!bar.isDisposed) pools[kind].push(bar);

@@ -56,9 +56,14 @@ export class BattleRoleTalkViewPlugin extends BattleViewPlugin {
     const talk = this._talks.get(id);
     if (!talk) return;
     this._talks.delete(id);
+    // In the background its figure has taken it along.
+    if (talk.displayObject.destroyed) {
+      talk.dispose();
+      return;
+    }
     talk.displayObject.removeFromParent();
     talk.sleep();
-    if (!talk.isDisposed) free.push(talk);
+    free.push(talk);
   }
   private clear(): void {
     for (const id of [...this._talks.keys()]) this.remove(id);

@@ -1,7 +1,10 @@
 // For modes whose end should be felt without `BattleFinalePlugin`: slow motion, and an effect over the whole screen.
 
+import type { AppEvent } from '../../../base/events';
 import { BRE } from '../../../battle/define/battleEvents';
+import { PLAYER } from '../../../battle/define/camps';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { BattleViewPlugin } from '../viewPlugin';
 import { FINALE_MS } from './finalePlugin';
 
@@ -36,9 +39,14 @@ export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](BRE.battleEnd, this.onEnd, this);
   }
-  private onEnd(): void {
+  private onEnd({ data }: AppEvent<{ winCampId: number }>): void {
     if (!this.ui.isHelperEnabled || this._effect) return;
-    this._effect = new AnimAvatarWrapper().setAnimAvatar('spn', 'res/battle/common/endeffect/endeffect.json');
+    const anim = data.winCampId === PLAYER ? 'shengli_loop' : 'shibai_loop';
+    this._effect = new AnimAvatarWrapper().setAnimAvatar(
+      'spn',
+      ImagePathUtils.getAniSpinePath('jiesuan'),
+      anim,
+    );
     this.ui.placeOnScreen(this._effect);
     this.ui.addUIView('sceneUI', this._effect);
     this.ui.addGridObject(this._effect, 5);
