@@ -6,7 +6,7 @@ import { AssetManager } from '../../../framework/assets/assetManager';
 import { AssetFactory } from './avatars';
 import { FigureStore } from './figureStore';
 import { FGuiRoleTweenData, RoleTweener } from './roleTweener';
-import { SkDataCacheHelper } from './skAvatar';
+import { buildSkAvatarFromCfgData, SkDataCacheHelper } from './skAvatar';
 import { TweenAvatar } from './tweenAvatar';
 
 afterEach(() => {
@@ -98,6 +98,17 @@ it('of skeletons that are kept ready the longest free ones go, if there are many
   free('more');
   expect(gone).toEqual(['sk1', 'sk2']);
   store.mockRestore();
+});
+
+it('figures with their pictures beside them share one skeleton', () => {
+  const assets = AssetManager.instance;
+  assets.put('own.atlas', 'text', '');
+  assets.put('own.json', 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
+  const [first, second] = [1, 2].map(
+    () => buildSkAvatarFromCfgData({ skeletonPath: 'own.json' }).getAnimator().skeleton,
+  );
+  expect(first?.name).toBe('own.json');
+  expect(second).toBe(first);
 });
 
 it('a picture strikes by moving there and back, and tells the end once', () => {
