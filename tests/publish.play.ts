@@ -12,10 +12,13 @@ const TYPES: Record<string, string> = { '.html': 'text/html', '.js': 'text/javas
 it('what is published plays from a plain file server, which is asked for nothing that it doesn’t have', async () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'published-'));
   const [missing, asked]: string[][] = [[], []];
+  let mainTries = 0;
   const files = createServer(({ url }, response) => {
     const [name] = url!.split('?');
     const file = path.join(folder, name.replace(/^\/paw\//, '') || 'index.html');
-    if (name.startsWith('/paw/') && fs.existsSync(file))
+    // Lost while it is loaded ahead: those after it come all the same.
+    if (name.includes('/main-') && mainTries++ === 0) response.writeHead(503).end();
+    else if (name.startsWith('/paw/') && fs.existsSync(file))
       response.setHeader('Content-Type', TYPES[path.extname(file)] ?? '').end(fs.readFileSync(file));
     else response.writeHead(404).end(void missing.push(name));
   });
@@ -23,6 +26,7 @@ it('what is published plays from a plain file server, which is asked for nothing
   const home = `http://localhost:${(files.address() as AddressInfo).port}/paw`;
   const player = await Player.start({
     home,
+    expected: /503|main-/,
     async prepare(page, { port }) {
       page.on('request', (request) => void asked.push(request.url()));
       const args = ['--import', 'tsx', 'tools/publish.ts', `http://localhost:${port}`, '--out', folder];

@@ -27,8 +27,8 @@ const LOBBY = [
 /** Battles and other screens. */
 const REST = 'res/ui/screens.bin';
 /**
- * Each turn waits in a template until the files before it have come. The window hears nothing of a link's "load".
- * Whoever has them from the last visit sees the title first: reading the others would hold it up.
+ * Each turn waits in a template until the files before it have come or are lost. The window hears nothing of a link's
+ * "load". Whoever has them from the last visit sees the title first: reading the others would hold it up.
  */
 const NEXT_TURN = `const isKept = ({ href }) => {
   const [{ transferSize, responseStart } = {}] = performance.getEntriesByName(href);
@@ -44,11 +44,13 @@ const takeTurn = (mayWait) => {
   document.head.append(next.content);
   next.remove();
 };
-document.addEventListener('load', ({ target }) => {
+const onEnd = ({ target }) => {
   if (target.className !== 'coming') return;
   target.className = '';
   takeTurn(isKept(target));
-}, true);`;
+};
+document.addEventListener('load', onEnd, true);
+document.addEventListener('error', onEnd, true);`;
 /** Of the digest by which the server knows a file. */
 const DIGITS = 6;
 
@@ -137,10 +139,10 @@ export function firstFiles(folder: string): Plugin {
             .map((name) => config.base + name);
         const links = (addresses: string[], attrs = {}): HtmlTagDescriptor[] =>
           [...new Set(addresses)].map((href) => {
-            const as = href.includes('.woff2') ? 'font' : 'fetch';
-            const kind = href.endsWith('.js') ? { rel: 'modulepreload' } : { rel: 'preload', as };
-            const turn = { class: 'coming', ...attrs };
-            return { tag: 'link', injectTo: 'head', attrs: { ...kind, crossorigin: true, href, ...turn } };
+            // No "modulepreload": Firefox never asks again for a script that it lost so, and older iPhones don't know it.
+            const as = href.endsWith('.js') ? 'script' : href.includes('.woff2') ? 'font' : 'fetch';
+            const kind = { rel: 'preload', as, crossorigin: true };
+            return { tag: 'link', injectTo: 'head', attrs: { ...kind, href, class: 'coming', ...attrs } };
           });
         const later = (addresses: string[], attrs = {}): HtmlTagDescriptor => ({
           tag: 'template',

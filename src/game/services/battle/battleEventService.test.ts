@@ -5,6 +5,7 @@ import { BattleScene } from '../../../battle/core/scene/battleScene';
 import { BRE } from '../../../battle/define/battleEvents';
 import { NOT_JUDGED } from '../../../data/levelData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { ServiceKit } from '../testing/serviceKit';
 import { BattleEventService } from './battleEventService';
@@ -45,6 +46,10 @@ it.each<[string, (scene: BattleScene) => void]>([
 
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   expect(press()).toBe(1);
+  SystemPanels._clearLoadings();
+  const sign = vi.spyOn(SystemPanels, 'showLoading');
+  expect(press()).toBe(1);
+  expect(sign).toHaveBeenCalled();
   const told = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation(() => {});
   kit.sent[0].answer({ result: NOT_JUDGED });
   expect(told).toHaveBeenCalledWith('上一场战斗还在结算，请稍候');

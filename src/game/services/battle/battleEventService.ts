@@ -114,9 +114,11 @@ export class BattleEventService extends BattleReplays {
     begin = (param: string): void => this.enterBattle(param),
   ): void {
     const goesOn = [...this._battleScenes.values()].some((scene) => scene !== this._shown?.scene);
-    if (this._asked || goesOn) return;
-    this._asked = true;
+    if (goesOn) return;
+    // A lost connection takes the sign away, and whoever presses again sees it again.
     SystemPanels.showLoading(WAITING, -1);
+    if (this._asked) return;
+    this._asked = true;
     withAllCode(() =>
       ask(({ result, fightStartParam }) => {
         this._asked = false;
