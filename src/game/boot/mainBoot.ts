@@ -155,16 +155,19 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
 const CODE_RETRY_MS = 3000;
 const CODE_TRIES = 10;
 
-/** A file that was lost on the way comes with another try, and browsers tell of it by a TypeError. Faults stay. */
-async function loadCode(tries = CODE_TRIES): Promise<typeof import('./lateParts')> {
+/**
+ * A file that was lost on the way comes with another try, and browsers tell of it by a TypeError. Faults stay: what ran
+ * into one throws the very same error again.
+ */
+async function loadCode(tries = CODE_TRIES, last?: unknown): Promise<typeof import('./lateParts')> {
   try {
     return await import('./lateParts');
   } catch (error) {
     // Without a connection nobody can tell what the file lacks.
     const left = NetManager.instance.connected ? tries - 1 : tries;
-    if (!(error instanceof TypeError) || left === 0) throw error;
+    if (!(error instanceof TypeError) || error === last || left === 0) throw error;
     await new Promise((next) => setTimeout(next, CODE_RETRY_MS));
-    return loadCode(left);
+    return loadCode(left, error);
   }
 }
 
