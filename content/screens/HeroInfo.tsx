@@ -7,7 +7,7 @@ import { Card, Heading, PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
 
-const [WIDTH, HEIGHT] = [588, 970];
+const [WIDTH, HEIGHT] = [588, 990];
 const FACT = { width: 262, height: 46 };
 const SOLDIERS = 4;
 
@@ -50,7 +50,7 @@ export default (
       {facts}
       {soldiers}
       <Heading text="英雄技能" at={[34, 450]} width={520} />
-      <Well at={[30, 488]} size={[528, 218]} />
+      <Well at={[30, 488]} size={[528, 256]} />
       <List
         name="gp_list"
         item="Common/C_HeroComp2"
@@ -58,23 +58,23 @@ export default (
         gap={[0, 8]}
         scroll="vertical"
         at={[44, 500]}
-        size={[500, 194]}
+        size={[500, 232]}
       />
-      <Use name="sp_check" is="Common/C_CostComp" at={[68, 726]} show={{ ctrl: [0] }} />
-      <Use name="sp_check1" is="Common/C_CostComp" at={[320, 726]} show={{ ctrl: [0] }} />
+      <Use name="sp_check" is="Common/C_CostComp" at={[68, 756]} show={{ ctrl: [0] }} />
+      <Use name="sp_check1" is="Common/C_CostComp" at={[320, 756]} show={{ ctrl: [0] }} />
       <Use
         name="btn_one_key_lv_up"
         is="Common/C_ButtonP2"
         title="一键升级"
-        at={[68, 778]}
+        at={[68, 802]}
         show={{ ctrl: [0] }}
       />
-      <Use name="btn_lv_up" is="Common/C_ButtonP1" title="升级" at={[320, 778]} show={{ ctrl: [0] }} />
+      <Use name="btn_lv_up" is="Common/C_ButtonP1" title="升级" at={[320, 802]} show={{ ctrl: [0] }} />
       <Text
         name="gp_need_star"
         {...style.heading}
         align="center"
-        at={[44, 752]}
+        at={[44, 782]}
         size={[500, 60]}
         autoSize="shrink"
         show={{ ctrl: [1] }}
@@ -85,13 +85,13 @@ export default (
         {...style.heading}
         color={color.good}
         align="center"
-        at={[44, 752]}
+        at={[44, 782]}
         size={[500, 60]}
         show={{ ctrl: [2] }}
       />
       <Group name="gp_own" show={{ ctrl: [0, 1, 2] }}>
-        <Use name="btn_rebirth" is="Common/C_ButtonP3" title="重生" at={[68, 866]} />
-        <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[320, 866]} />
+        <Use name="btn_rebirth" is="Common/C_ButtonP3" title="重生" at={[68, 886]} />
+        <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[320, 886]} />
       </Group>
     </Component>
   </Package>

@@ -1,12 +1,29 @@
 // The player's own figure: what it wears, its tactics, and the pages about them.
 
-import { Component, Controller, Group, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  List,
+  Loader,
+  Package,
+  Text,
+  Use,
+  type UseProps,
+} from '#screen/elements';
 import { SquareButton, TabButton } from '../kit/buttons';
 import { style } from '../kit/text';
 import { FigurePlace, RedPoint } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 const SLOTS = [1, 2, 3, 4, 5, 6];
+/** The rows of what is worn share the height of the stage. */
+const ROWS: UseProps['follow'][] = [
+  undefined,
+  [{ to: 'stage', kinds: ['middle-middle'] }],
+  [{ to: 'stage', kinds: ['bottom-bottom'] }],
+];
 
 const RoundButton = ({ name, picture, word }: { name: string; picture: string; word: string }) => (
   <SquareButton name={name} kind="second" size={64} picture={picture}>
@@ -30,6 +47,8 @@ export default (
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
       <Loader name="img_bg" at={[0, -80]} size={[640, 1296]} fit="cover" follow="height" touchable={false} />
       <Loader name="loader_skin" visible={false} />
+      {/* Half of what a taller screen has more is the player's, the other half the page's. */}
+      <Graph name="stage" shape="none" size={[640, 562]} follow="bottomext-middle" touchable={false} />
       <FigurePlace name="loader_avatar" at={[320, 384]} scale={2.1} follow="middle-middle" />
       <Group name="gp_equip">
         {SLOTS.map((slot) => (
@@ -38,6 +57,7 @@ export default (
             is="Common/C_BodyEquip"
             set={{ slot: slot - 1 }}
             at={[slot % 2 ? 20 : 520, 110 + Math.floor((slot - 1) / 2) * 132]}
+            follow={ROWS[Math.floor((slot - 1) / 2)]}
           />
         ))}
       </Group>
@@ -52,7 +72,7 @@ export default (
             is="HeroTacticsItem"
             at={[170 + i * 104, 442]}
             scale={0.68}
-            follow="bottom-bottom"
+            follow="middle-middle"
           />
         ))}
       </Group>
@@ -64,10 +84,15 @@ export default (
         selection="single"
         at={[27, 562]}
         size={[590, 58]}
-        follow="bottom-bottom"
+        follow="middle-middle"
       />
       {/* Pages stand in the middle of the stage; from here that is above the lobby's lower bar. */}
-      <Use name="panel_container" is="PageHolder" at={[0, 248]} follow="middle-middle" />
+      <Use
+        name="panel_container"
+        is="PageHolder"
+        at={[0, 248]}
+        follow={[{ to: 'stage', kinds: ['middle-middle'] }]}
+      />
     </Component>
   </Package>
 );

@@ -5,6 +5,11 @@ import { careerBadge } from '../../kit/marks';
 import { rayFan } from '../light';
 import { draw, picture } from '../svg';
 
+/** Where the wall ends, on the drawing. */
+const FLOOR = 554;
+/** The hall goes on so far above and below what the shortest screens show. */
+const MORE = 72;
+const [HALL_WIDTH, HALL_HEIGHT] = [640, 1472 + 2 * MORE];
 const hallDrawing = (): string =>
   draw((paint) => {
     const wall = paint.linear([
@@ -12,16 +17,35 @@ const hallDrawing = (): string =>
       [0.34, '#6b62dd'],
       [0.42, '#8f86ee'],
     ]);
+    // They hang in front of the stage, down to the floor.
     const curtain = (side: 1 | -1): string =>
-      `<path d="M0 0 H150 Q120 300 40 560 L0 620Z" transform="translate(${side > 0 ? 0 : 640} 168) scale(${side} 1)" fill="${paint('#d9304a', '#7a1f52')}"/>
-       <path d="M60 0 Q50 280 12 560 M110 0 Q92 250 34 520" transform="translate(${side > 0 ? 0 : 640} 168) scale(${side} 1)" fill="none" stroke="#000" stroke-opacity=".16" stroke-width="12"/>`;
-    return `<rect width="640" height="1472" fill="${wall}"/>
-      <g transform="translate(320 374)" fill="#fff" opacity=".13">${rayFan(620, 16)}</g>${curtain(1)}${curtain(-1)}
-      <rect y="554" width="640" height="918" fill="${paint('#4a4299', '#2a2261')}"/>
+      `<g transform="translate(${side > 0 ? 0 : 640} 0) scale(${side} 1)">
+        <ellipse cx="40" cy="590" rx="96" ry="16" fill="#1d1030" opacity=".34"/>
+        <path d="M0 -72 H150 Q146 330 104 572 Q84 592 66 580 Q44 602 26 588 Q12 602 0 596Z" fill="${paint('#d9304a', '#8a1f4c')}"/>
+        <path d="M60 -72 Q60 330 26 586 M108 -72 Q106 330 66 578" fill="none" stroke="#000" stroke-opacity=".16" stroke-width="12"/>
+        <path d="M107 558 Q86 578 68 566 Q46 588 28 574 Q12 588 0 582" fill="none" stroke="#ffc23d" stroke-width="7"/></g>`;
+    const boards = Array.from(
+      { length: 13 },
+      (_, i) => `M${320 + (i - 6) * 62} ${FLOOR} L${320 + (i - 6) * 250} 1544`,
+    );
+    const light = paint.radial([
+      [0, '#a79bff'],
+      [1, '#5a50b4'],
+    ]);
+    return `<rect y="${-MORE}" width="640" height="${HALL_HEIGHT}" fill="${wall}"/>
+      <g transform="translate(320 374)" fill="#fff" opacity=".13">${rayFan(620, 16)}</g>
+      <rect y="${FLOOR}" width="640" height="990" fill="${paint('#5a50b4', '#2a2261')}"/>
+      <ellipse cx="320" cy="590" rx="330" ry="120" fill="${light}" opacity=".5" clip-path="${paint.clip(`<rect y="${FLOOR}" width="640" height="400"/>`)}"/>
+      <path d="${boards.join('')}" stroke="#2a2261" stroke-opacity=".3" stroke-width="4"/>
+      <rect y="${FLOOR - 8}" width="640" height="10" fill="#3a3190"/>
+      ${curtain(1)}${curtain(-1)}
       <ellipse cx="320" cy="572" rx="190" ry="46" fill="#2b1a3c" opacity=".4"/><ellipse cx="320" cy="560" rx="186" ry="44" fill="${paint('#ffe98a', '#e58a12')}"/>
       <ellipse cx="320" cy="554" rx="166" ry="36" fill="#fff4d2"/><ellipse cx="320" cy="554" rx="120" ry="24" fill="#f5d78f"/>`;
   });
-const hall = picture(640, 1472, hallDrawing(), { density: 1.25, file: 'fguibg/role/rolebg.jpg' });
+const hall = picture(HALL_WIDTH, HALL_HEIGHT, `<g transform="translate(0 ${MORE})">${hallDrawing()}</g>`, {
+  density: 1.25,
+  file: 'fguibg/role/rolebg.jpg',
+});
 /** The same in the head of a profile. */
 const profile = picture(
   552,

@@ -147,6 +147,7 @@ export type RelationKind =
   | 'topext-top'
   | 'topext-bottom'
   | 'bottomext-top'
+  | 'bottomext-middle'
   | 'bottomext-bottom';
 
 /** What a controller's pages do to one property of a child. Pages are counted from 0. */

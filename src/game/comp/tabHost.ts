@@ -75,7 +75,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     this.showPage(moduleId, page);
     this.onPageAdded(page);
   }
-  override removeChildUI(moduleId: FeatureId): void {
+  override removeChildUI(moduleId: FeatureId, _ui: UIComponent): void {
     if (moduleId === this._current) this._current = 0;
     this._pages.get(moduleId)?.removeFromParent();
     this._pages.delete(moduleId);

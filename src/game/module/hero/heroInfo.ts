@@ -21,7 +21,7 @@ import type { Hero } from './team';
 
 const FACTS = 4;
 /** What raises a hero, and sends it out: others than the player's own don't need it. */
-const FOOT = 232;
+const FOOT = 214;
 const Foot = { grows: 0, needsQuality: 1, top: 2, other: 3 } as const;
 
 /** Gold, and the books of its career. */

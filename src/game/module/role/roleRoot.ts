@@ -3,6 +3,9 @@
 import type { FeatureId } from '../../../base/ids';
 import { FashionData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { HeroFigure } from '../../comp/heroFigure';
@@ -32,6 +35,7 @@ const PLAIN = 'lion';
 
 export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   private _figure!: HeroFigure;
+  private readonly _shown = new Set<UIComponent>();
 
   constructor() {
     super(RoleRootMain);
@@ -67,6 +71,26 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
       if (isModuleOpen(ModuleId.Fashion, true)) this.openModule(ModuleId.Fashion);
     });
   }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    this.ui[method](SIZE_CHANGED, this.fitPages, this);
+  }
+  override addChildUI(moduleId: FeatureId, ui: UIComponent): void {
+    super.addChildUI(moduleId, ui);
+    this._shown.add(ui);
+    this.fitPages();
+  }
+  override removeChildUI(moduleId: FeatureId, ui: UIComponent): void {
+    this._shown.delete(ui);
+    super.removeChildUI(moduleId, ui);
+  }
+  /** On tall screens more of the bag is seen. */
+  private fitPages(): void {
+    const { height, sourceHeight } = this.ui;
+    for (const page of this._shown) {
+      page.height = page.sourceHeight + (height - sourceHeight) / 2;
+      page.y = Math.round((height - page.height) / 2);
+    }
+  }
   protected override onShow(): void {
     this.setTabs(TABS);
     this.refreshEquip();
@@ -76,6 +100,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   protected override onHide(): void {
     this._figure?.clear();
     super.onHide();
+    this._shown.clear();
   }
   protected override renderTab({ moduleId, red }: Tab, cell: RoleTabButton): void {
     cell.title = TITLES[moduleId];
