@@ -1,5 +1,5 @@
 import { Progress, Tactics, Teams } from '../../../data/cells';
-import { HeroTacticsData } from '../../../data/featureData';
+import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
 import { MaterialType } from '../../../data/materialType';
@@ -12,6 +12,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { type Done, doneAnswer, foresee, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import type { HeroService } from '../hero/heroService';
+import { isModuleOpen } from '../moduleOpenService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
@@ -120,13 +121,18 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       ...slotState(condition),
     }));
   }
+  /** As a battle shows them: what an empty place is waiting for is told when it is tapped. */
   get tacticsSlotInfoList(): { unlock: boolean; desc: string }[] {
     const canPay = gameState.canPay();
     const mayBuy = canPay && !serviceOf('FirstPayService').isActive;
-    return this.battleTacticsList.map(({ unlock, unlockTips }, i) => {
-      let desc = '未上阵技能';
-      if (!unlock) desc = canPay ? (i === 0 ? '通关1-1解锁技能' : unlockTips) : '技能未解锁';
-      else if (i === 0 && mayBuy) desc = '完成技能任务或首充获得技能';
+    const closed = isModuleOpen(ModuleId.HeroTactics)
+      ? ''
+      : ModuleOpenData.getInfoById(ModuleId.HeroTactics)?.show;
+    return this.battleTacticsList.map(({ tacticsInfo, unlock, unlockTips }, i) => {
+      if (closed && !tacticsInfo) return { unlock: false, desc: closed };
+      let desc = '这里还没有战术，去“角色”里选一个吧';
+      if (!unlock) desc = canPay ? unlockTips : '战术位未解锁';
+      else if (i === 0 && mayBuy) desc = '完成战术任务或首充，就能得到战术';
       return { unlock, desc };
     });
   }
