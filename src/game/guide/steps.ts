@@ -426,7 +426,16 @@ export class TacticStep extends BattleStep {
       ([x, y]) => places.filter(([atX, atY]) => Math.hypot(atX - x, atY - y) < REACH).length,
     );
     const most = Math.max(0, ...struck);
-    this.move = foes[struck.indexOf(most)] ?? null;
+    const aim = foes[struck.indexOf(most)];
+    // All who are struck are lit.
+    this.move = aim
+      ? {
+          x: aim.x - REACH,
+          y: aim.y - REACH,
+          width: aim.width + 2 * REACH,
+          height: aim.height + 2 * REACH,
+        }
+      : null;
     return most >= CROWD;
   }
 }
