@@ -61,6 +61,8 @@ it('a lost login is renewed once a second until it holds, then the services reco
   logins[0].succeed();
   vi.advanceTimersByTime(100);
   expect([successes.mock.calls.length, command.hasSuccess(), sent]).toEqual([2, true, ['0_0']]);
+  // Nothing waits any longer, though an earlier try may have been cut off.
+  expect(recover).toHaveBeenCalledOnce();
   second();
   expect(logins).toHaveLength(1);
 
@@ -77,7 +79,7 @@ it('a lost login is renewed once a second until it holds, then the services reco
   expect(logins).toHaveLength(4);
   logins[3].succeed();
   vi.advanceTimersByTime(100);
-  expect(recover).toHaveBeenCalledOnce();
+  expect(recover).toHaveBeenCalledTimes(2);
   state.hasLogin = false;
   for (let i = 0; i < 5; i++) second();
   expect(logins).toHaveLength(4);

@@ -154,7 +154,8 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
     if (!net.hasLogin) this.drop();
     else if (!this._hasSuccessBefore) {
       this._hasSuccessBefore = true;
-      this.drop();
+      // An earlier try may have been cut off after the login.
+      net.notifyReconnect(() => this.drop());
       this.success();
     } else {
       this._needClearCommand = true;
