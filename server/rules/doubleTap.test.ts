@@ -142,14 +142,28 @@ it('two taps on the first row of a list touch one record, and the next one can b
     GameModuleMgr.me.openModule(id, data);
     pass(LATER);
     client.sent.length = 0;
-    return [QUICK, LATER, QUICK].map((frames) => {
-      const area = rowIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui).node.getStageRect();
-      const [x, y] = [area.x + area.width / 2, area.y + area.height / 2];
-      stage.pointer.press(x, y);
-      stage.pointer.release(x, y);
+    const area = rowIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui).node.getStageRect();
+    const at: [number, number] = [area.x + area.width / 2, area.y + area.height / 2];
+    const tap = (): void => {
+      stage.pointer.press(...at);
+      stage.pointer.release(...at);
+    };
+    const counts = [QUICK, LATER, QUICK].map((frames) => {
+      tap();
       pass(frames);
       return client.sent.length;
     });
+    pass(LATER);
+    // The answer comes while the finger is down.
+    client.late(
+      () => {
+        tap();
+        stage.pointer.press(...at);
+      },
+      () => {},
+    );
+    stage.pointer.release(...at);
+    return [...counts, client.sent.length];
   });
-  expect(requests).toEqual(rows.map(() => [1, 1, 2]));
+  expect(requests).toEqual(rows.map(() => [1, 1, 2, 3]));
 });

@@ -209,8 +209,9 @@ export class PointerManager {
     tap.under = under;
     tap.since = performance.now();
   }
-  /** A button, or a cell with its buttons, means something else from now on. */
+  /** A button, or a cell with its buttons, means something else from now on, also to a finger that lies on it. */
   renew(node: Node): void {
+    for (const press of this._presses.values()) if (press.target?.testAncestors(node)) press.target = null;
     const tap = this._tap;
     if (!tap?.pressed?.testAncestors(node)) return;
     tap.pressed = null;

@@ -14,10 +14,15 @@ export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
 
 interface Bound {
   index: number;
-  about: unknown;
+  record: unknown;
 }
-/** Records are often made anew from the same data: what counts is whom or what they are about. */
-const aboutOf = (record: any): unknown => record?.uid ?? record?.id ?? record;
+const idOf = (record: any): unknown => record?.uid ?? record?.id;
+/** Records are often made anew from the same data: what counts is whom or what they are about, or else what they say. */
+function isSame(a: any, b: any): boolean {
+  if (a === b || !a || !b || typeof a !== 'object') return a === b;
+  if (idOf(a) !== undefined) return idOf(a) === idOf(b);
+  return Object.keys(a).every((key) => a[key] === b[key]);
+}
 
 /** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
 export class CL_ListComp<D = any, C extends UIComponent = any> {
@@ -141,16 +146,16 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   protected renderItem(index: number, cell: C): void {
     let bound = this._cells.get(cell);
     if (!bound) {
-      bound = { index, about: null };
+      bound = { index, record: null };
       this._cells.set(cell, bound);
       this.bind(cell, bound);
     }
     bound.index = index;
-    const about = aboutOf(this._data[index]);
-    // Whoever has tapped twice on the one before doesn't mean this one.
-    if (about !== bound.about) LayerManager.instance.stage.pointer.renew(cell.node);
-    bound.about = about;
-    this._renderCb?.call(this._caller, this._data[index], cell, index, this._data.length);
+    const record = this._data[index];
+    // Whoever has pressed the one before doesn't mean this one.
+    if (!isSame(record, bound.record)) LayerManager.instance.stage.pointer.renew(cell.node);
+    bound.record = record;
+    this._renderCb?.call(this._caller, record, cell, index, this._data.length);
   }
   private bind(cell: C, bound: Bound): void {
     const call = (callback: CellCallback<D, C> | null, event: AppEvent): void =>
