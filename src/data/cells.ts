@@ -57,6 +57,8 @@ export const Global = cells(0, {
   shares: today(number(10)),
   renames: number(13),
   guideStep: number(16),
+  /** The battle that goes on: its end hasn't come yet. */
+  battle: number(17),
 });
 
 // ---- Materials. What is not counted has a number of its own, or that of its kind.

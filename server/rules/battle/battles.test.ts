@@ -3,7 +3,7 @@ import type { TriggerBtnInfo } from '../../../src/battle/core/record/recordModel
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Control } from '../../../src/battle/mode/controls';
 import { startRun } from '../../../src/battle/mode/runBattle';
-import { Camps, Cards, Items, Level, Money, Progress, Teams, Tower } from '../../../src/data/cells';
+import { Camps, Cards, Global, Items, Level, Money, Progress, Teams, Tower } from '../../../src/data/cells';
 import { Item } from '../../../src/data/items';
 import { NO_WINNER, NOT_JUDGED } from '../../../src/data/levelData';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
@@ -109,10 +109,13 @@ describe('a level', () => {
   it('whose end comes after the start of the next one doesn’t count, and the next one does', async () => {
     const first = endOf(paramIn(start(1)), { leaves: 20 });
     const second = paramIn(start(1));
+    const goesOn = (): number => game.player.get(Global.battle);
     expect(sendEnd(first).result).toBe(0);
+    expect(goesOn()).toBe(2);
     expect(verdicts()).toMatchObject([{ battleId: 1, rewards: '', winCamp: NO_WINNER }]);
     expect(sendEnd({}).result).not.toBe(0);
     sendEnd(endOf(second));
+    expect(goesOn()).toBe(0);
     await judged(2);
     expect(verdicts()[1]).toMatchObject({ battleId: 2, winCamp: 1 });
     expect(game.player.get(Level.passed)).toBe(1);

@@ -3,6 +3,7 @@
 import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { Global } from '../../../src/data/cells';
 import { Item, item } from '../../../src/data/items';
 import { NOT_JUDGED, ONE_REFRESH } from '../../../src/data/levelData';
 import { CardType } from '../../../src/data/products';
@@ -65,6 +66,7 @@ export function openBattle(
   wakeReferee(player.uid);
   const power = publicInfo(player).battleNumber;
   const { version } = world.settings;
+  player.set(Global.battle, id);
   player.profile.battle = { id, began: now, mode: modeType, power, stamina, version };
   world.store.saveShared(TOPIC, player.uid, param);
   return packed(param);

@@ -2,6 +2,7 @@
 
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { ModeType } from '../../../src/battle/mode/modeType';
+import { Global } from '../../../src/data/cells';
 import { NO_WINNER } from '../../../src/data/levelData';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
@@ -49,6 +50,7 @@ export const resultRules = {
       tell(turn, battleId, VOID);
       return { rewards: '' };
     }
+    player.set(Global.battle, null);
     if (battle.verdict) {
       tell(turn, battleId, battle.verdict);
       return { rewards: battle.verdict.rewards };

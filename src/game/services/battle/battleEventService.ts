@@ -10,6 +10,7 @@ import { isBeaten, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/modeType';
 import type { BattleEnd } from '../../../battle/model/recordModel';
+import { Global } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { BattleData, NO_WINNER, NOT_JUDGED } from '../../../data/levelData';
 import { PanelManager } from '../../../framework/panels/panelManager';
@@ -22,6 +23,7 @@ import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { withAllCode } from '../../framework/lateCode';
+import { getGlobalGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 import { BattleReplays } from './battleReplays';
@@ -91,18 +93,14 @@ export class BattleEventService extends BattleReplays {
       handler?.(verdict);
     });
     // Phones load pages in the background anew.
-    withAllCode(() => {
-      if (!LocalStorage.getLocalString(this.mark)) return;
-      this.markBattle('');
-      tip('上一场战斗中断了，不计战果');
-    });
+    const lost = getGlobalGenData(Global.battle);
+    if (LocalStorage.getLocalString(this.mark) !== String(lost)) return;
+    LocalStorage.setLocalString(this.mark, '');
+    withAllCode(() => tip('上一场战斗中断了，不计战果'));
   }
+  /** Under it stands the last battle of this browser. */
   private get mark(): string {
     return `${UserInfo.ownKey}_battle`;
-  }
-  /** The battle whose end the server doesn't know yet. */
-  private markBattle(id: string): void {
-    LocalStorage.setLocalString(this.mark, id);
   }
 
   /**
@@ -147,7 +145,7 @@ export class BattleEventService extends BattleReplays {
     this._unjudged = null;
     const param = this.readParam(text);
     this.note(param.battleId, text);
-    this.markBattle(String(param.battleId));
+    LocalStorage.setLocalString(this.mark, String(param.battleId));
     this.enter(param.modeType, param);
   }
   protected readParam(text: string): BattleEnterParam {
@@ -200,8 +198,6 @@ export class BattleEventService extends BattleReplays {
     const { battleId, battleEndParam, modeType } = scene;
     SystemPanels.closeLoading(WAITING);
     if (this._battleEndMap.delete(battleId)) this._unjudged = { battleId, modeType, battleEndParam };
-    // It could not begin.
-    if (!battleEndParam) this.markBattle('');
     const isWin = battleEndParam?.winCampId === PLAYER;
     this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
@@ -266,10 +262,7 @@ export class BattleEventService extends BattleReplays {
   ): void {
     this._battleEndMap.set(battleId, onVerdict);
     const block = new GZipInfoData().setJsonStr(JSON.stringify(endParam));
-    ProtoSendHelper.instance.PveBattleEnd(block, (reply) => {
-      if (reply.result === 0) this.markBattle('');
-      onReply(reply);
-    });
+    ProtoSendHelper.instance.PveBattleEnd(block, onReply);
   }
 
   /** A won battle of the tower stays open until the next one begins. */

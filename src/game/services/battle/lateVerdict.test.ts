@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene, SceneEvent } from '../../../battle/core/scene/battleScene';
 import { ModeType } from '../../../battle/mode/modeType';
+import { Global } from '../../../data/cells';
 import { NO_WINNER } from '../../../data/levelData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { LocalStorage } from '../../../framework/utils/localStorage';
@@ -61,13 +62,10 @@ it.each([
 
 it('a page that was loaded anew in a battle tells once that the battle is lost, unless the server knows its end', () => {
   enter(load());
-  load();
-  load();
-  expect(tips).toEqual(['上一场战斗中断了，不计战果']);
-  const service = load();
-  enter(service);
-  service.sendBattelResult(7, END, vi.fn(), vi.fn());
-  kit.sent[0].answer({ result: 0 });
-  load();
-  expect(tips).toHaveLength(1);
+  // It has ended, its answer was lost, or another device fights the next one.
+  for (const goesOn of [0, 8, 7, 7]) {
+    kit.push(Global.type, Global.battle.id, goesOn);
+    load();
+    expect(tips).toHaveLength(Number(goesOn === 7));
+  }
 });
