@@ -180,7 +180,7 @@ export const chapterSetting: ChapterSettingRow[] = [
       chapterMap: Object.keys(LANDS).indexOf(chapter.land) + 1,
       cost: STAMINA,
       maxWave: WAVES.length,
-      rewardLeastWave: '1#5#10',
+      rewardLeastWave: `1#5#${WAVES.length}`,
       leastReward: [
         gold(coins * 0.2),
         all(gold(coins * 0.2), booksOf(id, 0)),

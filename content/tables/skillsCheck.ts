@@ -19,6 +19,7 @@ export function check(tables: Rows, fail: Fail): void {
     skill: idsOf('skillBase'),
     card: idsOf('rogueOptionSetting'),
     hero: idsOf('heroBasicSetting'),
+    tactic: idsOf('fightSkillBasicSetting'),
   };
   const need = (table: string, row: any, what: keyof typeof known, id: number): void => {
     if (!known[what].has(id)) fail(table, row, `there is no ${what} ${id}`);
@@ -53,6 +54,8 @@ export function check(tables: Rows, fail: Fail): void {
     if (row.rogueCardId) need('unitUnlockSetting', row, 'card', row.rogueCardId);
     if (row.unlockSkill) need('unitUnlockSetting', row, 'skill', Number(row.unlockSkill));
   }
+  for (const row of tables.fightSkillBasicSetting)
+    if (row.condition > 0) need('fightSkillBasicSetting', row, 'tactic', Number(row.condition));
   const had = [
     ...tables.unitBasicSetting.map(({ skillId }) => skillId),
     ...tables.heroBasicSetting.map(({ skillId }) => skillId),

@@ -121,9 +121,14 @@ function checkLevels(tables: Rows, fail: Fail): void {
   const waves = tables.monsterBornTypeSetting.length;
   if (waves !== tables.battlePtSetting.length)
     fail('monsterBornTypeSetting', null, 'there must be a row for each time point');
+  for (const [i, row] of tables.battlePtSetting.entries())
+    if (row.needBattlePt <= tables.battlePtSetting[i - 1]?.needBattlePt)
+      fail('battlePtSetting', row, 'it begins no later than the wave before');
   for (const row of tables.chapterSetting) {
     const { id, suggestHero } = row;
     const enemies = tables.chapterDungeonSetting.filter(({ chapter }) => chapter === id);
+    if (!row.chapterMap)
+      fail('chapterSetting', row, 'its land has no row in LANDS of content/art/battlefield.ts');
     if (!enemies.some(({ monsterType }) => monsterType === 3))
       fail('chapterSetting', row, 'the level has no enemy house');
     if (id > 0 && tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id).length !== 3)

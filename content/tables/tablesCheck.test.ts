@@ -1,0 +1,21 @@
+import { beforeAll, expect, it } from 'vitest';
+import { useBuiltContent } from '../../tools/battle/content';
+import { check as checkSkills } from './skillsCheck';
+import { check as checkTables, type Rows } from './tablesCheck';
+
+let tables: Rows;
+beforeAll(() => {
+  tables = useBuiltContent().tables;
+});
+
+it.each([
+  ['chapterSetting', 60, { chapterMap: 0 }, 'its land has no row in LANDS of content/art/battlefield.ts'],
+  ['battlePtSetting', 3, { needBattlePt: 1 }, 'it begins no later than the wave before'],
+  ['fightSkillBasicSetting', 9003, { condition: '9099' }, 'there is no tactic 9099'],
+])('a slip in %s is told: row %i with %o', (table, id, slip, message) => {
+  const told: unknown[] = [];
+  const rows = tables[table].map((row) => (row.id === id ? { ...row, ...slip } : row));
+  for (const check of [checkTables, checkSkills])
+    check({ ...tables, [table]: rows }, (where, row, words) => told.push([where, row?.id, words]));
+  expect(told).toEqual([[table, id, message]]);
+});
