@@ -22,7 +22,7 @@ const explanations: Record<number, string[]> = {
     '上阵的英雄会不断派出分身冲锋。拖动英雄卡牌，可以交换他们的位置。',
     '战术由你来释放：带准星的拖到战场上，带手指的点一下就行。',
     `职业相克：${circle.map((career) => `${careerNames[career]}克${careerNames[beatenBy(career)]}`).join('，')}。`,
-    '大屋剩余生命越多，获得的星星越多。',
+    '获胜得一颗星；大屋还剩一半生命得两颗，生命全满得三颗。',
   ],
   [ModuleId.MineCave]: [
     '用矿镐挖开泥土和石头，石头需要挖两下。',
