@@ -12,7 +12,7 @@ import { PaidCards } from '../../../src/data/cells';
 import { CardType } from '../../../src/data/products';
 import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { AssetManager } from '../../../src/framework/assets/assetManager';
-import { NetEvent, NetManager } from '../../../src/framework/net/netManager';
+import { NetManager } from '../../../src/framework/net/netManager';
 import { B_BattleRoguelikeItem } from '../../../src/game/battle/hud/offer';
 import { registerModeFactory } from '../../../src/game/battle/modes';
 import type { UIModel } from '../../../src/game/battle/uiModel';
@@ -65,6 +65,15 @@ function pass(frames: number): void {
     client.frames(1);
     vi.advanceTimersByTime(FRAME_MS);
   }
+}
+
+/** Whatever had no answer is sent again. */
+function logInAgain(): void {
+  const net = NetManager.instance;
+  net.connectToServer('');
+  net.markLogin();
+  net.markChatLogin();
+  net.notifyReconnect(() => {});
 }
 
 function begin(level: number) {
@@ -129,7 +138,8 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
     if (looks > MOST_LOOKS) throw new Error(`it stands still at tick ${clock.getFrameIndex()}`);
     if (chance(isLost ? 0.05 : 0.002)) {
       isLost = !isLost;
-      NetManager.instance.fire(isLost ? NetEvent.DISCONNECTED : NetEvent.LOGIN);
+      if (isLost) NetManager.instance.close();
+      else logInAgain();
     }
     for (let presses = draw(3); presses >= 0; presses--) pressOne();
     if (chance(0.02)) record.tryTriggerBtn(1, Control.leaderSkill, `9001#${draw(500)}_${draw(800)}`);
@@ -138,6 +148,6 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
     // Its parts reach the server.
     if (looks % 20 === 0) await new Promise((next) => setImmediate(next));
   }
-  if (isLost) NetManager.instance.fire(NetEvent.LOGIN);
+  if (isLost) logInAgain();
   await checkEnd(record);
 });

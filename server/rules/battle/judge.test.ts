@@ -4,7 +4,7 @@ import type { UserCtlData } from '../../../src/battle/core/record/recordModelBas
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, levelParam } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
-import { judgeBattle, wakeReferee } from './judge';
+import { followBattle, judgeBattle, wakeReferee } from './judge';
 import { type EndParam, RepeatedBattle } from './repeatedBattle';
 
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
@@ -49,6 +49,13 @@ it('a crowd is judged one after the other, in the order of the ends', async () =
   const crowd = [played(5), second, first, second, first];
   await Promise.all(crowd.map((battle, i) => judge(i, battle).then(() => order.push(i))));
   expect(order).toEqual([0, 1, 2, 3, 4]);
+});
+
+it('a battle that another game has begun is not taken for one with the same number and the same answers', async () => {
+  const param = { ...first.param, randInfo: second.param.randInfo };
+  followBattle({ uid: 1, param, record: gzipText(JSON.stringify({ ...first.end, endFrame: 500 })) });
+  await new Promise((next) => setTimeout(next, 100));
+  expect(await judge(1, first)).toMatchObject(first.end);
 });
 
 it('refuses what no player could do, and loses one battle at most when the thread dies', async () => {

@@ -3,6 +3,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
 import { parentPort, workerData } from 'node:worker_threads';
 import { gunzipText } from '../../../src/base/gzipUtils';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
@@ -75,8 +76,9 @@ function drop(uid: number): void {
 }
 
 /**
- * A battle goes on where its last part ended, unless that part was not what really happened. Null when there is no
- * room to follow one more: it is repeated at its end, and none that has come far is lost.
+ * A battle goes on where its last part ended, unless that part was not what really happened. Its number alone doesn't
+ * tell it: a game that begins anew in the same process counts anew. Null when there is no room to follow one more: it is
+ * repeated at its end, and none that has come far is lost.
  */
 function battleOf(
   { uid, param, hasEnded }: Job,
@@ -85,7 +87,7 @@ function battleOf(
   // What happens at the told frame itself may not all be told.
   const goal = hasEnded ? Number.POSITIVE_INFINITY : endFrame - 1;
   let battle = battles.get(uid)?.battle;
-  if (battle?.param.battleId !== param.battleId || !battle.follow(userCtlData, goal)) {
+  if (!battle || !isDeepStrictEqual(battle.param, param) || !battle.follow(userCtlData, goal)) {
     drop(uid);
     if (!hasEnded && !hasRoom()) return null;
     loadTables();
