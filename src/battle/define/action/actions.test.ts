@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, describe, expect, it } from 'vitest';
+import { setErrorSink } from '../../../base/report';
 import { BattleModelBase } from '../../core/scene/battleModel';
 import type { TimelineNode } from '../../core/timeline/actionBase';
 import type { ProcedureAction } from '../../core/timeline/procedureAction';
@@ -15,6 +16,7 @@ beforeAll(() => {
   BattleActionRegisterUtil.registerBattleUtilFunc();
 });
 afterEach(() => {
+  setErrorSink(null);
   watch.uiModel = null;
   setAvatarMaker(null);
 });
@@ -263,9 +265,15 @@ describe('pictures', () => {
     (role.getAvatarProxy()!.getAnimator() as unknown as { end(): void }).end();
     expect(log).toEqual([]);
   });
-  it('are passed over when nobody watches', () => {
+  it.each([
+    { why: 'nobody watches', uiModel: null },
+    { why: 'they can’t be shown', uiModel: { isHelperEnabled: true } },
+  ])('are passed over when $why', ({ uiModel }) => {
+    setErrorSink(() => {});
+    watch.uiModel = uiModel && Object.assign(new BattleModelBase('uiModel'), uiModel);
+    const broken = node('battle_playAnim', { varName: 'nobody.figure', animName: 'attack' });
     const { player, go } = stage([
-      { ...play, nextActions: [node('evalExpression', { expression: 'on=1' })] },
+      { ...broken, nextActions: [node('evalExpression', { expression: 'on=1' })] },
     ]);
     go();
     expect(player.getEnv('on')).toBe(1);
