@@ -148,13 +148,17 @@ it('whoever pays is thanked once, after the next login at the latest', () => {
   thanks.mockRestore();
 });
 
-it('the tower shows the next floor, also when the last one is judged while a card is on its way', () => {
+it.each([
+  { after: 'a victory', cell: Tower.round, value: 1 },
+  { after: 'the first floor of another run', cell: Tower.top, value: 2 },
+])('the tower begins anew after $after that is judged while a card is on its way', ({ cell, value }) => {
   const heroIdList = [101, 201, 301, 401, 501];
   game.change((turn) => {
     const { player } = turn;
     give(turn, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
     player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList });
-    for (const cell of [Global.team, Tower.state, Tower.round, Tower.picks]) player.set(cell, null);
+    for (const cell of [Global.team, Tower.state, Tower.top, Tower.round, Tower.picks])
+      player.set(cell, null);
   });
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
@@ -166,7 +170,7 @@ it('the tower shows the next floor, also when the last one is judged while a car
   client.late(
     () => {
       game.change(({ player }) => {
-        player.set(Tower.round, 1);
+        player.set(cell, value);
         player.set(Tower.offer, []);
       });
       press(ui.btn_ok);

@@ -48,14 +48,18 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private _taken: Choice[] = [];
   /** An answer is on its way. */
   private _waits = false;
-  /** The one that is shown. */
-  private _floor = 0;
+  /** How far the run had come that is shown. */
+  private _place = '';
 
   constructor() {
     super(ChallengeAbyssMain);
   }
   private get run() {
     return serviceOf('ChallengeAbyssService');
+  }
+  /** Two runs may come to the same floor. */
+  private get place(): string {
+    return `${this.run.maxFloor} ${this.run.round}`;
   }
   private get team(): UserHeroMaterial[] {
     return serviceOf('HeroService').currSelectTeamFormationHeroList.slice(0, TeamMaxHeroNum);
@@ -137,7 +141,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   refreshView(): void {
     const { ui, run } = this;
-    this._floor = run.floor;
+    this._place = this.place;
     M_AbyssTitleComp.of(ui.comp_title)?.refresh(run.floor);
     this._heroesChosen = false;
     ui.cntlr_type.selectedIndex = 0;
@@ -223,7 +227,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._waits = false;
     if (!this.isShow) return;
     // The last battle was judged meanwhile.
-    if (this.run.playState !== TowerState.running || this.run.floor !== this._floor) {
+    if (this.run.playState !== TowerState.running || this.place !== this._place) {
       this.showRun();
       return;
     }
