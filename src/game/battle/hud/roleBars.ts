@@ -1,9 +1,6 @@
 // What hangs over the roles: a plate under small monsters, bars of hit points, what bosses say.
 
-import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
-import { RE, UE } from '../../../battle/define/battleEvents';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { SceneRoleInfo } from '../../../battle/define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -14,8 +11,8 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../ui/BattleCore';
 import { RoleAvatar } from '../avatar/avatarProxies';
 import type { UIModel } from '../uiModel';
-import { BattleViewPlugin } from '../viewPlugin';
 import { B_BattleUIMain } from './mainScreen';
+import { OverRolesPlugin } from './overRoles';
 
 /** From the top of a head to the upper edge of the bar, in pixels. */
 const BAR_GAP = 11;
@@ -177,61 +174,30 @@ interface Held {
   bar: Bar;
 }
 
-export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
-  private readonly _bars = new Map<number, Held>();
-
-  override onActive(): void {
-    super.onActive();
-    for (const role of this._roleModel.livingRoles()) this.add(role);
-  }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleAdded, this.onAdded, this);
-    this.dispatcher[method](RE.rolePrevDispose, this.onGone, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
-    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
-  }
-  private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.add(data.sceneRole);
-  }
-  private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.remove(data.sceneRole.getInfo().id);
-  }
-  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    if (data.isBack) this.clear();
-    else for (const role of this._roleModel.livingRoles()) this.add(role);
-  }
-
-  private add(role: BattleSceneRole): void {
+export class BattleRoleBloodViewPlugin extends OverRolesPlugin<Held> {
+  protected override hang(role: BattleSceneRole): Held | null {
     const info = role.getInfo();
-    const proxy = role.getAvatarProxy();
-    if (!this.ui.isHelperEnabled || !proxy || this._bars.has(info.id) || info.isHouse || info.isLeader)
-      return;
+    if (info.isHouse || info.isLeader) return null;
     const kind = info.isMonster && !info.isBoss ? 'plate' : 'hp';
     const bar = take(kind);
-    if (!bar) return;
+    if (!bar) return null;
     bar.cntlr.initData(info.campId === PLAYER, info.isBoss);
     if (info.isBoss && bar.cntlr instanceof HpBarCntlr) {
       const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
       bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);
     }
     if (battleDebug.isShowId) tellId(bar, info.id);
-    proxy.addChildToLayer('layer_roleTopUI', bar.displayObject);
-    this._bars.set(info.id, { kind, bar });
+    role.getAvatarProxy()!.addChildToLayer('layer_roleTopUI', bar.displayObject);
     bar.cntlr.update(info, this._recordModel.battleRecordTime);
+    return { kind, bar };
   }
-  private remove(id: number): void {
-    const held = this._bars.get(id);
-    if (!held) return;
-    this._bars.delete(id);
-    giveBack(held.kind, held.bar);
-  }
-  private clear(): void {
-    for (const id of [...this._bars.keys()]) this.remove(id);
+  protected override takeOff({ kind, bar }: Held): void {
+    giveBack(kind, bar);
   }
 
-  private onViewTick(): void {
+  protected override onViewTick(): void {
     const time = this._recordModel.battleRecordTime;
-    for (const [id, { bar }] of this._bars) {
+    for (const [id, { bar }] of this._held) {
       const role = this._roleModel.getRoleByIdIgnoreAlive(id);
       if (!role) continue;
       const avatar = role.getAvatarProxy();
@@ -247,10 +213,5 @@ export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
       const house = this._roleModel.getHouse(camp, false)?.getInfo();
       if (house) hud[camp === PLAYER ? 'setAHp' : 'setBHp'](house.hp, house.maxHp);
     }
-  }
-
-  override dispose(): void {
-    if (!this.hasDisposed()) this.clear();
-    super.dispose();
   }
 }

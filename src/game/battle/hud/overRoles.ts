@@ -1,0 +1,60 @@
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { RE, UE } from '../../../battle/define/battleEvents';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { BattleViewPlugin } from '../viewPlugin';
+
+/** Something hangs over the roles, from their coming to their end; a battle in the background has none of it. */
+export abstract class OverRolesPlugin<H> extends BattleViewPlugin {
+  /** By the role's id. */
+  protected readonly _held = new Map<number, H>();
+
+  /** Null for a role that needs none. */
+  protected abstract hang(role: BattleSceneRole): H | null;
+  protected abstract takeOff(held: H): void;
+  protected abstract onViewTick(): void;
+
+  override onActive(): void {
+    super.onActive();
+    this.addAll();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleAdded, this.onAdded, this);
+    this.dispatcher[method](RE.rolePrevDispose, this.onGone, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+  }
+  private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this.add(data.sceneRole);
+  }
+  private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this.remove(data.sceneRole.getInfo().id);
+  }
+  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
+    if (data.isBack) this.clear();
+    else this.addAll();
+  }
+
+  private addAll(): void {
+    for (const role of this._roleModel.livingRoles()) this.add(role);
+  }
+  private add(role: BattleSceneRole): void {
+    const { id } = role.getInfo();
+    if (!this.ui.isHelperEnabled || !role.getAvatarProxy() || this._held.has(id)) return;
+    const held = this.hang(role);
+    if (held) this._held.set(id, held);
+  }
+  private remove(id: number): void {
+    const held = this._held.get(id);
+    if (!held) return;
+    this._held.delete(id);
+    this.takeOff(held);
+  }
+  private clear(): void {
+    for (const id of [...this._held.keys()]) this.remove(id);
+  }
+  override dispose(): void {
+    if (!this.hasDisposed()) this.clear();
+    super.dispose();
+  }
+}
