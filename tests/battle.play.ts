@@ -135,6 +135,8 @@ it('whoever leaves in the middle of a battle comes back to a clean lobby', async
 async function dragInVain(): Promise<void> {
   const { page } = player;
   const levels = async () => (await player.tree()).filter(({ path }) => path.endsWith('comp_level/txt_lv'));
+  // He comes with the tick after his card was taken.
+  await expect.poll(async () => (await levels()).some(({ text }) => text !== '?')).toBe(true);
   const cards = await levels();
   const hero = cards.find(({ text }) => text !== '?')!;
   const touch = await page.context().newCDPSession(page);

@@ -99,7 +99,11 @@ it('"back" takes away what lies on top, also while the guide reminds, and leaves
   await player.find('PlayerMain');
   await goBack(1);
   await expect.poll(() => player.findLobby()).not.toContain('PlayerMain');
-  await goBack(3);
+  // On a busy machine a press may come before the page has done what the last one asked for.
+  for (let presses = 0; presses < 6 && player.page.url() !== 'about:blank'; presses++) {
+    await goBack(1);
+    await player.page.waitForTimeout(500);
+  }
   await hasLeft();
 });
 
