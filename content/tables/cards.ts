@@ -120,8 +120,8 @@ const skillOf = (career: number, n: number) => {
 const sharper = (career: number, who: string) =>
   career === 1
     ? {
-        des: '普攻再造成攻击80%的伤害，\\n受到的伤害再降低10%。',
-        effect: '8:0:80:0#8:0:10:6010',
+        des: '普攻再造成攻击80%的伤害，\\n并多波及1名敌人。',
+        effect: '8:0:80:0#8:1:1:0',
       }
     : stronger(who, career === 3 ? 180 : 80);
 /** What the last card of the tree adds to the better attack. */

@@ -5,7 +5,8 @@ import { useContent } from './content';
 import { type Day, type Life, nameOf } from './months';
 import { inProcesses } from './processes';
 
-const PLAYERS = [1, 3].flatMap((visits) =>
+/** Who comes most often takes longest, and begins first. */
+const PLAYERS = [3, 1].flatMap((visits) =>
   [false, true].flatMap((thinks) =>
     [false, true].map((campsFirst): Omit<Life, 'seed'> => ({ visits, thinks, campsFirst, videos: false })),
   ),

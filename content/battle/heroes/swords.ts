@@ -23,11 +23,11 @@ import {
   taunt,
   ward,
 } from '../actions';
-import { chain, pause, times } from '../script';
+import { chain, pause, times, when } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
 const SLASH = { anim: 'slash', wind: 260, rest: 160 };
-const around = (radius: number, most?: number) => enemies({ around: radius, most });
+const around = (radius: number, most?: number | string) => enemies({ around: radius, most });
 const near = enemies({ around: 130, houses: false });
 const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
   attack(
@@ -38,9 +38,15 @@ const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
       des: '挥剑斩击眼前的敌人，造成攻击{0}%的伤害。',
       cd: 1000,
       range: 62,
-      params: [percent],
+      // How many others the blow reaches: cards raise it.
+      params: [percent, 0],
     },
     hit(aim, power(), { seen: 'slash' }),
+    // No number at all would mean everybody.
+    when(
+      `${param(1)}>0`,
+      onEach({ ...around(110, param(1)), houses: false, except: aim }, (foe) => hit(foe, power())),
+    ),
   );
 
 export const swords: SkillDesign[] = [
