@@ -1,11 +1,21 @@
-import { beforeAll, describe, expect, it } from 'vitest';
-import { TestBattle, useTables } from '../testing/battleKit';
+import { afterEach, beforeAll, describe, expect, it } from 'vitest';
+import { setErrorSink } from '../../base/report';
+import { BattleModelBase } from '../core/scene/battleModel';
+import type { AvatarProxy } from '../define/avatar/avatarProxy';
+import { setAvatarMaker } from '../define/avatar/avatarProxyFactory';
+import { TestBattle, useTables, watch } from '../testing/battleKit';
 import { armies, useFighters } from '../testing/fighters';
 import { FrameDataPlugin } from './record/frameDataPlugin';
 
 beforeAll(() => {
   useTables();
   useFighters();
+});
+
+afterEach(() => {
+  watch.uiModel = null;
+  setAvatarMaker(null);
+  setErrorSink(null);
 });
 
 /** Until a house falls; the frames tell how it went. */
@@ -35,4 +45,20 @@ describe('two camps without pictures', () => {
     }
     expect(winners.size).toBe(2);
   });
+});
+
+const fail = (): never => {
+  throw new Error('no picture');
+};
+it.each([
+  { what: 'can’t be built', proxy: fail },
+  { what: 'fails whatever it is asked', proxy: () => new Proxy({} as AvatarProxy, { get: fail, set: fail }) },
+])('a figure that $what changes nothing of the fight', ({ proxy }) => {
+  const unseen = fight(1);
+  const faults = new Set<string>();
+  setErrorSink((title) => faults.add(title));
+  watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
+  setAvatarMaker({ proxy, avatar: fail });
+  expect(fight(1)).toEqual(unseen);
+  expect(faults.size).toBeGreaterThan(0);
 });

@@ -1,4 +1,4 @@
-import type { AvatarProxy } from '../define/avatar/avatarProxy';
+import { type AvatarProxy, tryToShow } from '../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../define/avatar/battleUIModel';
 import type { SceneItem } from '../model/itemsModel';
 import { BattlePluginModels } from './battlePluginModels';
@@ -23,8 +23,12 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
 
   protected buildView(look: ItemLook, scaleX = 1, scaleY = 1): AvatarProxy | null {
     const avatar = buildFieldAvatar(this._uiModel, look, this.getEnterParam().pathHandler, true);
-    const animator = avatar?.getAnimator();
-    const container = avatar?.getContainer();
+    if (avatar) tryToShow(() => this.dress(avatar, look, scaleX, scaleY));
+    return avatar;
+  }
+  private dress(avatar: AvatarProxy, look: ItemLook, scaleX: number, scaleY: number): void {
+    const animator = avatar.getAnimator();
+    const container = avatar.getContainer();
     if (animator) {
       animator.loop = look.loop !== false;
       if (look.animName) animator.resetAnim(look.animName);
@@ -34,7 +38,6 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
       container.scaleX = scaleX;
       container.scaleY = scaleY;
     }
-    return avatar;
   }
 
   protected onViewTick(): void {

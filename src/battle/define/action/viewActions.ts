@@ -1,7 +1,6 @@
 // What scripts show and play. Without a view, or while it is in the background, these nodes are passed over.
 
 import { ObjectUtils } from '../../../base/objectUtils';
-import { reportError } from '../../../base/report';
 import type { TimelineNode } from '../../core/timeline/actionBase';
 import type { ActionRunStack } from '../../core/timeline/runStack';
 import type { RoleModel } from '../../model/roleModel';
@@ -20,6 +19,7 @@ import {
   type AvatarContainer,
   isAvatar,
   isAvatarProxy,
+  tryToShow,
 } from '../avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../avatar/avatarProxyFactory';
 import type { BattleUIModel } from '../avatar/battleUIModel';
@@ -57,14 +57,12 @@ abstract class BattleViewActionBase<D extends Record<string, any> = any> extends
     const modify = this.getBindPlayer().getEnv('_pathModifyFunc_');
     return modify ? modify(path) : path;
   }
-  /** What can't be shown must not take the blow away that follows: who repeats the battle unseen counts it. */
   override runLogic(_stack: ActionRunStack): void {
     if (!this.ui?.isHelperEnabled) return;
-    try {
-      this.show();
-    } catch (error) {
-      reportError(`${this.actionCfgData.actionType} shows nothing ${this.__DEBUG_getSkillInfo()}`, error);
-    }
+    tryToShow(
+      () => this.show(),
+      () => `${this.actionCfgData.actionType} of ${this.__DEBUG_getSkillInfo()}`,
+    );
   }
   protected abstract show(): void;
 }

@@ -1,6 +1,7 @@
 // What a role does in each state. Actions serve one role after another: they set everything anew when they start.
 
 import type { RoleModel } from '../../model/roleModel';
+import { type AvatarProxy, tryToShow } from '../avatar/avatarProxy';
 import { EE, RE } from '../battleEvents';
 import { PLAYER } from '../camps';
 import { type DamageInfo, isBlow } from '../damage/damageRecords';
@@ -83,8 +84,10 @@ export class AIBornAction extends RoleAction {
     info.canUseSkill = !on;
   }
   private show(role: BattleSceneRole, visible: boolean): void {
-    const container = role.getAvatarProxy()?.getContainer();
-    if (container) container.visible = visible;
+    tryToShow(() => {
+      const container = role.getAvatarProxy()?.getContainer();
+      if (container) container.visible = visible;
+    });
   }
 }
 
@@ -246,15 +249,18 @@ export class AIDeadAction extends RoleAction {
     info.onDie();
     const avatar = role.getAvatarProxy();
     if (!avatar) return;
-    avatar.setLayerVis(MARK_LAYERS, false);
+    tryToShow(() => avatar.setLayerVis(MARK_LAYERS, false));
     const clip = info.campId === PLAYER ? 'die_green' : 'die_red';
     if (!role.hasDisposed()) this.showEffect('mc', `${COMMON_EFFECTS}_mc.json`, clip, info.isBoss ? 1 : 0.5);
   }
   override stopAction(): void {
     const role = this.roleState.sceneRole;
     const avatar = role?.hasDisposed() ? null : role?.getAvatarProxy();
-    const container = avatar?.getContainer();
-    if (!avatar || !container || container.destroyed) return;
+    if (avatar) tryToShow(() => this.restore(avatar));
+  }
+  private restore(avatar: AvatarProxy): void {
+    const container = avatar.getContainer();
+    if (!container || container.destroyed) return;
     avatar.setLayerVis(BODY_LAYERS, true);
     container.alpha = 1;
     container.scaleX = container.scaleY = 1;

@@ -1,5 +1,7 @@
 // How the rules see a figure on the screen. Battles without pictures have none, and run the same.
 
+import { reportError } from '../../../base/report';
+
 export interface AvatarContainer {
   visible: boolean;
   alpha: number;
@@ -51,3 +53,16 @@ export const isAvatar = (value: any): value is Avatar =>
   typeof value?.getAnimator === 'function' && typeof value.getContainer === 'function';
 export const isAvatarProxy = (value: any): value is AvatarProxy =>
   isAvatar(value) && typeof (value as AvatarProxy).addChildToLayer === 'function';
+
+/**
+ * Whatever the rules want to be seen. What can't be shown must change nothing of the fight: who repeats the battle unseen
+ * doesn't even try.
+ */
+export function tryToShow<T>(work: () => T, describe: () => string = () => 'a figure'): T | null {
+  try {
+    return work();
+  } catch (error) {
+    reportError(`${describe()} can't be shown`, error);
+    return null;
+  }
+}

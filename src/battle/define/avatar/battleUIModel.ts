@@ -1,4 +1,4 @@
-import type { AvatarContainer, AvatarProxy } from './avatarProxy';
+import { type AvatarContainer, type AvatarProxy, tryToShow } from './avatarProxy';
 import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from './avatarProxyFactory';
 
 /** What the rules know of the battle's screen. */
@@ -34,14 +34,19 @@ export function buildFieldAvatar(
     (kind: 'mcHelper' | 'dbHelper' | 'spineHelper' | 'fguiHelper'): CacheProvider =>
     () =>
       ui[kind];
-  return BattleRoleAvatarBuildUtil.buildRoleAvatar(
-    look.avatarType,
-    look.avatarPath,
-    store('mcHelper'),
-    store('dbHelper'),
-    store('spineHelper'),
-    store('fguiHelper'),
-    pathHandler,
-    keepPath,
+  const { avatarType, avatarPath } = look;
+  return tryToShow(
+    () =>
+      BattleRoleAvatarBuildUtil.buildRoleAvatar(
+        avatarType,
+        avatarPath,
+        store('mcHelper'),
+        store('dbHelper'),
+        store('spineHelper'),
+        store('fguiHelper'),
+        pathHandler,
+        keepPath,
+      ),
+    () => avatarPath,
   );
 }

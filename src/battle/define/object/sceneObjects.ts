@@ -2,7 +2,7 @@
 
 import { AppEventDispatcher } from '../../../base/events';
 import { openToScripts } from '../../core/expression/scriptAccess';
-import type { AvatarProxy } from '../avatar/avatarProxy';
+import { type AvatarProxy, tryToShow } from '../avatar/avatarProxy';
 import type { SceneAvatarViewInfo } from '../info/sceneAvatarViewInfo';
 import type { SceneBulletInfo } from '../info/sceneBulletInfo';
 import type { SceneObjectInfo } from '../info/sceneObjectInfo';
@@ -33,8 +33,9 @@ export class BaseSceneObject<
     this._avatar?.tick(dt);
   }
   disposeAvatar(): void {
-    this._avatar?.dispose();
+    const avatar = this._avatar;
     this._avatar = null;
+    if (avatar) tryToShow(() => avatar.dispose());
   }
   override dispose(): void {
     if (this.hasDisposed()) return;

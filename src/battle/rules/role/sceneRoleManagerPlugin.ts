@@ -3,7 +3,7 @@ import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import { ClockEvent } from '../../core/clock/clockModelBase';
 import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
-import type { AvatarProxy } from '../../define/avatar/avatarProxy';
+import { type AvatarProxy, tryToShow } from '../../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../../define/avatar/battleUIModel';
 import { BRE, RDE, RE, UE } from '../../define/battleEvents';
 import { type DamageInfo, DamageReason, type RoleDeathNotice } from '../../define/damage/damageRecords';
@@ -102,7 +102,8 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   /** How a role will look when it dies is decided by the last blow that was aimed at it. */
   private onStartDamage({ data }: AppEvent<DamageInfo>): void {
     const { targetRole, reason, buffDieEffectType } = data;
-    targetRole.getAvatarProxy()?.getAnimator()?.setMixedColor(0);
+    const avatar = targetRole.getAvatarProxy();
+    if (avatar) tryToShow(() => avatar.getAnimator()?.setMixedColor(0));
     const info = targetRole.getInfo();
     info.addDieEffects(PLAIN_DEATH, true);
     if (reason === DamageReason.buffKill && buffDieEffectType === KILLED) info.addDieEffects(KILLED, false);
