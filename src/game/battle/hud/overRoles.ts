@@ -4,7 +4,7 @@ import { RE, UE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** Something hangs over the roles, from their coming to their end; a battle in the background has none of it. */
+/** Something hangs over the roles as long as they live; a battle in the background has none of it. */
 export abstract class OverRolesPlugin<H> extends BattleViewPlugin {
   /** By the role's id. */
   protected readonly _held = new Map<number, H>();
@@ -20,6 +20,8 @@ export abstract class OverRolesPlugin<H> extends BattleViewPlugin {
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](RE.roleAdded, this.onAdded, this);
+    this.dispatcher[method](RE.roleRevived, this.onAdded, this);
+    this.dispatcher[method](RE.roleDead, this.onGone, this);
     this.dispatcher[method](RE.rolePrevDispose, this.onGone, this);
     this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
     this.dispatcher[method](UE.enterBackground, this.onBackground, this);
