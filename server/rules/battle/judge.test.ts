@@ -58,7 +58,7 @@ it('a battle that another game has begun is not taken for one with the same numb
   expect(await judge(1, first)).toMatchObject(first.end);
 });
 
-it('refuses what no player could do, and loses one battle at most when the thread dies', async () => {
+it('refuses what no player could do, and a battle at which the thread dies twice; others are accepted', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const wish = { campId: 1, btnType: 4, btnParam: '9001#1_1' };
   const everywhere = (count: number): object =>
@@ -72,11 +72,14 @@ it('refuses what no player could do, and loses one battle at most when the threa
     expect(await judge(1, first, { userCtlData: { userTriggerBtnInfo } })).toBeNull();
     expect(log.mock.lastCall![0]).toContain(fault);
   }
+  const stop = () => wakeReferee(1).terminate();
   const ends = [1, 2, 3].map((uid) => judge(uid, first));
   await new Promise((next) => setTimeout(next, 30));
-  void wakeReferee(1).terminate();
-  const accepted = (await Promise.all(ends)).filter(Boolean);
-  expect(accepted.length).toBeGreaterThanOrEqual(2);
-  expect(accepted[0]).toMatchObject(first.end);
+  await stop();
+  for (const end of await Promise.all(ends)) expect(end).toMatchObject(first.end);
+  const deadly = judge(1, first);
+  // At the first time it may not have begun.
+  for (let i = 0; i < 3; i++) await stop();
+  expect(await deadly).toBeNull();
   log.mockRestore();
 });

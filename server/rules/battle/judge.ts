@@ -17,7 +17,7 @@ const LONGEST_MS = 1_800_000;
 /** One thread, as long as somebody needs it. */
 class Referee {
   /** Battles that have ended, by player. */
-  readonly waiting = new Map<number, { job: Job; done: (finding: Finding) => void }>();
+  readonly waiting = new Map<number, { job: Job; done: (finding: Finding) => void; hasSeenStop?: boolean }>();
   /** Since when they go on, by player. */
   readonly battles = new Map<number, number>();
   private _thread: Worker | null = null;
@@ -43,11 +43,16 @@ class Referee {
     thread.on('error', (error) => logError('referee', error));
     thread.on('exit', () => {
       this._thread = null;
-      // The next one repeats the others.
-      for (const [uid, { job }] of [...this.waiting])
-        if (current[0] === STARTING || current[0] === uid)
-          this.settle({ uid, end: null, fault: 'the referee has stopped' });
-        else this.wake().postMessage(job);
+      // The next one repeats them all. Only a battle that stops it again is to blame, and nobody else's victory is lost.
+      for (const [uid, battle] of [...this.waiting]) {
+        const isSuspect = current[0] === STARTING || current[0] === uid;
+        if (isSuspect && battle.hasSeenStop)
+          this.settle({ uid, end: null, fault: 'the referee has stopped twice' });
+        else {
+          battle.hasSeenStop ||= isSuspect;
+          this.wake().postMessage(battle.job);
+        }
+      }
     });
     thread.unref();
     this._thread = thread;
