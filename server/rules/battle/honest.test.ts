@@ -13,6 +13,7 @@ import { CardType } from '../../../src/data/products';
 import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { AssetManager } from '../../../src/framework/assets/assetManager';
 import { NetManager } from '../../../src/framework/net/netManager';
+import { B_BattleUIMain } from '../../../src/game/battle/hud/mainScreen';
 import { B_BattleRoguelikeItem } from '../../../src/game/battle/hud/offer';
 import { registerModeFactory } from '../../../src/game/battle/modes';
 import type { UIModel } from '../../../src/game/battle/uiModel';
@@ -106,6 +107,24 @@ it('whoever leaves before the cards are dealt anew is not held by them', async (
   press((panels.at(-1) as BattlePauseMain).btn_quit);
   pass(60);
   expect(record.hasBattleEnd).toBe(true);
+  await checkEnd(record);
+});
+
+it('a card is taken, and the battle accepted, also when the others can’t be put away', async () => {
+  const { record, ui } = begin(1);
+  vi.spyOn(B_BattleUIMain.of(ui), 'hideRoguelike').mockImplementation(() => {
+    throw new Error('no picture');
+  });
+  pass(60);
+  press([...seenIn(ui.comp_roguelike)].find((each) => each instanceof B_BattleRoguelikeItem)!);
+  pass(60);
+  expect(faults.splice(0).join()).toContain('no picture');
+  expect(Object.values(record.getUserCtlRecord()!.userTriggerBtnInfo!)).toMatchObject([
+    [{ btnType: Control.pickCard }],
+  ]);
+  press(ui.btn_pause);
+  press((panels.at(-1) as BattlePauseMain).btn_quit);
+  pass(60);
   await checkEnd(record);
 });
 

@@ -100,6 +100,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.pick(cards[at], at);
   }
 
+  /** The answer itself follows at once, before anything is shown: the server takes no battle that went on without it. */
   private answer(): boolean {
     if (this.hasDisposed()) return false;
     this._clockModel.resume(OFFER);
@@ -119,9 +120,9 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     if (!this.answer()) return;
     // Places without a card are not shown.
     const places = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([at]) => at);
-    this.hide();
     const control = { campId: PLAYER, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
     this.dispatcher.fire(BUCE_tryTriggerBtn, control);
+    this.hide();
     if (this.chapterId > 0) serviceOf('BattleEventService').fire('BE_ROGUE_EVENT_PICK_INDEX', card);
   }
   private refresh(kind: number): void {
@@ -168,12 +169,12 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   private onEnd(count: number): void {
     if (this.hasDisposed()) return;
     this._clockModel.resume(DICE);
-    this.screen.hideRogueDice();
     this.dispatcher.fire(BUCE_tryTriggerBtn, {
       campId: PLAYER,
       btnType: Control.diceRolled,
       btnParam: count,
     });
+    this.screen.hideRogueDice();
   }
   override dispose(): void {
     EnterFrameDispatcher.instance.off(this);
