@@ -169,7 +169,7 @@ function giveBack(kind: Kind, bar: Bar): void {
   if (!bar.isDisposed) pools[kind].push(bar);
 }
 
-interface Held {
+export interface Held {
   kind: Kind;
   bar: Bar;
 }
