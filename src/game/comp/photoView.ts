@@ -2,20 +2,26 @@
 
 import { Node } from '../../engine/display/node';
 import { ImageContainer } from '../../projectCore/ui/imageContainer';
-import { UserPhotoView } from '../services/userDataService';
-import { ImagePathUtils } from '../utils/imagePathUtils';
+import { faceOf } from './playerFace';
 
+const FRAME = 124;
+/** Its edge lies under the frame. */
+const HEAD = 100;
 const isWeb = (path: string): boolean => /^https?:/.test(path);
 
 export class PhotoView extends Node {
   readonly sp_headph = this.addChild(new ImageContainer());
   readonly sp_frame = this.addChild(new ImageContainer());
 
+  constructor() {
+    super();
+    this.sp_frame.setSize(FRAME, FRAME);
+    this.sp_headph.setSize(HEAD, HEAD);
+    this.sp_headph.x = this.sp_headph.y = (FRAME - HEAD) / 2;
+  }
   setPhotoPath(head: string, frame: string): void {
-    const { getPhotoIndexByPath, getPhotoFrameIndexByPath } = UserPhotoView;
-    this.sp_headph.source = isWeb(head) ? head : ImagePathUtils.getHeadPath(getPhotoIndexByPath(head));
-    this.sp_frame.source = isWeb(frame)
-      ? frame
-      : ImagePathUtils.getHeadFramePath(getPhotoFrameIndexByPath(frame));
+    const { headPath, headFramePath } = faceOf({ level: 0, headPortrait: head, headPortraitFrame: frame });
+    this.sp_headph.source = isWeb(head) ? head : headPath;
+    this.sp_frame.source = isWeb(frame) ? frame : headFramePath;
   }
 }
