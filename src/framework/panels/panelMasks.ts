@@ -38,13 +38,16 @@ export class PanelMaskBackground extends Node {
 
 let gray: PanelMaskBackground | null = null;
 let clear: PanelMaskBackground | null = null;
+/** A view that is destroyed takes its mask along. */
+const usable = (mask: PanelMaskBackground | null): PanelMaskBackground | null =>
+  mask?.destroyed ? null : mask;
 /** One of each for all. */
 export const PanelGrayBackground = {
   get grayMask(): PanelMaskBackground {
-    return (gray ??= new PanelMaskBackground());
+    return (gray = usable(gray) ?? new PanelMaskBackground());
   },
   get transparentMask(): PanelMaskBackground {
-    return (clear ??= new PanelMaskBackground(CLEAR_ALPHA));
+    return (clear = usable(clear) ?? new PanelMaskBackground(CLEAR_ALPHA));
   },
   setGrayMaskAlpha: (alpha = DIM_ALPHA): void => PanelGrayBackground.grayMask.setGrayMaskAlpha(alpha),
 };

@@ -14,6 +14,7 @@ import {
   PanelDecoratorBase,
 } from './panelDecorators';
 import { type IPanel, PanelManager } from './panelManager';
+import { PanelGrayBackground } from './panelMasks';
 import { SystemPanels } from './systemPanels';
 import { UIGridManager } from './uiGridManager';
 
@@ -253,4 +254,14 @@ it('nodes keep their distance from the edge they belong to', () => {
   stage.height = 1136;
   stage.fire('resize');
   expect(corner.y).toBe(1100);
+});
+
+it('a mask keeps presses from what lies behind it, also for the view after one that was destroyed with it', () => {
+  for (const kind of ['grayMask', 'transparentMask'] as const)
+    for (let i = 0; i < 2; i++) {
+      const view = layers.get2dLayerByType('popup').addChild(new Node());
+      view.addChild(PanelGrayBackground[kind]);
+      expect(stage.hitTest(10, 10)).toBe(PanelGrayBackground[kind]);
+      view.destroy();
+    }
 });
