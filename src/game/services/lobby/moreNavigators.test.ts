@@ -4,7 +4,7 @@ import { testGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { getTimer } from '../../../base/getTimer';
-import { Item } from '../../../data/items';
+import { Currency, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -43,6 +43,12 @@ it('won items rest where they fell, then fly to their end and are gone', () => {
   expect(first.x).toBeLessThan(x);
   for (let i = 0; i < 100; i++) navigator.onEnterFrame(16);
   expect([first.destroyed, second.destroyed]).toEqual([true, true]);
+
+  const before = childrenOf('lobby').length;
+  dropItems([
+    { materialType: MaterialType.MONEY, materialId: Currency.gold, count: 1e6, startPoint, endPoint },
+  ]);
+  expect(childrenOf('lobby').length - before).toBe(20);
   navigator.dispose();
 });
 

@@ -60,6 +60,8 @@ export class LobbyClickStageEffectNavigator implements Navigator {
 
 const SIZE = 100;
 const SCATTER = { x: 100, y: 50 };
+/** Of one kind: gold comes by the thousand. */
+const MOST_DROPS = 20;
 const REST_MS = 1000;
 /** Of the way that is left, in each frame. */
 const SPEED = 0.06;
@@ -83,7 +85,7 @@ export class LobbyDropItemNavigator implements Navigator, IFrameListener {
     serviceOf('LobbyService').on('LE_DROP_ITEM', this.onDrop, this);
   }
   private onDrop({ data }: AppEvent<Drop[]>): void {
-    for (const drop of data) for (let i = 0; i < drop.count; i++) this.drop(drop);
+    for (const drop of data) for (let i = 0; i < Math.min(drop.count, MOST_DROPS); i++) this.drop(drop);
   }
   private drop({ startPoint, endPoint: end, ...kind }: Drop): void {
     const box = LayerManager.instance.get2dLayerByType('lobby').addChild(new Node());
