@@ -55,6 +55,9 @@ it('chests of levels are opened one by one, or all at once', () => {
   expect([serviceOf('LevelService').haveNoGetReward(false), strip.btn_gainall.grayed]).toEqual([false, true]);
   press(strip.btn_gainall);
   expect(client.tips.at(-1)).toBe('没有奖励可领取');
+  game.change(({ player }) => player.set(Level.passed, 59));
+  const ahead = open<LevelAwardMain>('LevelAward').comp_level;
+  expect([ahead.txt_level.text, ahead.comp_star.img_0.grayed]).toEqual(['d60g', true]);
 });
 
 it('the smith raises the piece that is chosen', () => {

@@ -31,6 +31,8 @@ export const heroStars = (star: number, quality: number): StarRecord => ({
   sum: star || 1,
 });
 export const NO_STARS: StarRecord = { curr: 0, max: 0 };
+/** Heroes have one at least; a level may have none. */
+const itemStars = (lit = 1, slots = lit) => ({ lit, slots, icon: ITEM_STAR });
 
 abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRecord> {
   protected _grayed = false;
@@ -66,8 +68,8 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
     this.aotoWidth = true;
   }
   protected draw({ curr, max, sum, starType }: StarRecord) {
+    if (starType === Star_Type.Item) return itemStars(curr, max);
     const lit = curr || 1;
-    if (starType === Star_Type.Item) return { lit, slots: max ?? lit, icon: ITEM_STAR };
     const slots = max ?? lit;
     return {
       lit: slots > 0 ? HeroData.transformNewStarNum(lit, slots) : 0,
@@ -82,8 +84,8 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
 }
 class StarCntlr extends StarRowCntlr<C_Star> {
   protected draw({ curr, max, starType }: StarRecord) {
+    if (starType === Star_Type.Item) return itemStars(curr, max);
     const star = curr || 1;
-    if (starType === Star_Type.Item) return { lit: star, slots: max ?? star, icon: ITEM_STAR };
     const lit = HeroData.transformStarNum2UINum(star);
     return { lit, slots: max ?? lit, icon: itemUrl(`Common/${HeroData.getHeroStarUIUrl(star)}`) };
   }
