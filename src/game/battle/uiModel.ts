@@ -184,7 +184,11 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   }
   /** For what lies above the field, in a layer of the screen. */
   updateSceneEffectPos(view: Node, x: number, y: number): void {
-    view.x = this._scene.x + Math.floor(this.getViewLogicX(x) * this._scene.scaleX);
+    this.placeOver(view, this.getViewLogicX(x), y);
+  }
+  /** The same, by a place as it is shown already: that of a figure. */
+  placeOver(view: Node, x: number, y: number): void {
+    view.x = this._scene.x + Math.floor(x * this._scene.scaleX);
     view.y = this._scene.y + Math.floor(y * this._scene.scaleY);
   }
   globalToLogicPos(stageX: number, stageY: number): { x: number; y: number } {

@@ -207,7 +207,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     // Figures that stand in each other's way are shown beside their place.
     const figure = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
     this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - rise);
-    if (figure && !figure.destroyed) this.ui.updateSceneEffectPos(text, figure.x, figure.y - rise);
+    if (figure && !figure.destroyed) this.ui.placeOver(text, figure.x, figure.y - rise);
     if (info.isHouse) text.y = Math.max(this.fieldTop + HIGHEST, text.y);
     this.keepInSight(text);
     if (this.isCovered(text) || (!this.findPlace(text) && kind !== 'critical' && kind !== 'heal')) {

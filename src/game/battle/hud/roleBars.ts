@@ -84,7 +84,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     if (!this._talks) return;
     const { displayObject: speech } = this._talk;
     if (!speech.parent) ui.addUIView('aboveScene', speech);
-    ui.updateSceneEffectPos(speech, figure.x + this._above.x, figure.y + this._above.y);
+    ui.placeOver(speech, figure.x + this._above.x, figure.y + this._above.y);
   }
   protected override onSleep(): void {
     this._talk.displayObject.removeFromParent();
