@@ -84,6 +84,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [
     { data: hero },
+    { name: 'many words', data: (game) => hero(game, 7) },
     {
       name: 'at home',
       data: ({ service }) => service('HeroService').allHeroList.find(({ inCurrBattle }) => !inCurrBattle),

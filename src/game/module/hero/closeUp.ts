@@ -30,6 +30,18 @@ const skillsOf = (hero: Hero): SkillOfStar[] =>
     return text ? { star, text } : [];
   });
 
+/** Between the list and the edge of the well in which it lies. */
+const EDGE = 10;
+const HALF_ROW = 18;
+/** A last row that nearly fits is seen whole; half a row tells that there are more, and a sliver looks like a fault. */
+function endInRow(list: UIList, room: number): void {
+  list.height = room;
+  const last = list.children.find(({ y, height }) => y < room && y + height > room);
+  if (!last) return;
+  const end = last.y + last.height;
+  list.height = end <= room + EDGE ? end : last.y + HALF_ROW;
+}
+
 interface CloseUpScreen extends UIComponent {
   gp_hero: UIGraph;
   img_banner: UILoader;
@@ -44,6 +56,7 @@ interface CloseUpScreen extends UIComponent {
 export abstract class CloseUpCntlr<U extends CloseUpScreen> extends PopupCntlr<U, Hero> {
   private _team: Hero[] = [];
   private _skills!: CL_ListComp<SkillOfStar>;
+  private _skillRoom = 0;
   private _figure!: HeroFigure;
 
   protected abstract get skillList(): UIList<C_HeroComp2>;
@@ -57,6 +70,7 @@ export abstract class CloseUpCntlr<U extends CloseUpScreen> extends PopupCntlr<U
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
     this._figure = new HeroFigure(ui.gp_hero, 1);
+    this._skillRoom = this.skillList.height;
     this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: SkillOfStar, cell) =>
       CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
     );
@@ -96,6 +110,7 @@ export abstract class CloseUpCntlr<U extends CloseUpScreen> extends PopupCntlr<U
     this._figure.showAvatar(hero.avatarPath);
     this._skills.refresh(skillsOf(hero));
     skillList.scrollPane?.scrollTop();
+    endInRow(skillList, this._skillRoom);
     ui.btn_l.visible = this.place > 0;
     ui.btn_r.visible = this.place >= 0 && this.place < this._team.length - 1;
   }
