@@ -1,5 +1,4 @@
-// For more faces than one group: tabs over them, one for each `type` of their table, with the first face of each. The
-// chat has room for them when its list `gp_type` is given a height.
+// For more faces than one group: tabs over them, one for each `type` of their table, with the first face of each.
 
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';
@@ -16,16 +15,21 @@ class GroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
     this._ui.img_locked.visible = Boolean(first) && !isOwned(first);
   }
 }
+/** What they take of the room for faces. */
+const TABS = 70;
 export class EmojiChatTypeItem extends withCntlr(EmojiChatTypeItemSkin, GroupCntlr) {}
 
 /** Before the chat is built. */
 export const bindFaceGroups = (): void => bindLogic(EmojiChatTypeItem);
 
-/** Calls back with the faces of the group that is pressed. */
+/** Once for each chat. Calls back with the faces of the group that is pressed. */
 export function listFaceGroups(
-  { gp_type }: EmojiChatItemSkin,
+  { gp_type, gp_list }: EmojiChatItemSkin,
   show: (faces: readonly ChatEmotionsSettingRow[]) => void,
 ): void {
+  gp_type.height = TABS;
+  gp_list.y += TABS;
+  gp_list.height -= TABS;
   let current = 1;
   recordList(gp_type, EmojiChatTypeItem, false)
     .onClick((group) => {
