@@ -19,7 +19,9 @@ import { isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
+import { pressWhile } from '../testing/services';
 import { give } from './ground/materials';
+import { Offer, offerPack } from './ground/offers';
 import { confirmOrder } from './payments';
 
 let game: ReturnType<typeof testGame>;
@@ -36,6 +38,23 @@ afterAll(() => client.stop());
 const DIAMONDS = 10008;
 const shownTeam = (): number =>
   (GameModuleMgr.me.getModule(ModuleId.Hero)!.cntlr!.ui as HeroMain).list_team.selectedIndex;
+
+it('whoever comes back from the camps to fight finds no offer over the button', () => {
+  GameModuleMgr.me.openModule(ModuleId.Lobby);
+  client.wait();
+  pressWhile(
+    () => PopupModuleMgr.me.hasTask,
+    () => {
+      GameModuleMgr.me.closeModuleAll();
+      client.wait();
+    },
+  );
+  GameModuleMgr.me.openModule(ModuleId.Castle);
+  game.change((turn) => offerPack(turn, Offer.BEATEN));
+  GameModuleMgr.me.openModule(ModuleId.Challenge);
+  client.wait();
+  expect(GameModuleMgr.me.getModuleList()).toEqual([ModuleId.Lobby, ModuleId.Challenge]);
+});
 
 it('what a video was watched for comes, also when its screen has gone', () => {
   const faults: string[] = [];
@@ -148,10 +167,8 @@ it('whoever pays is thanked once, after the next login at the latest', () => {
   thanks.mockRestore();
 });
 
-it.each([
-  { after: 'a victory', cell: Tower.round, value: 1 },
-  { after: 'the first floor of another run', cell: Tower.top, value: 2 },
-])('the tower begins anew after $after that is judged while a card is on its way', ({ cell, value }) => {
+/** A new run, whose heroes are chosen and whose first card is marked. */
+function enterTower(): ChallengeAbyssMain {
   const heroIdList = [101, 201, 301, 401, 501];
   game.change((turn) => {
     const { player } = turn;
@@ -167,6 +184,14 @@ it.each([
   press(ui.btn_ok);
   expect(ui.cntlr_type.selectedIndex).toBe(1);
   press(ui.list_card.children[0]);
+  return ui;
+}
+
+it.each([
+  { after: 'a victory', cell: Tower.round, value: 1 },
+  { after: 'the first floor of another run', cell: Tower.top, value: 2 },
+])('the tower begins anew after $after that is judged while a card is on its way', ({ cell, value }) => {
+  const ui = enterTower();
   client.late(
     () => {
       game.change(({ player }) => {
@@ -178,6 +203,24 @@ it.each([
     () => {},
   );
   expect(ui.cntlr_type.selectedIndex).toBe(0);
+});
+
+it('no battle begins by itself when the tower is left and entered again while the last card is on its way', () => {
+  const ui = enterTower();
+  const lastBattle = game.game.player(game.uid)!.get(Global.battle);
+  for (let picks = 1; picks < 5; picks++) {
+    press(ui.btn_ok);
+    press(ui.list_card.children[0]);
+  }
+  client.late(
+    () => press(ui.btn_ok),
+    () => {
+      press(ui.btn_quite);
+      GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
+    },
+  );
+  const player = game.game.player(game.uid)!;
+  expect([player.get(Tower.picks), player.get(Global.battle)]).toEqual([5, lastBattle]);
 });
 
 it.each([

@@ -48,6 +48,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private _taken: Choice[] = [];
   /** An answer is on its way. */
   private _waits = false;
+  private _showing = 0;
   /** How far the run had come that is shown. */
   private _place = '';
 
@@ -119,6 +120,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.ui.btn_ok.enabled = false;
     this._taken = [];
     this._waits = false;
+    this._showing++;
     // No other screen tells that the battle was won.
     if (this._data) tip(`第${run.floor - 1}层已通过！`);
     if (run.playState === TowerState.running) {
@@ -202,8 +204,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     const ids = heroes.map(
       ({ itemVO }) => this.team.find((hero) => hero.heroID === itemVO.heroVO?.heroId)!.gId,
     );
-    this.run.gamePickBattleHero(ids, (result) =>
-      this.goOn(result, () => {
+    this.run.gamePickBattleHero(
+      ids,
+      this.goOn(() => {
         this._heroesChosen = true;
         if (this.hasPicks) this.showCardPage();
       }),
@@ -215,25 +218,28 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._waits = true;
     this.run.gamePickRogueEvent(
       cards.map(({ itemVO }) => itemVO.cfg.id),
-      (result) =>
-        this.goOn(result, () => {
-          this._taken.push(...cards);
-          if (this.hasPicks) this.showOffer();
-        }),
+      this.goOn(() => {
+        this._taken.push(...cards);
+        if (this.hasPicks) this.showOffer();
+      }),
     );
   }
-  /** The server has answered: another choice, or the battle. What it refuses is chosen again. */
-  private goOn(result: number, next: () => void): void {
-    this._waits = false;
-    if (!this.isShow) return;
-    // The last battle was judged meanwhile.
-    if (this.run.playState !== TowerState.running || this.place !== this._place) {
-      this.showRun();
-      return;
-    }
-    if (result !== 0) return;
-    next();
-    if (!this.hasPicks) this.startBattle();
+  /** When the server has answered: another choice, or the battle. What it refuses is chosen again. */
+  private goOn(next: () => void): (result: number) => void {
+    const showing = this._showing;
+    return (result) => {
+      // Whoever has closed the page meanwhile chooses when it is opened again, and no battle begins by itself.
+      if (!this.isShow || showing !== this._showing) return;
+      this._waits = false;
+      // The last battle was judged meanwhile.
+      if (this.run.playState !== TowerState.running || this.place !== this._place) {
+        this.showRun();
+        return;
+      }
+      if (result !== 0) return;
+      next();
+      if (!this.hasPicks) this.startBattle();
+    };
   }
   private showCardPage(): void {
     const { ui, run } = this;
