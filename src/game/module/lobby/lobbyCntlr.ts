@@ -154,8 +154,6 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   override pageChosen(moduleId: FeatureId): void {
     this.currModule = moduleId;
-    // What an offer has led to is over, and the others go on.
-    if (moduleId === HOME) this.tryPupupModules();
   }
 
   /** The page before stays until this one is there. */
