@@ -69,12 +69,12 @@ const advice = (icon: string, screen: Parameters<typeof opensAt>[0], dec: string
   limit: `1:${opensAt(screen)}`,
   dec,
 });
-/** Advice after a defeat: what one can do better at once, then the ways to grow, the easiest first. */
+/** Advice after a defeat: the camps help most; then what one can do better at once, and the other ways to grow. */
 export const strongConstantSetting: StrongConstantSettingRow[] = [{ time: 300 }];
 export const strongMethod: StrongMethodRow[] = [
+  advice('camp', 'Castle', '升级兵营，对应职业的英雄都会变强'),
   advice('tactic', 'Tactics', '战术冷却好就用，往敌人最挤的地方放'),
   advice('career', 'LevelInfo', '敌人的职业写在关卡信息里，换上克制他们的英雄'),
-  advice('camp', 'Castle', '升级兵营，对应职业的英雄都会变强'),
   advice('star', 'HeroRoot', '新伙伴都上阵了吗？碎片攒够了，还能给英雄升星'),
   advice('recruit', 'Lottery', '去酒馆招募新的伙伴'),
   advice('equip', 'RoleEquip', '换上好装备，再强化一下'),

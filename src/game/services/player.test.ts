@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil, MINUTE_MS } from '../../base/dateUtil';
 import type { FeatureId } from '../../base/ids';
-import { HeroCareer, HOUSE } from '../../data/careers';
 import { ModuleId } from '../../data/features';
 import { Item } from '../../data/items';
 import { MusicConst } from '../../login/utils/musicConst';
@@ -123,19 +122,6 @@ test('advice comes after a defeat, once, not too often, and late rather than nev
   expect([after(false), after(true), strategy.needPopup, after(true)]).toEqual([false, true, false, false]);
   now += 301_000;
   expect(after(false)).toBe(true);
-});
-
-test('advice begins with the camps while one of them can be raised', () => {
-  const kit = new ServiceKit({
-    strongMethod: [{ jump: String(ModuleId.LevelInfo) }, { jump: String(ModuleId.Castle) }],
-  });
-  kit.fake(ModuleId.ModuleOpen, { checkCondEnough: () => true });
-  const strategy = kit.start(new StrategyService());
-  const firstWith = (building: number): number => {
-    kit.fake(ModuleId.Castle, { castleInfo: [{ id: building, canUp: true }] });
-    return Number(strategy.advice[0].jump);
-  };
-  expect([HOUSE, HeroCareer.Sword].map(firstWith)).toEqual([ModuleId.LevelInfo, ModuleId.Castle]);
 });
 
 test('owned things follow the player’s data; ended ones are the server’s to delete', () => {

@@ -1,6 +1,7 @@
 // Advice after a defeat.
 
 import type { FeatureId } from '../../../base/ids';
+import { StrategyData } from '../../../data/featureData';
 import type { StrongMethodRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
@@ -30,7 +31,8 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
     });
   }
   protected override onShow(): void {
-    this._list.refresh(serviceOf('StrategyService').advice);
+    const modules = serviceOf('ModuleOpenService');
+    this._list.refresh(StrategyData.strongMethodCfgs.filter(({ limit }) => modules.checkCondEnough(limit)));
   }
   private follow(jump: string): void {
     const open = partsOf(jump)

@@ -1,9 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { FeatureId } from '../../../base/ids';
-import { HOUSE } from '../../../data/careers';
 import { StrategyData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import type { StrongMethodRow } from '../../../data/rows';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
 
@@ -34,13 +32,5 @@ export class StrategyService extends ServiceBaseWithReconnect {
     this._lost = false;
     this._lastTime = now;
     return true;
-  }
-  /** Nothing helps as surely as a camp that can be raised at once. */
-  get advice(): StrongMethodRow[] {
-    const modules = serviceOf('ModuleOpenService');
-    const open = StrategyData.strongMethodCfgs.filter(({ limit }) => modules.checkCondEnough(limit));
-    const canTrain = serviceOf('CastleService').castleInfo.some(({ id, canUp }) => canUp && id !== HOUSE);
-    const isFirst = ({ jump }: StrongMethodRow): boolean => canTrain && Number(jump) === ModuleId.Castle;
-    return open.sort((a, b) => Number(isFirst(b)) - Number(isFirst(a)));
   }
 }
