@@ -99,12 +99,41 @@ it('"back" takes away what lies on top, also while the guide reminds, and leaves
   await player.find('PlayerMain');
   await goBack(1);
   await expect.poll(() => player.findLobby()).not.toContain('PlayerMain');
-  // On a busy machine a press may come before the page has done what the last one asked for.
-  for (let presses = 0; presses < 6 && player.page.url() !== 'about:blank'; presses++) {
-    await goBack(1);
-    await player.page.waitForTimeout(500);
-  }
+  await goBack(3);
   await hasLeft();
+});
+
+it('a busy page counts what it hears late: one "back" closes a window, the next warns, the third leaves', async () => {
+  const PAGES_BEFORE = 20;
+  player = await Player.start({
+    prepare: async (page) => {
+      await page.goto('data:text/html,before');
+      await page.evaluate((pages) => {
+        for (let number = 1; number <= pages; number++) history.pushState(number, '');
+      }, PAGES_BEFORE);
+    },
+  });
+  await player.findLobby();
+  const browser = await player.page.context().newCDPSession(player.page);
+  const goBackMeanwhile = async (times: number) => {
+    await player.press('comp_head');
+    await player.find('PlayerMain');
+    await player.page.evaluate((ms) => {
+      const end = Date.now() + ms;
+      setTimeout(() => {
+        while (Date.now() < end);
+      });
+    }, LATE_MS);
+    for (let time = 0; time < times; time++) {
+      const { currentIndex, entries } = await browser.send('Page.getNavigationHistory');
+      await browser.send('Page.navigateToHistoryEntry', { entryId: entries[currentIndex - 1].id });
+    }
+  };
+
+  await goBackMeanwhile(2);
+  await expect.poll(() => player.findLobby()).not.toContain('PlayerMain');
+  await goBackMeanwhile(3);
+  await expect.poll(() => player.page.evaluate(() => history.state)).toBe(PAGES_BEFORE);
 });
 
 it('"back" says no to a payment, and closes only then what was to be bought', async () => {

@@ -12,14 +12,24 @@ const MOST_STEPS = 30;
 /** Where the page stands; from 0 "back" leaves it. What isn't a number comes from another version of the game. */
 let step = 0;
 const stepOf = (state: unknown): number => Number(state) || 0;
-/** Nobody has anything open on the title. */
-let onBack = goHome;
+/** Where its last way home began. Presses made on the way may be heard after it: they lead to a step below this one. */
+let start = 0;
+/** How often "back" found nothing to take away since the last touch. The second time leaves; the title never warns. */
+let presses = 1;
+let takesAway = (): boolean => false;
+let warn = (): void => {};
 
 /** The next "back" leaves the page. */
 function goHome(): void {
-  if (step > 0) history.go(-step);
+  start = step;
+  const { navigation } = window;
+  const home = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - step];
+  // Older browsers count from where the next "back" has moved the page meanwhile, and may go too far.
+  if (home) navigation.traverseTo(home.key);
+  else history.go(-step);
 }
 function goAhead(): void {
+  presses = 0;
   if (step === MOST_STEPS) return;
   do history.pushState(++step, '');
   while (step < STEPS);
@@ -27,23 +37,27 @@ function goAhead(): void {
 
 /** When the page has loaded. Steps outlive a reload. */
 export function watchSteps(): void {
-  step = stepOf(history.state);
   addEventListener('popstate', ({ state }) => {
     const before = step;
     step = stepOf(state);
-    const isForward = step > before;
-    if (!isForward) onBack();
+    const isForward = before > 0 ? step > before : step === 1 || step >= start;
+    if (isForward) return;
+    const isPress = step > 0 || before === 1;
+    if (isPress && takesAway()) return;
+    if (isPress && ++presses === 1) warn();
+    if (step > 0) goHome();
+    // Touched on the way: the steps are still there.
+    else if (presses === 0) history.go(start);
+    else if (presses > 1) history.back();
   });
-  goHome();
+  step = stepOf(history.state);
+  if (step > 0) goHome();
 }
 
 /** From now on the game hears "back". With nothing to take away it warns: the next one leaves the page. */
-export function listenToBack(takesAway: () => boolean, warn: () => void): void {
-  onBack = () => {
-    if (takesAway()) return;
-    if (step > 0) goHome();
-    else warn();
-  };
+export function listenToBack(takes: () => boolean, warns: () => void): void {
+  takesAway = takes;
+  warn = warns;
   // The title screen has been touched.
   goAhead();
   addEventListener('pointerup', goAhead);
