@@ -14,6 +14,7 @@ let step = 0;
 const stepOf = (state: unknown): number => Number(state) || 0;
 /** Where its last way home began. Presses made on the way may be heard after it: they lead to a step below this one. */
 let start = 0;
+let isGoingHome = false;
 /** How often "back" found nothing to take away since the last touch. The second time leaves; the title never warns. */
 let presses = 1;
 let takesAway = (): boolean => false;
@@ -22,10 +23,11 @@ let warn = (): void => {};
 /** The next "back" leaves the page. */
 function goHome(): void {
   start = step;
+  isGoingHome = true;
   const { navigation } = window;
   const home = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - step];
   // Older browsers count from where the next "back" has moved the page meanwhile, and may go too far.
-  if (home) navigation.traverseTo(home.key);
+  if (home) navigation.traverseTo(home.key).committed?.catch(() => {});
   else history.go(-step);
 }
 function goAhead(): void {
@@ -42,7 +44,8 @@ export function watchSteps(): void {
     step = stepOf(state);
     const isForward = before > 0 ? step > before : step === 1 || step >= start;
     if (isForward) return;
-    const isPress = step > 0 || before === 1;
+    const isPress = step > 0 || !isGoingHome;
+    if (step === 0) isGoingHome = false;
     if (isPress && takesAway()) return;
     if (isPress && ++presses === 1) warn();
     if (step > 0) goHome();
