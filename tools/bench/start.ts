@@ -12,7 +12,7 @@ import type { Browser, Page } from 'playwright-core';
 import { type GameServer, startServer } from '../../server/server';
 import { openBrowser } from '../browser';
 import { RES, ROOT } from '../content/paths';
-import { findObject, pause, pointOf, pressObject } from '../pointer';
+import { findObject, pause, pressObject } from '../pointer';
 import { median, type Result } from './result';
 
 const PHONE = { width: 360, height: 640 };
@@ -21,7 +21,6 @@ const PROCESSOR = 4;
 const ANSWER_MS = 170;
 const ROUNDS = 3;
 const MOST_MB = 10.3;
-const PRESS_MS = 50;
 const LOBBY = 'the lobby is open';
 
 interface Network {
@@ -99,12 +98,11 @@ interface Start {
   bytes: number;
 }
 
-async function visit(page: Page, url: string, press?: [x: number, y: number]): Promise<Start> {
-  let open = false;
+/** A new player is led straight to the lobby; who comes back presses once: browsers put off all else for each press. */
+async function visit(page: Page, url: string, comesBack = false): Promise<Start> {
   const opened = page.waitForEvent('console', { predicate: (line) => line.text() === LOBBY, timeout: 0 });
-  void opened.then(() => (open = true));
   await page.goto(url, { waitUntil: 'commit' });
-  for (; press && !open; await page.waitForTimeout(PRESS_MS)) await page.mouse.click(...press);
+  if (comesBack) await pressObject(page, await findObject(page, 'btn_startGame'));
   await opened;
   return page.evaluate(() => {
     const { seen } = window as unknown as { seen: Omit<Start, 'bytes'> };
@@ -172,13 +170,13 @@ async function visitTwice(
   browser: Browser,
   mbit: number | undefined,
   url: string,
-  button?: [number, number],
+  isGame: boolean,
 ): Promise<Visits> {
   const page = await openPhone(browser, mbit);
   const first = await visit(page, url);
   // What is loaded ahead comes in the meantime.
-  if (button) await page.waitForTimeout(5000);
-  const second = await visit(page, url, button);
+  if (isGame) await page.waitForTimeout(5000);
+  const second = await visit(page, url, isGame);
   await page.context().close();
   return { first, second };
 }
@@ -188,14 +186,13 @@ async function startOn(
   { mbit, name, ...goals }: Network,
   rounds: number,
   url: string,
-  button: [number, number],
   bareUrl: string,
 ): Promise<Result[]> {
   const [games, bares]: Visits[][] = [[], []];
   // In turns: what else the machine does slows down both.
   for (let round = 0; round < rounds; round++) {
-    bares.push(await visitTwice(browser, mbit, bareUrl));
-    games.push(await visitTwice(browser, mbit, url, button));
+    bares.push(await visitTwice(browser, mbit, bareUrl, false));
+    games.push(await visitTwice(browser, mbit, url, true));
   }
   return (['first', 'second'] as const).flatMap((which) => {
     const bare = median(bares.map((visits) => visits[which].lobby));
@@ -223,16 +220,11 @@ export async function benchStart(isShort = false): Promise<Result[]> {
     // Nobody is led away from the lobby.
     const url = `http://localhost:${server.port}/?test=1`;
     const mb = await weigh(browser, url);
-    const page = await openPhone(browser);
-    await visit(page, url);
-    await page.goto(url);
-    const button = await pointOf(page, await findObject(page, 'btn_startGame'));
-    await page.context().close();
     const results: Result[] = [];
     const bareUrl = `http://localhost:${(bare.address() as AddressInfo).port}/`;
     const networks = isShort ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;
     for (const network of networks)
-      results.push(...(await startOn(browser, network, isShort ? 1 : ROUNDS, url, button, bareUrl)));
+      results.push(...(await startOn(browser, network, isShort ? 1 : ROUNDS, url, bareUrl)));
     results.push({
       what: 'first session up to the second battle',
       value: `${mb.toFixed(1)} MB`,
