@@ -67,7 +67,7 @@ export class InitLoginVersionCommand extends AppSimpleCommand {
 
 function loadAhead(): void {
   SingletonTaskUtils.doSingleTask(BootTask.MAIN_SCRIPT, () =>
-    SingletonTaskUtils.doSingleTask(BootTask.CONFIG_DATA),
+    SingletonTaskUtils.doTask([BootTask.CONFIG_DATA, BootTask.BATTLE_CFG]),
   );
 }
 
