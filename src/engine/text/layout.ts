@@ -40,8 +40,8 @@ const CLOSING_END = /[，。！？；：、）》】」』”’…,.!?;:)\]}%]+
 /** Signs that never end a line. */
 const OPENING = /[（《【「『“‘(]$/;
 
-/** What grows and by how much: "攻击+5%". */
-const GAIN = /(\p{sc=Han}{1,6}[：:]?\+\d[\d.]*%?)/u;
+/** What grows and by how much: "攻击+5%", "攻击：+2.06万". */
+const GAIN = /(\p{sc=Han}{1,6}[：:]?\+\d[\d.]*[%万亿秒]?)/u;
 
 /** Parts that stay together on a line. */
 function* words(text: string): Generator<string> {
