@@ -167,3 +167,16 @@ it('two taps on the first row of a list touch one record, and the next one can b
   });
   expect(requests).toEqual(rows.map(() => [1, 1, 2, 3]));
 });
+
+it('an answer that leaves a row as it is takes no press on it away', () => {
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, 1);
+  pass(LATER);
+  const { ui } = GameModuleMgr.me.getModule(ModuleId.BattleRogueSkill)!.cntlr!;
+  const area = (ui as any).list.children[0].node.getStageRect();
+  const at: [number, number] = [area.x + area.width / 2, area.y + area.height / 2];
+  stage.pointer.press(...at);
+  serviceOf('BattleRogueSkillService').fire('BattleRogueSkill_UPDATA_INFO');
+  stage.pointer.release(...at);
+  expect(GameModuleMgr.me.isOpen(ModuleId.BattleRogueSkillTree)).toBe(true);
+});

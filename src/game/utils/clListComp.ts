@@ -21,7 +21,7 @@ const idOf = (record: any): unknown => record?.uid ?? record?.id;
 function isSame(a: any, b: any): boolean {
   if (a === b || !a || !b || typeof a !== 'object') return a === b;
   if (idOf(a) !== undefined) return idOf(a) === idOf(b);
-  return Object.keys(a).every((key) => a[key] === b[key]);
+  return Object.keys(a).every((key) => isSame(a[key], b[key]));
 }
 
 /** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
