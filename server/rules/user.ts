@@ -26,7 +26,7 @@ import { CODES } from './codes';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './ground/people';
-import { campLevel, heroOf, strengthsOf, teamOf } from './ground/strength';
+import { campLevel, heroOf, strengthsOf, teamOf, updatePower } from './ground/strength';
 
 /** The client has words for it. */
 const CODE_USED = -10010001;
@@ -128,6 +128,7 @@ export const userRules = {
     const to = world.player(destUserId);
     if (!from || !to) refuse('no such player');
     to.copy(from);
+    updatePower(to);
   },
 
   /** The text is kept as a JSON string, whatever it holds. */
