@@ -1,6 +1,7 @@
 // What was measured on an earlier scale fits today's.
 
 import { afterEach, expect, it, vi } from 'vitest';
+import { DAY_MS } from '../../src/base/dateUtil';
 import { randInfo } from '../../src/base/randomUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import { careers, HOUSE } from '../../src/data/careers';
@@ -8,6 +9,7 @@ import { Camps, Heroes, Level, Teams, Tower } from '../../src/data/cells';
 import { useBuiltContent } from '../../tools/battle/content';
 import { CardPlayer } from '../../tools/battle/level';
 import { play } from '../../tools/battle/play';
+import { Clock } from '../clock';
 import { Store } from '../player/store';
 import { testGame } from '../testing/game';
 import { renewNumbers } from './renewal';
@@ -84,14 +86,22 @@ it('lists show everybody by the rules of today, whoever has come by since the up
 it('a damaged letter in the data of one player, or in what was renewed, keeps nobody else from playing', () => {
   game = testGame();
   const away = game.join('away');
-  game.ask('GenGetUserInfo');
+  const list = (rankType: number): any =>
+    game.ask('GenGetRankList', { rankType, rankSeason: 0, isGlobalData: false });
+  const everybody = list(1).rankData.length;
   const { store } = game.game;
   renewNumbers(store, 'next');
   store.db.run("UPDATE shared SET value = 'x' WHERE topic = 'rules'");
   store.db.run("UPDATE players SET profile = 'x' WHERE uid = ?", away.uid);
+  // Those whom the game itself brings along play on every day.
+  const resident = (i: number): string => `(SELECT uid FROM players WHERE account = 'resident-${i}')`;
+  store.db.run(`UPDATE players SET profile = 'x' WHERE uid = ${resident(7)}`);
+  store.db.run(`UPDATE cells SET value = 'x' WHERE type = ${Teams.type} AND uid = ${resident(8)}`);
   renewNumbers(store, 'next');
   expect(store.shared('rules', 'version')).toBe('next');
-  for (const rankType of [1, 2, 3])
-    expect(game.ask('GenGetRankList', { rankType, rankSeason: 0, isGlobalData: false }).result).toBe(0);
+  game.restart();
+  Clock.move(DAY_MS);
+  for (const rankType of [1, 2, 3]) expect(list(rankType).result).toBe(0);
+  expect(list(1).rankData).toHaveLength(everybody);
   expect(game.ask('FriendSearch', { searchInfoStr: 'away' }).friendList).toHaveLength(1);
 });

@@ -15,7 +15,7 @@ import { Clock } from '../../clock';
 import type { World } from '../../net/turn';
 import type { Player, Profile } from '../../player/player';
 import { isOpen } from './modules';
-import { teamOf, updatePower } from './strength';
+import { updatePower } from './strength';
 
 export const HEAD = 'customPhoto://';
 export const FRAME = 'customPhotoFrame://';
@@ -80,7 +80,10 @@ export function settleZone(world: World, zone: number, now: number): void {
   if (first && profileOf(first).day === today) return;
   if (!first) nameResidents(store, zone, now);
   for (let i = 0; i < RESIDENTS; i++) {
-    const { uid, created } = store.findPlayer(`${RESIDENT}${i}`, zone)!;
+    const row = store.findPlayer(`${RESIDENT}${i}`, zone)!;
+    const { uid, created } = row;
+    // All that they have is worked out here: what is damaged comes anew.
+    store.saveProfile(uid, row.nickname, profileOf(row));
     const resident = world.player(uid)!;
     const days = (today - DateUtil.getLocalDayStartTime(Clock.past(created))) / DAY_MS;
     const level = 2 + (TOP_LEVEL - 2) * (i / (RESIDENTS - 1)) ** 1.5 + LEVELS_A_DAY * days;
@@ -123,7 +126,7 @@ function settle(player: Player, level: number): void {
   for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + level * 2 });
   player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
   if (level > 18) player.set(Tower.top, Math.floor((level - 16) / 2));
-  player.set(Teams.at(0), { ...teamOf(player, 0), heroIdList });
+  player.set(Teams.at(0), { ...Teams.at(0).missing(), heroIdList });
   player.profile.level = 1 + Math.floor(level / 2);
   const [face] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
   if (face) player.profile.headPortrait = `${HEAD}${1000 + face}`;
