@@ -231,6 +231,15 @@ export class Store {
     const row = this.db.get<{ value: string }>(sql, topic, String(id));
     return row ? JSON.parse(row.value) : null;
   }
+  /** The same for what matters less than those who would wait for it: what is damaged counts as nothing. */
+  sharedIfWhole<T>(topic: string, id: string | number): T | null {
+    try {
+      return this.shared(topic, id);
+    } catch (error) {
+      if (!(error instanceof SyntaxError)) throw error;
+      return null;
+    }
+  }
   saveShared(topic: string, id: string | number, value: unknown): void {
     if (value === null) this.db.run('DELETE FROM shared WHERE topic = ? AND id = ?', topic, String(id));
     else

@@ -42,7 +42,7 @@ const listen = (line: Line): ChatInfoItem =>
     recverInfo: line.recverInfo ? UserInfoData.fromObject(line.recverInfo) : null,
   });
 function linesOf({ world: { store }, now }: Turn, topic: string, id: string | number): Line[] {
-  const lines = store.shared<Line[]>(topic, id) ?? [];
+  const lines = store.sharedIfWhole<Line[]>(topic, id) ?? [];
   if ((lines.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return lines;
   // What a clock that was ahead has told was said a minute ago: nobody has to pause for it.
   lines.forEach((line, i) => {

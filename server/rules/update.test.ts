@@ -97,6 +97,11 @@ it('a damaged letter in the data of one player, or in what was renewed, keeps no
   const resident = (i: number): string => `(SELECT uid FROM players WHERE account = 'resident-${i}')`;
   store.db.run(`UPDATE players SET profile = 'x' WHERE uid = ${resident(7)}`);
   store.db.run(`UPDATE cells SET value = 'x' WHERE type = ${Teams.type} AND uid = ${resident(8)}`);
+  for (const [topic, id] of [
+    ['passes', 1],
+    ['chat', `1:${game.player.zone}`],
+  ] as const)
+    store.db.run("INSERT INTO shared VALUES (?, ?, 'x')", topic, String(id));
   renewNumbers(store, 'next');
   expect(store.shared('rules', 'version')).toBe('next');
   game.restart();
@@ -104,4 +109,6 @@ it('a damaged letter in the data of one player, or in what was renewed, keeps no
   for (const rankType of [1, 2, 3]) expect(list(rankType).result).toBe(0);
   expect(list(1).rankData).toHaveLength(everybody);
   expect(game.ask('FriendSearch', { searchInfoStr: 'away' }).friendList).toHaveLength(1);
+  expect(game.ask('MainLevelGetPassInfo', { mainLevel: 1 }).result).toBe(0);
+  expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).result).toBe(0);
 });

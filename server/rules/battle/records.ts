@@ -21,8 +21,9 @@ interface Records {
 const TOPIC = 'passes';
 const KEPT = 3;
 
+/** Nobody loses a victory because the record of another one can't be read. */
 export const recordsOf = ({ store }: World, level: number): Records =>
-  store.shared<Records>(TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
+  store.sharedIfWhole<Records>(TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
 
 /** Everybody stands in a list once, with the best of their own. */
 function insert(list: PassRecord[], record: PassRecord, key: 'fightDuration' | 'battleForce'): PassRecord[] {
