@@ -107,6 +107,7 @@ export const onEach =
   (choice: Choice, body: (one: string) => Step): Step =>
   (rest, draft) => {
     const list = draft.name('chosen');
+    if (choice.prefer) draft.astray.add(list);
     return chain(choose(choice, list), each(list, body))(rest, draft);
   };
 
@@ -152,14 +153,17 @@ export const hit = (
     seen ? land(seen, who) : nothing,
   );
 /**
- * A blow on many is drawn once, where it was aimed, and larger the more it strikes: the struck flash by themselves.
+ * A blow on many is drawn once, where it was aimed, and larger the more it strikes: the struck flash by themselves. One
+ * that picks them by something else is drawn on the first of them.
  */
 const land =
   (seen: string, who: string): Step =>
   (rest, draft) => {
     const { list, at } = draft.listed.get(who) ?? {};
+    if (!list) return flash(seen, who)(rest, draft);
     const size = `Math.min(${LARGEST},0.9+${list}.length/10)`;
-    return (at ? when(`${at}==0`, flash(seen, `${aim}||${who}`, size)) : flash(seen, who))(rest, draft);
+    const on = draft.astray.has(list) ? who : `${aim}||${who}`;
+    return when(`${at}==0`, flash(seen, on, size))(rest, draft);
   };
 
 export const cure = (who: string, percent: Amount, of: keyof typeof Measure = 'attack'): Step =>

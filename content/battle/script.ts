@@ -9,6 +9,8 @@ export class ScriptDraft {
   readonly roots: TimelineNode[] = [];
   /** Whom a step names as one of many: the list, and the variable with his place in it. */
   readonly listed = new Map<string, { list: string; at: string }>();
+  /** Lists of those who needn't stand where the fighter has aimed. */
+  readonly astray = new Set<string>();
   private _names = 0;
   private _buffs = 0;
 
