@@ -68,10 +68,12 @@ const isRanged = (id: number): number => Number(monsterOf(id).ranged);
  * Those who fight at arm's length come in greater numbers. Whoever makes for the house isn't the first: nobody stands
  * before it yet, and it would never stay whole.
  */
-const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
+const monstersOf = ({ id: level, chapter: { monsters }, place }: Level): number[] => {
   const from = Math.floor((place * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
   const kinds = monsters.slice(from, from + 4).sort((a, b) => isRanged(a) - isRanged(b));
-  const first = kinds.find((id) => !HOUSE_BREAKERS.includes(monsterOf(id).style))!;
+  const first = kinds.find((id) => !HOUSE_BREAKERS.includes(monsterOf(id).style));
+  if (!first)
+    throw new Error(`level ${level} has no monster that fights soldiers: see content/world/chapters.ts`);
   return [first, ...kinds.filter((id) => id !== first)];
 };
 

@@ -44,10 +44,17 @@ export function check(tables: Rows, fail: Fail): void {
     for (const [, id] of row.condition.matchAll(/has_id[!=]=(\d+)/g))
       need('rogueOptionSetting', row, 'card', Number(id));
     for (const effect of String(row.effect).split('#')) {
-      const [type, first, second] = numbers(effect, ':');
+      const [type, first, second, third] = numbers(effect, ':');
       if (type === 0) need('rogueOptionSetting', row, 'hero', first);
       if (type === 1) need('rogueOptionSetting', row, 'hero', second);
       if (type === 2 || type === 3 || type === 7) need('rogueOptionSetting', row, 'skill', first);
+      // Without a skill it changes the ordinary attack, whichever that is by then.
+      if (type === 8 && third > 0) {
+        need('rogueOptionSetting', row, 'skill', third);
+        const changed = tables.skillBase.find(({ id }) => id === third);
+        if (changed && first >= numbers(changed.skillParams).length)
+          fail('rogueOptionSetting', row, `skill ${third} has no parameter ${first}`);
+      }
     }
   }
   for (const row of tables.unitUnlockSetting) {

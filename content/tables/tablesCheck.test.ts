@@ -12,6 +12,8 @@ it.each([
   ['chapterSetting', 60, { chapterMap: 0 }, 'its land has no row in LANDS of content/art/battlefield.ts'],
   ['battlePtSetting', 3, { needBattlePt: 1 }, 'it begins no later than the wave before'],
   ['fightSkillBasicSetting', 9003, { condition: '9099' }, 'there is no tactic 9099'],
+  ['rogueOptionSetting', 2308, { effect: '8:1:3:6039' }, 'there is no skill 6039'],
+  ['rogueOptionSetting', 2308, { effect: '8:2:3:6030' }, 'skill 6030 has no parameter 2'],
 ])('a slip in %s is told: row %i with %o', (table, id, slip, message) => {
   const told: unknown[] = [];
   const rows = tables[table].map((row) => (row.id === id ? { ...row, ...slip } : row));
