@@ -64,7 +64,7 @@ export const sharedFiles = (): string[] =>
     'content/battle',
     'content/tables',
     'content/world',
-  ].flatMap((folder) => filesIn(path.join(ROOT, folder), /\.ts$/));
+  ].flatMap((folder) => filesIn(path.join(ROOT, folder), /\.(ts|json)$/));
 
 /** Every file of the game, by the path under which the game knows it. */
 function filesOf(folder: string): Map<string, Buffer> {

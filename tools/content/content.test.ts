@@ -2,10 +2,12 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeEach, describe, expect, it } from 'vitest';
 import type { ComponentItem, ImageItem } from '../../src/engine/ui/format';
-import { CACHE, ROOT } from './paths';
+import { sharedFiles } from '../firstFiles';
+import { loadModules } from './modules';
+import { CACHE, CONTENT, ROOT } from './paths';
 import { buildScreens } from './screens';
 import { runSteps } from './steps';
-import { filesIn, noteRead, noteWrite } from './trace';
+import { filesIn, noteRead, noteWrite, running, type Trace } from './trace';
 
 const folder = path.join(CACHE, 'test-content');
 const write = (name: string, text: string): void => fs.writeFileSync(path.join(folder, name), text);
@@ -132,4 +134,12 @@ it('a step runs again when a file that it read, its folder or its output has cha
   expect(await run('out')).toBe(1);
   expect(fs.existsSync(path.join(folder, 'other'))).toBe(false);
   fs.rmSync(path.join(ROOT, '.cache/steps/test.json'));
+});
+
+it('pages with other numbers of what fights are old ones', async () => {
+  const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
+  await running.run(trace, () => loadModules(filesIn(path.join(CONTENT, 'tables'), /\.ts$/)));
+  const numbers = Object.keys(trace.reads).filter((file) => file.startsWith(path.join(CONTENT, 'world')));
+  expect(numbers.length).toBeGreaterThan(0);
+  expect(sharedFiles()).toEqual(expect.arrayContaining(numbers));
 });
