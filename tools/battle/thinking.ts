@@ -38,11 +38,13 @@ export function match(career: number, chapter: number): number {
   const share = (test: (foe: number) => boolean): number => foes.filter(test).length / foes.length;
   return 1 + 0.4 * (share((foe) => beatenBy(career) === foe) - share((foe) => beatenBy(foe) === career));
 }
+/** Nobody knows what a new card is worth until it is weighed. */
+const worthOf = (card: number): number => WORTH.cards[card] ?? 0;
 /** The best card that this one opens. */
 const following = (id: number): number =>
   rowsOf('rogueOptionSetting')
     .filter(({ condition }) => condition?.includes(`has_id==${id}`))
-    .reduce((most, { id: next }) => Math.max(most, WORTH.cards[next]), 0);
+    .reduce((most, { id: next }) => Math.max(most, worthOf(next)), 0);
 
 /** Place of the card that helps the most, or -1 for an offer that had better be dealt anew. */
 export function fittingCard(
@@ -61,7 +63,7 @@ export function fittingCard(
     if (card.cardType === CardKind.hero)
       return hero ? HERO * strength(hero) * (partners.length > 0 ? PAIR : 1) : 0;
     if (card.cardType === CardKind.heroLevel) return hero ? LEVEL * strength(hero) : 0;
-    const each = (WORTH.cards[card.id] + AHEAD * following(card.id)) / 2;
+    const each = (worthOf(card.id) + AHEAD * following(card.id)) / 2;
     return each * partners.reduce((sum, one) => sum + strength(one), 0);
   });
   const best = Math.max(...worth);
