@@ -17,11 +17,14 @@ interface Bound {
   record: unknown;
 }
 const idOf = (record: any): unknown => record?.uid ?? record?.id;
-/** Records are often made anew from the same data: what counts is whom or what they are about, or else what they say. */
-function isSame(a: any, b: any): boolean {
-  if (a === b || !a || !b || typeof a !== 'object') return a === b;
+/**
+ * Records are often made anew from the same data: what counts is whom or what they are about, or else what they and their
+ * parts say. Parts may know their whole, so that there is an end to looking.
+ */
+function isSame(a: any, b: any, depth = 3): boolean {
+  if (a === b || !a || !b || typeof a !== 'object' || depth === 0) return a === b;
   if (idOf(a) !== undefined) return idOf(a) === idOf(b);
-  return Object.keys(a).every((key) => isSame(a[key], b[key]));
+  return Object.keys(a).every((key) => isSame(a[key], b[key], depth - 1));
 }
 
 /** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
