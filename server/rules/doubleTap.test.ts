@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../src/base/ids';
-import { Outposts } from '../../src/data/cells';
+import { Global, Outposts, Teams } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import type { Node } from '../../src/engine/display/node';
 import { PointerType } from '../../src/engine/display/pointer';
@@ -168,15 +168,39 @@ it('two taps on the first row of a list touch one record, and the next one can b
   expect(requests).toEqual(rows.map(() => [1, 1, 2, 3]));
 });
 
+/** The finger lies on the row while news come. */
+function pressDuring(row: any, news: () => void): void {
+  const area = row.node.getStageRect();
+  const at: [number, number] = [area.x + area.width / 2, area.y + area.height / 2];
+  stage.pointer.press(...at);
+  news();
+  stage.pointer.release(...at);
+}
+
 it('an answer that leaves a row as it is takes no press on it away', () => {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, 1);
   pass(LATER);
-  const { ui } = GameModuleMgr.me.getModule(ModuleId.BattleRogueSkill)!.cntlr!;
-  const area = (ui as any).list.children[0].node.getStageRect();
-  const at: [number, number] = [area.x + area.width / 2, area.y + area.height / 2];
-  stage.pointer.press(...at);
-  serviceOf('BattleRogueSkillService').fire('BattleRogueSkill_UPDATA_INFO');
-  stage.pointer.release(...at);
+  const { ui } = GameModuleMgr.me.getModule<any>(ModuleId.BattleRogueSkill)!.cntlr!;
+  pressDuring(ui.list.children[0], () =>
+    serviceOf('BattleRogueSkillService').fire('BattleRogueSkill_UPDATA_INFO'),
+  );
   expect(GameModuleMgr.me.isOpen(ModuleId.BattleRogueSkillTree)).toBe(true);
+});
+
+it('a finger that lies on a team while the server tells news of the teams chooses it', () => {
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.Lobby);
+  GameModuleMgr.me.openModule(ModuleId.Hero);
+  pass(LATER);
+  const { list_team } = GameModuleMgr.me.getModule<any>(ModuleId.Hero)!.cntlr!.ui;
+  const team = Teams.at(1);
+  pressDuring(list_team.children[1], () => {
+    game.change(({ player }) =>
+      player.set(team, { ...player.get(team), battleForce: player.get(team).battleForce + 1 }),
+    );
+    client.wait();
+  });
+  client.wait();
+  expect(game.player.get(Global.team)).toBe(1);
 });

@@ -24,7 +24,7 @@ const idOf = (record: any): unknown => record?.uid ?? record?.id;
 function isSame(a: any, b: any, depth = 3): boolean {
   if (a === b || !a || !b || typeof a !== 'object' || depth === 0) return a === b;
   if (idOf(a) !== undefined) return idOf(a) === idOf(b);
-  return Object.keys(a).every((key) => isSame(a[key], b[key], depth - 1));
+  return Object.keys({ ...a, ...b }).every((key) => isSame(a[key], b[key], depth - 1));
 }
 
 /** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */

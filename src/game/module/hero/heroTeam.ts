@@ -2,7 +2,6 @@
 
 import type { FeatureId } from '../../../base/ids';
 import { HeroCareer, TeamMaxHeroNum } from '../../../data/careers';
-import type { Team } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import type { BadgeName } from '../../badges/badges';
@@ -26,7 +25,7 @@ const RENAME_TEAM = 1;
 
 export class HeroCntlr extends GameCntlr<HeroMain> {
   private _career: number = HeroCareer.ALL;
-  private _teams!: CL_ListComp<Team, TeamButton>;
+  private _teams!: CL_ListComp<number, TeamButton>;
   private _careers!: CL_ListComp<CareerCount>;
   private _heroes!: CL_AListComp<Hero, M_HeroBoxComp>;
   private _drag!: HeroDrag;
@@ -52,10 +51,10 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   protected override onBuildComplete(): void {
     const { ui, places } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'YingXiongBeiJing');
-    this._teams = new CL_ListComp(ui.list_team, [], this, (team: Team, button: TeamButton) => {
-      button.title = team.formationName;
+    this._teams = new CL_ListComp(ui.list_team, [], this, (team: number, button: TeamButton) => {
+      button.title = heroService().fromationInfo[team].formationName;
     });
-    this._teams.onClick((_team, _button, index) => this.onTeam(index));
+    this._teams.onClick((team) => this.onTeam(team));
     this._careers = recordList(ui.list_careernum, M_HeroCareerNum);
     this._drag = new HeroDrag(ui.drapAvatar, {
       places,
@@ -122,7 +121,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
 
   refreshView(): void {
-    this._teams.refresh(heroService().fromationInfo);
+    this._teams.refresh(heroService().fromationInfo.map((_team, index) => index));
     this.ui.list_team.selectedIndex = heroService().serverFormationId;
     this.refreshTeam();
     this.refreshHeroes();
