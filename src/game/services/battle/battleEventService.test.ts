@@ -56,9 +56,13 @@ it.each<[string, (scene: BattleScene) => void]>([
   expect(press()).toBe(2);
   const param = JSON.stringify({ modeType: 99, battleId: 5 });
   kit.sent[1].answer({ result: 0, fightStartParam: new GZipInfoData().setJsonStr(param) });
+  sign.mockClear();
   expect([press(), battles.hasBattle, battles.hasEntered]).toEqual([2, true, false]);
+  expect(sign).toHaveBeenCalled();
   loading.success();
+  sign.mockClear();
   expect([press(), battles.hasEntered]).toEqual([2, true]);
+  expect(sign).not.toHaveBeenCalled();
   end(scene);
   expect([battles.hasBattle, battles.hasEntered, press()]).toEqual([false, false, 3]);
 });

@@ -111,11 +111,11 @@ export class BattleEventService extends BattleReplays {
     ask: (done: (reply: StartReply) => void) => void,
     begin = (param: string): void => this.enterBattle(param),
   ): void {
-    const goesOn = [...this._battleScenes.values()].some((scene) => scene !== this._shown?.scene);
-    if (goesOn) return;
+    if (this._entered && this._entered !== this._shown?.scene) return;
     // A lost connection takes the sign away, and whoever presses again sees it again.
     SystemPanels.showLoading(WAITING, -1);
-    if (this._asked) return;
+    const loads = [...this._battleScenes.values()].some((scene) => scene !== this._shown?.scene);
+    if (this._asked || loads) return;
     this._asked = true;
     withAllCode(() =>
       ask(({ result, fightStartParam }) => {
