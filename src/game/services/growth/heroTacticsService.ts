@@ -124,7 +124,8 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   /** As a battle shows them: what an empty place is waiting for is told when it is tapped. */
   get tacticsSlotInfoList(): { unlock: boolean; desc: string }[] {
     const canPay = gameState.canPay();
-    const mayBuy = canPay && !serviceOf('FirstPayService').isActive;
+    const hasNone = !this.tacticsInfoList.some(({ unlock }) => unlock);
+    const mayBuy = hasNone && canPay && !serviceOf('FirstPayService').isActive;
     const closed = isModuleOpen(ModuleId.HeroTactics)
       ? ''
       : ModuleOpenData.getInfoById(ModuleId.HeroTactics)?.show;
