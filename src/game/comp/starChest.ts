@@ -63,7 +63,8 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
   }
 }
 
-const BAR_OF_STARS = [0, 0, 50, 100];
+/** By the number of stars. */
+export const BAR_OF_STARS = [0, 0, 50, 100];
 
 interface LevelStrip extends GameComponent {
   list_reward: UIList<any>;

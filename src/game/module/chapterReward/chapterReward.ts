@@ -5,7 +5,7 @@ import { LevelData } from '../../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import { openChapterChest, StarChestCntlr } from '../../comp/starChest';
+import { BAR_OF_STARS, openChapterChest, StarChestCntlr } from '../../comp/starChest';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -25,7 +25,6 @@ import { showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
 const levels = () => serviceOf('LevelService');
-const BAR_OF_STARS = [0, 0, 50, 100];
 const ALL_STARS = 3;
 
 /** The page of the level behind this screen. */
