@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
-import { daily, Global, Level, Teams, Tower } from '../../src/data/cells';
+import { daily, Global, Level, Slots, Teams, Tower } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { ChallengeAbyssData } from '../../src/data/levelData';
 import { NetManager } from '../../src/framework/net/netManager';
@@ -81,6 +81,25 @@ it('what a video was watched for comes, also when its screen has gone', () => {
   );
   expect(faults).toEqual([]);
   expect(videos.length).toBeGreaterThan(3);
+});
+
+it('whoever spares a piece from recycling keeps it, whatever the server tells meanwhile', () => {
+  game.change((turn) => give(turn, '10:11:3'));
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.EquipRecycle);
+  client.wait();
+  const { list_equip, btn_recycle } = GameModuleMgr.me.getModule<any>(ModuleId.EquipRecycle)!.cntlr!.ui;
+  expect(list_equip.numItems).toBe(3);
+  press(list_equip.children[0]);
+  game.change(({ player }) => {
+    const slot = Slots.at(1);
+    player.set(slot, { ...player.get(slot), equipmentLevel: player.get(slot).equipmentLevel + 1 });
+  });
+  for (let times = 0; times < 2; times++) {
+    press(btn_recycle);
+    client.wait();
+  }
+  expect(serviceOf('EquipService').packageEquips).toHaveLength(1);
 });
 
 it('open screens show when a new day begins', () => {

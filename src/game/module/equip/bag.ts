@@ -66,6 +66,8 @@ export const RoleEquipModule = screenModule(RoleEquipCntlr, [
 
 export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private readonly _chosen = new Set<number>();
+  /** Taken out of the choice by the player. */
+  private readonly _spared = new Set<number>();
   private _list!: CL_ListComp<Piece, RecycleEquipCell>;
   private _result!: ReturnType<typeof rewardList>;
 
@@ -80,9 +82,11 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
       cell.selected = this._chosen.has(piece.gId);
     }).onClick(({ gId }, cell) => {
       const isFull = this._chosen.size === MOST_PIECES;
-      if (!this._chosen.delete(gId)) {
-        if (isFull) plainTip(`一次最多回收${MOST_PIECES}件`);
-        else this._chosen.add(gId);
+      if (this._chosen.delete(gId)) this._spared.add(gId);
+      else if (isFull) plainTip(`一次最多回收${MOST_PIECES}件`);
+      else {
+        this._chosen.add(gId);
+        this._spared.delete(gId);
       }
       // The press has ticked it already.
       cell.selected = this._chosen.has(gId);
@@ -95,15 +99,24 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     });
   }
   protected override onShow(): void {
+    this._chosen.clear();
+    this._spared.clear();
+    this.offer();
     this.refresh();
   }
   /** What isn't better than the worn piece of its place is offered first, as much as can go at once. */
+  private offer(): void {
+    for (const { gId, type, quality } of [...equips().packageEquips].sort((a, b) => a.gId - b.gId)) {
+      if (this._spared.has(gId) || this._chosen.size >= MOST_PIECES) continue;
+      if ((equips().getBodyEquip(type)?.quality ?? 0) >= quality) this._chosen.add(gId);
+    }
+  }
+  /** The choice stays until its pieces are gone. */
   refresh(): void {
     const pieces = equips().packageEquips;
-    this._chosen.clear();
-    for (const { gId, type, quality } of [...pieces].sort((a, b) => a.gId - b.gId))
-      if (this._chosen.size < MOST_PIECES && (equips().getBodyEquip(type)?.quality ?? 0) >= quality)
-        this._chosen.add(gId);
+    const gone = [...this._chosen].filter((gId) => !pieces.some((piece) => piece.gId === gId));
+    for (const gId of gone) this._chosen.delete(gId);
+    if (gone.length > 0) this.offer();
     this._list.refresh(bestFirst(pieces));
     this.showResult();
   }
