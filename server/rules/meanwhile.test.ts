@@ -2,10 +2,12 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
+import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { daily, Global, Level, Slots, Teams, Tower } from '../../src/data/cells';
+import { daily, Global, Level, LevelGifts, PushGifts, Slots, Teams, Tower } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { ChallengeAbyssData } from '../../src/data/levelData';
+import type { UIObject } from '../../src/engine/ui/uiObject';
 import { NetManager } from '../../src/framework/net/netManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -100,6 +102,35 @@ it('whoever spares a piece from recycling keeps it, whatever the server tells me
     client.wait();
   }
   expect(serviceOf('EquipService').packageEquips).toHaveLength(1);
+});
+
+it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
+  ['an offer', ModuleId.PushGift, (ui) => ui.comp_gift.btn_right, (ui) => ui.comp_gift.img_desc.url],
+  ['a gift for a chapter', ModuleId.LevelGift, (ui) => ui.btn_next, (ui) => ui.txt_level.text],
+])('%s that the player looks at stays, whatever becomes of the others', (_what, id, next, look) => {
+  const offer = (packageId: number, ms: number): void =>
+    game.change(({ player, now }) => {
+      const endTime = now + ms;
+      player.set(PushGifts.at(packageId), { packageId, packageEndTime: endTime });
+      player.set(LevelGifts.at(packageId), { packageId, endTime, buyFlag: 0, rewardIndex: 0 });
+    });
+  for (const gift of [1, 2, 3]) offer(gift, DAY_MS);
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(id);
+  client.wait();
+  const { ui } = GameModuleMgr.me.getModule<any>(id)!.cntlr!;
+  const first = look(ui);
+  press(next(ui));
+  const second = look(ui);
+  const news: [number, number][] = [
+    [3, 2 * DAY_MS],
+    [1, -DAY_MS],
+  ];
+  const seen = news.map(([gift, ms]) => {
+    offer(gift, ms);
+    return look(ui);
+  });
+  expect([...seen, first === second]).toEqual([second, second, false]);
 });
 
 it('open screens show when a new day begins', () => {

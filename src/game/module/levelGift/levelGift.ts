@@ -44,6 +44,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     super.onBuildComplete();
     const { ui } = this;
     this._index = 0;
+    this._gifts = [];
     ui.img_bg.url = ImagePathUtils.getFGuiBg('gift', 'levelfgiftBg');
     this._choices = [
       ui.btn_gift0,
@@ -87,7 +88,10 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
 
   refresh(): void {
     const { ui, service } = this;
+    const shown = this._gifts[this._index]?.packageId;
     this._gifts = service.gifts;
+    const at = this._gifts.findIndex(({ packageId }) => packageId === shown);
+    if (at >= 0) this._index = at;
     if (this._gifts.length === 0) {
       this.closeMe();
       return;

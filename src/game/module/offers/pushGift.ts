@@ -51,9 +51,10 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
       GameModuleMgr.me.closeModule(ModuleId.PushGift);
       return;
     }
+    const wanted = this._data === NONE ? this.gift?.packageId : this._data;
     this._tabs.refresh(gifts);
-    const wanted = gifts.findIndex(({ packageId }) => packageId === this._data);
-    this._tabs.selected(Math.max(0, wanted));
+    const at = gifts.findIndex(({ packageId }) => packageId === wanted);
+    this._tabs.selected(Math.max(0, at));
   }
   private turn(by: number): void {
     const at = this._tabs.selectedIndex + by;
