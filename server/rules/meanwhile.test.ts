@@ -4,9 +4,20 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { daily, Global, Level, LevelGifts, PushGifts, Slots, Teams, Tower } from '../../src/data/cells';
+import {
+  daily,
+  Global,
+  Level,
+  LevelGifts,
+  Progress,
+  PushGifts,
+  Slots,
+  Teams,
+  Tower,
+} from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { ChallengeAbyssData } from '../../src/data/levelData';
+import { TaskType } from '../../src/data/taskTypes';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { NetManager } from '../../src/framework/net/netManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
@@ -107,12 +118,14 @@ it('whoever spares a piece from recycling keeps it, whatever the server tells me
 it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
   ['an offer', ModuleId.PushGift, (ui) => ui.comp_gift.btn_right, (ui) => ui.comp_gift.img_desc.url],
   ['a gift for a chapter', ModuleId.LevelGift, (ui) => ui.btn_next, (ui) => ui.txt_level.text],
+  ['a medal', ModuleId.Medal, (ui) => ui.btn_right, (ui) => ui.txt_level.text],
 ])('%s that the player looks at stays, whatever becomes of the others', (_what, id, next, look) => {
   const offer = (packageId: number, ms: number): void =>
     game.change(({ player, now }) => {
       const endTime = now + ms;
       player.set(PushGifts.at(packageId), { packageId, packageEndTime: endTime });
       player.set(LevelGifts.at(packageId), { packageId, endTime, buyFlag: 0, rewardIndex: 0 });
+      player.set(Progress.at(TaskType.recruit), player.get(Progress.at(TaskType.recruit)) + 1);
     });
   for (const gift of [1, 2, 3]) offer(gift, DAY_MS);
   GameModuleMgr.me.closeModuleAll();

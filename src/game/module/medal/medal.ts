@@ -72,6 +72,8 @@ export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}
 
 export class MedalCntlr extends GameCntlr<MedalMain> {
   private _place = 0;
+  /** Place of the medal that comes next. */
+  private _next = 0;
   private _props!: CL_ListComp<string>;
   private _tasks!: CL_ListComp<MedalTaskInfo>;
 
@@ -112,13 +114,15 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MedalRoot));
   }
   protected override onShow(): void {
+    this._next = -1;
     this.refreshView();
   }
   protected override onHide(): void {
     if (this._ui) AnimationMgr.me.removeAni(this._ui.btn_reward);
   }
   refreshView(): void {
-    this._place = medals().getMedalInfo().indexOf(medals().getCurrMedalInfo());
+    const next = medals().getMedalInfo().indexOf(medals().getCurrMedalInfo());
+    if (next !== this._next) this._place = this._next = next;
     this.showMedal();
   }
   private turn(by: number): void {
