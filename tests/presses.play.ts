@@ -99,7 +99,7 @@ it('"back" takes away what lies on top, also while the guide reminds, and leaves
   await player.find('PlayerMain');
   await goBack(1);
   await expect.poll(() => player.findLobby()).not.toContain('PlayerMain');
-  await goBack(3);
+  await goBack(2);
   await hasLeft();
 });
 

@@ -34,15 +34,17 @@ export async function findObject(page: Page, name: string): Promise<SeenObject> 
   }
 }
 
-/** Its middle, or another share of its width, on the page. */
+/** Its middle, or another share of its width, on the page; as soon as a press there counts. */
 export async function pointOf(
   page: Page,
   { x, y, width, height }: SeenObject,
   across = 0.5,
 ): Promise<[x: number, y: number]> {
+  const at = [x + width * across, y + height / 2] as const;
+  await page.waitForFunction(([x, y]) => gameTest.hears(x, y), at);
   const canvas = (await page.locator('canvas').first().boundingBox())!;
   const scale = canvas.width / STAGE_WIDTH;
-  return [canvas.x + (x + width * across) * scale, canvas.y + (y + height / 2) * scale];
+  return [canvas.x + at[0] * scale, canvas.y + at[1] * scale];
 }
 
 export async function pressObject(page: Page, seen: SeenObject, across?: number): Promise<void> {

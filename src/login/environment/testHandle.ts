@@ -18,8 +18,10 @@ export interface SeenObject {
 
 export interface TestHandle {
   tree(): SeenObject[];
-  /** By the end of its path; the topmost one when several fit. Null as long as a press on it doesn't count. */
+  /** By the end of its path; the topmost one when several fit. */
   find(path: string): SeenObject | null;
+  /** Whether a press there counts by now. */
+  hears(x: number, y: number): boolean;
 }
 
 function see(object: UIObject, path: string): SeenObject {
@@ -54,11 +56,9 @@ export function installTestHandle(): void {
       collect(LayerManager.instance.stage, '', seen);
       return seen;
     },
-    find(path) {
-      const seen = handle.tree().findLast((each) => each.path === path || each.path.endsWith(`/${path}`));
-      const { pointer } = LayerManager.instance.stage;
-      return seen && !pointer.ignores(seen.x + seen.width / 2, seen.y + seen.height / 2) ? seen : null;
-    },
+    find: (path) =>
+      handle.tree().findLast((each) => each.path === path || each.path.endsWith(`/${path}`)) ?? null,
+    hears: (x, y) => !LayerManager.instance.stage.pointer.ignores(x, y),
   };
   Object.assign(globalThis, { gameTest: handle });
 }
