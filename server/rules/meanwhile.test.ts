@@ -128,6 +128,7 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
       player.set(Progress.at(TaskType.recruit), player.get(Progress.at(TaskType.recruit)) + 1);
     });
   for (const gift of [1, 2, 3]) offer(gift, DAY_MS);
+  offer(4, -DAY_MS);
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(id);
   client.wait();
@@ -137,13 +138,14 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
   const second = look(ui);
   const news: [number, number][] = [
     [3, 2 * DAY_MS],
+    [4, DAY_MS],
     [1, -DAY_MS],
   ];
   const seen = news.map(([gift, ms]) => {
     offer(gift, ms);
     return look(ui);
   });
-  expect([...seen, first === second]).toEqual([second, second, false]);
+  expect([...seen, first === second]).toEqual([second, second, second, false]);
 });
 
 it('open screens show when a new day begins', () => {

@@ -43,8 +43,6 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._index = 0;
-    this._gifts = [];
     ui.img_bg.url = ImagePathUtils.getFGuiBg('gift', 'levelfgiftBg');
     this._choices = [
       ui.btn_gift0,
@@ -69,6 +67,10 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     everySecond(this, flag);
   }
   protected override onShow(): void {
+    const { gifts, popupGiftId } = this.service;
+    // A new one is seen first; one that comes later waits until the window is opened again.
+    this._gifts = gifts;
+    this._index = gifts.findIndex(({ packageId }) => packageId === popupGiftId);
     this.choose(0);
     this.refresh();
     this.onEnterFrame();
@@ -87,9 +89,9 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
   }
 
   refresh(): void {
-    const { ui, service } = this;
+    const { ui } = this;
     const shown = this._gifts[this._index]?.packageId;
-    this._gifts = service.gifts;
+    this._gifts = this.service.gifts;
     const at = this._gifts.findIndex(({ packageId }) => packageId === shown);
     if (at >= 0) this._index = at;
     if (this._gifts.length === 0) {
@@ -98,11 +100,6 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     }
     const last = this._gifts.length - 1;
     this._index = Math.min(Math.max(this._index, 0), last);
-    const fresh = this._gifts.findIndex(({ packageId }) => packageId === service.popupGiftId);
-    if (fresh >= 0) {
-      this._index = fresh;
-      service.resetPopupState();
-    }
     this._pack = LevelGiftData.getGiftCfg(this._gifts[this._index].packageId);
     if (!this._pack) return;
     const { name, shopProductID, basicReward, choiceReward } = this._pack;
