@@ -62,7 +62,7 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
     if (canUp)
       pressWhile(
         () => castle.castleMapInfo[building].canUp,
-        () => castle.levelUp(building),
+        () => castle.levelUp(building, 0),
       );
     const form = towerUnlockCfgList.find(
       ({ id, unlockLv, unlockDungeon, unitType }) =>

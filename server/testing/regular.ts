@@ -333,7 +333,7 @@ export class Regular {
     const next = () => castle.castleInfo.filter(({ canUp }) => canUp).sort((a, b) => a.lv - b.lv)[0];
     pressWhile(
       () => next() !== undefined,
-      () => castle.levelUp(next().id),
+      () => castle.levelUp(next().id, 0),
     );
   }
   /** The strongest, as the rules allow. */

@@ -9,17 +9,22 @@ import { house } from '../scenery';
 import { draw, picture, place } from '../svg';
 
 /** The enemy's castle at the border of its land, with round corners. */
-const view = (land: keyof typeof LANDS, height: number, file: string): Picture =>
+const view = (
+  land: keyof typeof LANDS,
+  [width, height]: [number, number],
+  file: string,
+  density = 1.5,
+): Picture =>
   picture(
-    552,
+    width,
     height,
     draw((paint) => {
-      const shape = paint.clip(`<rect width="552" height="${height}" rx="20"/>`);
+      const shape = paint.clip(`<rect width="${width}" height="${height}" rx="20"/>`);
       return `<g clip-path="${shape}">
-        ${place(battlefield(LANDS[land]), { x: -44, y: height - 254 })}
-        ${place(house('enemy'), { x: 276, y: height - 80, s: 0.6 })}</g>`;
+        ${place(battlefield(LANDS[land]), { x: width / 2 - 320, y: height - 254 })}
+        ${place(house('enemy'), { x: width / 2, y: height - 80, s: 0.6 })}</g>`;
     }),
-    { density: 1.5, file },
+    { density, file },
   );
 
 const titles = CAREERS.map(({ name }, job) =>
@@ -30,7 +35,8 @@ const titles = CAREERS.map(({ name }, job) =>
 );
 
 export default [
-  view('meadow', 190, 'fguibg/challenge/diBan.png'),
-  ...chapters.map(({ id, land }) => view(land, 210, `img/chapterreward/bg_${id}.png`)),
+  view('meadow', [552, 190], 'fguibg/challenge/diBan.png'),
+  ...chapters.map(({ id, land }) => view(land, [552, 210], `img/chapterreward/bg_${id}.png`)),
+  ...chapters.map(({ id, land }) => view(land, [210, 190], `img/chapter/chapter_${id}.png`, 0.75)),
   ...titles,
 ];

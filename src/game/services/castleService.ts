@@ -251,11 +251,17 @@ export class CastleService extends ServiceBaseWithReconnect {
     return `${this.castleNameMap[camp] ?? ''}${level}级解锁`;
   }
 
-  levelUp(type: number, callback: Done = null): void {
+  /** With the flag by as many levels as can be paid: the server counts them, and nothing is foreseen. */
+  levelUp(type: number, oneKeyFlag: number, callback: Done = null): void {
+    const asked = doneAnswer('CampUpgrade error', callback);
+    if (oneKeyFlag) {
+      net.CampUpgrade(type, oneKeyFlag, asked);
+      return;
+    }
     const { lv, costGold, costExp } = this.castleMapInfo[type];
     const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
-    const done = foreseePaid(cost, doneAnswer('CampUpgrade error', callback));
-    net.CampUpgrade(type, 0, foresee(Camps.at(type), { ...this.cell(type), campLevel: lv + 1 }, done));
+    const raised = { ...this.cell(type), campLevel: lv + 1 };
+    net.CampUpgrade(type, 0, foresee(Camps.at(type), raised, foreseePaid(cost, asked)));
   }
   unlockCamp(row: number, callback: Done = null): void {
     net.CampTypeUnlock(row, doneAnswer('CampTypeUnlock error', callback));

@@ -63,7 +63,7 @@ export const ImagePathUtils = {
   getActBanner: picture(`${IMG}/gift/banner`),
   getPushGiftImgPath: picture(`${IMG}/gift/`),
   getFirstPayImg: picture(`${IMG}/firstPay/firstPay_`),
-  getChapterIcon: picture(`${IMG}/chapterreward/bg_`),
+  getChapterIcon: picture(`${IMG}/chapter/chapter_`),
   getChapterBannerImg: picture(`${IMG}/chapterreward/bg_`),
   getCampaignBg: picture(`${IMG}/campaign/act_`),
   getAdventureIcon: picture(`${IMG}/adventure/`),

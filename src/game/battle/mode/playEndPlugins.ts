@@ -13,7 +13,7 @@ import { Loggers } from '../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
-import { opensTower, type Verdict } from '../../services/battle/battleEventService';
+import { counts, opensTower, type Verdict } from '../../services/battle/battleEventService';
 import { tip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
@@ -109,9 +109,10 @@ export class PveModeBattleEnd extends SeenBattleEnd {
     this.stopWaiting();
     this._received = true;
     if (result === 0) {
-      this.afterFinale(() =>
-        battles().showPveResultPanel(scene.modeType, scene, verdict, () => this.leave()),
-      );
+      this.afterFinale(() => {
+        if (!counts(verdict)) this.leave();
+        else battles().showPveResultPanel(scene.modeType, scene, verdict.rewards, () => this.leave());
+      });
       return;
     }
     Loggers.error(`server battle verify failed!${result},battleId:${battleId}`);

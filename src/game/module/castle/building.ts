@@ -215,7 +215,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { costExp, costGold } = this.info;
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
     if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
-      castle().levelUp(this._id, () => cheerStep('升级成功'));
+      castle().levelUp(this._id, 0, () => cheerStep('升级成功'));
   }
   private onUnlock(): void {
     const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._form)!;

@@ -44,7 +44,8 @@ type Ended = Pick<BattleScene, 'battleId' | 'modeType' | 'battleEndParam'>;
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
 export const opensTower = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
 
-function counts({ winCamp }: Verdict): boolean {
+/** The player hears of a battle that doesn't. */
+export function counts({ winCamp }: Verdict): boolean {
   if (winCamp === NO_WINNER) tip('这场战斗已失效，不计战果');
   return winCamp !== NO_WINNER;
 }
@@ -266,11 +267,7 @@ export class BattleEventService extends BattleReplays {
   }
 
   /** A won battle of the tower stays open until the next one begins. */
-  showPveResultPanel(mode: number, scene: BattleScene, verdict: Verdict, close: () => void): void {
-    if (!counts(verdict)) {
-      close();
-      return;
-    }
+  showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
     this.keep(battleId, end);
     const id = opensTower(mode, end) ? ModuleId.ChallengeAbyss : ModuleId.BattleResult;
@@ -278,7 +275,7 @@ export class BattleEventService extends BattleReplays {
     const shown =
       id === ModuleId.ChallengeAbyss
         ? GameModuleMgr.me.openModule(id, { battleId, closeBattle: close })
-        : this.openResult(mode, end, verdict.rewards, close);
+        : this.openResult(mode, end, rewards, close);
     if (!shown) close();
   }
   private openResult(

@@ -14,9 +14,10 @@ import { answer, type Done, FeatureService, foreseePaid, rewardAnswer, showAward
 
 const FIRST_LINE = Mine.line(0).id;
 
+const picks = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick);
 /** What a blow with a tool uses up; nothing for a chest that lies open. */
 function priceOf(tool: number): string {
-  const pick = ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick) > 0 ? Item.pick : Item.sparePick;
+  const pick = picks() > 0 ? Item.pick : Item.sparePick;
   const item = { [MineTool.PICKAXE]: pick, [MineTool.MANIS]: Item.drill, [MineTool.BOMB]: Item.bomb }[tool];
   return item ? `${MaterialType.ITEM}:${item}:1` : '';
 }
@@ -56,6 +57,7 @@ export class MineCaveService extends FeatureService {
     GEN_DATA_CHANGED: { type: number; id: number };
     /** After a blow with a tool, or after a video; ore is seen as it breaks out. */
     GAIN_REWARD: { reward: BonusWrapper; popup: boolean };
+    PICKAXE_COUNT_OVER: null;
   };
   override getModuleId(): FeatureId {
     return ModuleId.MineCave;
@@ -118,7 +120,10 @@ export class MineCaveService extends FeatureService {
       depth,
       index,
       foreseePaid(priceOf(tool), ({ result, reward }) => {
-        if (result === 0) this.gain({ reward: BonusWrapper.parseFromString(reward, true), popup: opensBox });
+        if (result === 0) {
+          this.gain({ reward: BonusWrapper.parseFromString(reward, true), popup: opensBox });
+          if (tool === MineTool.PICKAXE && picks() === 0) this.fire('PICKAXE_COUNT_OVER');
+        }
         callback?.(result);
       }),
     );

@@ -1,0 +1,53 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startClient } from '../../../../server/testing/client';
+import { testGame } from '../../../../server/testing/game';
+import { counted, Level, Mine } from '../../../data/cells';
+import { Item } from '../../../data/items';
+import { MaterialType } from '../../../data/materialType';
+import { BOX, MineTool } from '../../../data/mine';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../../framework/serviceMgr';
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  game = testGame();
+  game.change(({ player }) => player.set(Level.passed, 60));
+  client = startClient(game);
+});
+afterAll(() => client.stop());
+
+const own = (type: number, id: number, count: number): void =>
+  game.change(({ player }) => player.set(counted[type]!.at(id), count));
+
+it('a camp goes up by one level at once, and with one key by as many as the server says', () => {
+  const castle = serviceOf('CastleService');
+  const camp = 1;
+  const { costExp, costGold } = castle.castleMapInfo[camp];
+  for (const item of [costExp!, costGold!]) own(item.materialType, item.materialId, item.count * 5);
+  const seen: number[] = [];
+  const see = () => void seen.push(castle.getHeroLvByJob(camp));
+  for (const oneKey of [0, 1]) client.late(() => castle.levelUp(camp, oneKey, see), see);
+  expect(seen.slice(0, 3)).toEqual([2, 2, 2]);
+  expect(seen[3]).toBeGreaterThan(3);
+});
+
+it('the blow that uses up the pickaxes says so after its find; other tools never do', () => {
+  const mine = serviceOf('MineCaveService');
+  const heard: string[] = [];
+  for (const name of ['GAIN_REWARD', 'PICKAXE_COUNT_OVER'] as const) mine.on(name, () => heard.push(name));
+  const dig = (tool: number, isHole: boolean): string[] => {
+    const at = [...mine.getGridsData().values()]
+      .flat()
+      .find((cell) => cell.reachable && cell.configId !== BOX && (cell.brokenNum === 0) === isHole)!;
+    mine.reqMineBlock(tool, at.depth, at.index, (result) => heard.push(`${result}`));
+    return heard.splice(0);
+  };
+  vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
+  game.change(({ player, now }) => player.set(Mine.recoverTime, now));
+  own(MaterialType.ITEM, Item.pick, 2);
+  own(MaterialType.ITEM, Item.bomb, 1);
+  expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', '0']);
+  expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', 'PICKAXE_COUNT_OVER', '0']);
+  expect(dig(MineTool.BOMB, true)).toEqual(['GAIN_REWARD', '0']);
+});
