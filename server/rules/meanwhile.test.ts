@@ -206,6 +206,8 @@ it('words that the server refuses, since they follow others too soon, can be sen
   GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid: friend.uid });
   const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
   ui.txt_content.text = '在吗？';
+  // The server's pause is the longer one here.
+  vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
   press(ui.btn_send);
   expect(ui.txt_content.text).toBe('在吗？');
   client.wait(4000);

@@ -2,6 +2,7 @@
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
+import { getTimer } from '../../base/getTimer';
 import { GuideData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
 import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../data/rows';
@@ -70,7 +71,7 @@ export class GuideMgr implements IFrameListener {
     // Whoever left in the middle hears it from where it makes sense again.
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
     // Whoever has heard it all is reminded at once.
-    this._idleSince = this._group ? Date.now() : 0;
+    this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
     guide().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
     EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
   }
@@ -161,7 +162,7 @@ export class GuideMgr implements IFrameListener {
     this._step?.dispose();
     this._step = null;
     this._group = undefined;
-    this._idleSince = Date.now();
+    this._idleSince = getTimer();
   }
 
   private isMet({ id, condition }: GuidegroupSettingRow): boolean {
@@ -221,13 +222,13 @@ export class GuideMgr implements IFrameListener {
   private finish(group: GuidegroupSettingRow): void {
     note('当前组引导完成 ', group.id);
     this._step = null;
-    this._idleSince = Date.now();
+    this._idleSince = getTimer();
     if (group === GuideData.groupLoopConfig) return;
     guide().setGuideStep(group.id, DONE);
     this._group = this.unfinished(GuideData.getGroupConfigById(group.nextGroup));
   }
   private remind(): void {
     const loop = GuideData.groupLoopConfig;
-    if (loop && Date.now() - this._idleSince > loop.cd && this.isMet(loop)) this.begin(loop, 0);
+    if (loop && getTimer() - this._idleSince > loop.cd && this.isMet(loop)) this.begin(loop, 0);
   }
 }

@@ -2,6 +2,7 @@
 // player's press.
 
 import type { AppEvent } from '../../base/events';
+import { getTimer } from '../../base/getTimer';
 import type { FeatureId } from '../../base/ids';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
@@ -359,10 +360,10 @@ export class FirstBattleStep extends GuideStep {
   override tick(): void {
     const ui = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI();
     if (isSeen(ui?.comp_roguelike)) {
-      this._openSince ||= Date.now();
+      this._openSince ||= getTimer();
       const { arriving } = AssetManager.instance;
       const isArriving = areFontsLoading() || arriving.some((path) => !MAY_COME_LATER.test(path));
-      if (!isArriving || Date.now() - this._openSince > ARRIVAL_MS) this.success();
+      if (!isArriving || getTimer() - this._openSince > ARRIVAL_MS) this.success();
     } else if (!this._asked) {
       this._asked = true;
       serviceOf('ChallengeService').startBattle(FIRST_LEVEL);

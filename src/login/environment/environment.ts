@@ -1,6 +1,7 @@
 // What differs from deployment to deployment: addresses, the platform's identity, and how its kit is called. The rest
 // of the client reads all of it through `HostEnvironment`.
 
+import { getTimer } from '../../base/getTimer';
 import { PointerType } from '../../engine/display/pointer';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LayerManager } from '../../framework/panels/layerManager';
@@ -28,7 +29,7 @@ const CHAT_TYPE = 4;
 
 const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
 
-let lastCheckMsgTime = 0;
+let lastCheckMsgTime = Number.NEGATIVE_INFINITY;
 
 /** Without the platform around the page there is none of it. */
 function kit(): Partial<PlatformKit> {
@@ -101,8 +102,8 @@ function checkText(text: string, callback: (code: number, text?: string) => void
     setTimeout(() => callback(0, text));
     return;
   }
-  const now = Date.now();
-  if (lastCheckMsgTime > 0 && now < lastCheckMsgTime + CHECK_PAUSE_MS) {
+  const now = getTimer();
+  if (now < lastCheckMsgTime + CHECK_PAUSE_MS) {
     FloatTipsManager.instance.addCustomTips('操作太频繁啦,请稍后再试');
     return;
   }

@@ -1,5 +1,6 @@
 // Browsers keep pages for minutes or days: after an update the old one finds a newer server.
 
+import { getTimer } from '../../base/getTimer';
 import { NetManager } from '../../framework/net/netManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { askToReload, type HostPanel } from './hostPanel';
@@ -36,7 +37,7 @@ async function look(version: string, loadAt: number): Promise<void> {
   if (version !== wanted) return;
   // Below this window nobody can press what asks for a new connection, and the next server may fit.
   NetManager.instance.enableReconnect = true;
-  const canLoad = Date.now() >= loadAt && (await isThere(version).catch(() => false));
+  const canLoad = getTimer() >= loadAt && (await isThere(version).catch(() => false));
   if (version !== wanted) return;
   if (canLoad) {
     countLoads(1);
@@ -53,7 +54,7 @@ export function awaitPage(
   if (version === wanted) return;
   wanted = version;
   const pause = AGAIN_MS * Math.min(countLoads(0), MOST_PAUSES);
-  setTimeout(look, READ_MS, version, Date.now() + pause);
+  setTimeout(look, READ_MS, version, getTimer() + pause);
   if (panel) {
     panel.setText(why);
     return;

@@ -234,6 +234,7 @@ const SLEPT_MS = 2000;
 /** The server's clock may be set right while somebody plays. */
 const ASK_MS = 300_000;
 /** Of the two clocks one stands still while the computer sleeps. */
+// biome-ignore lint/plugin: it is about the device's date.
 const clockGap = (): number => Date.now() - getTimer();
 
 export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener {

@@ -1,7 +1,6 @@
 // Steps that other editions of the client put into their start; this one's start does without them.
 
 import { AppSimpleCommand } from '../../base/commands';
-import { DateUtil } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
@@ -44,11 +43,11 @@ export class KeepAliveService extends ServiceBase implements IFrameListener {
 
   override childInit(): void {
     frames.addTimeListener(this, 1000);
-    this._last = DateUtil.getServerTimeInMs();
+    this._last = getTimer();
     this.notifyInited();
   }
   onEnterFrame(): void {
-    const now = DateUtil.getServerTimeInMs();
+    const now = getTimer();
     if (this._last < 0) this._last = now;
     else if (now - this._last >= 5000) {
       this._last = now;

@@ -1,5 +1,6 @@
 // Another effect for a gem; and the book of effects.
 
+import { getTimer } from '../../../base/getTimer';
 import { careerNames, HeroCareer } from '../../../data/careers';
 import { GemData } from '../../../data/equipData';
 import { partsOf } from '../../../data/tables';
@@ -25,7 +26,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   /** A washed gem may come back under another id. */
   private _gId = 0;
   private _entry = -1;
-  private _askedAt = 0;
+  private _askedAt = Number.NEGATIVE_INFINITY;
 
   constructor() {
     super(GemWashMain, { binder: GemWashBinder, logic: [M_GemPropRollComp] });
@@ -39,14 +40,14 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     this.ui.btn_lib.onClick(() => gems().showRoleGemBook(GemBook.possible, this.gem));
     this.ui.btn_wash.onClick(() => {
       const cost = this.gem?.material.basicCfg?.refineCost;
-      const asked = Date.now() - this._askedAt < REPLY_MS;
+      const asked = getTimer() - this._askedAt < REPLY_MS;
       if (asked || M_GemPropRollComp.of(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
       // It may have joined others with the same effect that are locked.
       else if (this.gem?.washRefusal) plainTip(this.gem.washRefusal);
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
-        this._askedAt = Date.now();
+        this._askedAt = getTimer();
         gems().reqWashGem(this._gId, (gId) => {
-          this._askedAt = 0;
+          this._askedAt = Number.NEGATIVE_INFINITY;
           this._gId = gId;
           if (this._ui) this.refresh(false);
         });

@@ -54,7 +54,7 @@ it('won items rest where they fell, then fly to their end and are gone', () => {
 
 it('taps light up one by one, and a ring that has ended serves the next tap', () => {
   const navigator = new LobbyClickStageEffectNavigator();
-  const now = vi.spyOn(Date, 'now');
+  const now = vi.spyOn(performance, 'now');
   const tap = (at: number) => {
     now.mockReturnValue(at);
     LayerManager.instance.stage.fire(PointerType.UP, { stageX: at, stageY: 0 });
@@ -66,6 +66,7 @@ it('taps light up one by one, and a ring that has ended serves the next tap', ()
   layer.children[0].visible = false;
   tap(300);
   expect(layer.children.map((ring) => ring.x)).toEqual([300, 200]);
+  now.mockRestore();
   navigator.dispose();
   expect(layer.destroyed).toBe(true);
 });

@@ -4,6 +4,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
+import { getTimer } from '../../../base/getTimer';
 import { Node, type XYLike } from '../../../engine/display/node';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -32,7 +33,7 @@ export class LobbyClickStageEffectNavigator implements Navigator {
     LayerManager.instance.stage.on(PointerType.UP, this.onUp, this);
   }
   private onUp({ data }: AppEvent<PointerData>): void {
-    const now = Date.now();
+    const now = getTimer();
     if (now - this._last <= RING_GAP_MS) return;
     this._last = now;
     // One that has ended hides itself.

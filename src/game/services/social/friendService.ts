@@ -1,6 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
-import { DateUtil } from '../../../base/dateUtil';
+import { getTimer } from '../../../base/getTimer';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { FriendGifts } from '../../../data/cells';
@@ -116,7 +116,7 @@ export class FriendService extends FeatureService {
   }
   /** The list is kept for a while. */
   getFriendsInfoFromServer(callback: (() => void) | null = null, force = false): void {
-    const now = DateUtil.getServerTimeInMs();
+    const now = getTimer();
     if (!force && now - this._askedAt < KEEP_MS) {
       callback?.();
       return;

@@ -1,6 +1,7 @@
 // Chat: public channels, private talks, notices, and what was said while the player was away.
 
 import { DateUtil } from '../../../base/dateUtil';
+import { getTimer } from '../../../base/getTimer';
 import { reportError } from '../../../base/report';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ServiceManager } from '../../../framework/services/serviceManager';
@@ -112,11 +113,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   addChatCd(key: number | string): void {
     const pause = this.getChatCD(key);
-    if (pause > 0) this._cooldowns.set(key, DateUtil.getServerTimeInMs() + pause);
+    if (pause > 0) this._cooldowns.set(key, getTimer() + pause);
   }
   /** True when the key may send. */
   checkChatCd(key: number | string): boolean {
-    const left = (this._cooldowns.get(key) ?? 0) - DateUtil.getServerTimeInMs();
+    const left = (this._cooldowns.get(key) ?? 0) - getTimer();
     if (left <= 0) return true;
     this.showChatCDTips(left);
     return false;

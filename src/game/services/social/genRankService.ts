@@ -81,7 +81,9 @@ class RankBoards {
   private fetchList(global: boolean, type: number, season: number, callback: BoardCallback): void {
     const key = `${global ? 1000 * type : type}_${season}`;
     const kept = this._boards.get(key);
-    if (kept && DateUtil.getServerTimeInMs() < kept.lastUpdateTime + this._source.keepMs) {
+    const age = DateUtil.getServerTimeInMs() - (kept?.lastUpdateTime ?? 0);
+    // The server's clock may have been set back.
+    if (kept && Math.abs(age) < this._source.keepMs) {
       setTimeout(() => callback(0, kept));
       return;
     }

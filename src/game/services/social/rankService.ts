@@ -1,4 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
+import { getTimer } from '../../../base/getTimer';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { RankAwards } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -49,8 +50,8 @@ export class RankService extends GenRankService {
   }
 
   getRankInfo(type: number, callback: (() => void) | null = null, force = false): void {
-    const now = DateUtil.getServerTimeInMs();
-    if (!force && now - (this._lists.get(type)?.time ?? 0) < KEEP_MS) {
+    const now = getTimer();
+    if (!force && now - (this._lists.get(type)?.time ?? Number.NEGATIVE_INFINITY) < KEEP_MS) {
       callback?.();
       return;
     }
