@@ -6,10 +6,12 @@ import os from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
+import { randomNames } from '../content/words/names';
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { FrameKind, SystemType } from '../src/base/wire';
 import { Bills } from '../src/data/cells';
+import { nameFault } from '../src/data/nameFault';
 import { rowsOf } from '../src/data/tables';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
@@ -223,6 +225,28 @@ it('pages of other rules stay outside, and those that don’t know their own loa
     expect(await told('yesterday')).toBe('today');
     const first = await told();
     await expect.poll(() => told()).not.toBe(first);
+  });
+});
+
+it('where all plain names are gone, newcomers are told free ones, and a zone finds its residents', async () => {
+  await withServer({}, async ({ port, game }, peer) => {
+    const { store } = game;
+    const [first, second] = randomNames;
+    store.commits.turn(() => {
+      for (const start of first)
+        for (const end of second) store.createPlayer(start + end, 1, start + end, Clock.now());
+    });
+    const join = async (nickname: string) =>
+      peer.login({ ...(await post(port, 'host/guest', {})), subZoneId: '2', nickname });
+    const { result, names } = await join(first[0] + second[0]);
+    expect([result, new Set(names).size]).toEqual([-10008, 30]);
+    expect(names.filter(nameFault)).toEqual([]);
+    expect((await join(names[0])).result).toBe(0);
+    const late = await join(names[0]);
+    expect([late.result, late.names.includes(names[0])]).toEqual([-10008, false]);
+    expect((await join(late.names[0])).result).toBe(0);
+    const { id, body } = everyRequest().find(({ name }) => name === 'FriendGetRecommendList')!;
+    expect(await peer.result(id, body)).toBe(0);
   });
 });
 

@@ -152,23 +152,6 @@ export class Store {
   playersOf(account: string): (PlayerRow & { seen: number })[] {
     return this.db.all('SELECT * FROM players WHERE account = ? ORDER BY seen DESC', account);
   }
-  /** So many others, from a random one on; the first ones follow the last. */
-  strangers(zone: number, known: number[], most: number): PlayerRow[] {
-    const { last } = this.db.get<{ last: number }>('SELECT MAX(uid) AS last FROM players')!;
-    const from = Math.ceil(Math.random() * last);
-    const find = (side: string, count: number): PlayerRow[] =>
-      this.db.all(
-        `SELECT * FROM players
-         WHERE zone = ? AND uid ${side} ? AND uid NOT IN (SELECT value FROM json_each(?)) LIMIT ?`,
-        zone,
-        from,
-        JSON.stringify(known),
-        count,
-      );
-    const later = find('>=', most);
-    return [...later, ...find('<', most - later.length)];
-  }
-
   get hasPlayers(): boolean {
     return this.db.get('SELECT 1 FROM players LIMIT 1') !== undefined;
   }

@@ -239,6 +239,16 @@ it('of many who apply as many are accepted as there are places, and old applicat
   );
 });
 
+it('friends are suggested who have been there lately, then those who live in the zone', () => {
+  const [here, gone] = ['here', 'gone'].map((name) => game.join(name).uid);
+  game.game.store.markSeen(here, Clock.now() - 13 * DAY_MS);
+  game.game.store.markSeen(gone, Clock.now() - 15 * DAY_MS);
+  const found: number[] = game
+    .ask('FriendGetRecommendList')
+    .friendList.map(({ userUID }: UserInfoData) => userUID);
+  expect([found[0], found.length, found.includes(gone)]).toEqual([here, 10, false]);
+});
+
 it('strangers reach nobody but with one application, and talk with one friend leaves that with others alone', () => {
   const [blocked, stranger, friend, busy] = ['blocked', 'stranger', 'friend', 'busy'].map((name) =>
     game.join(name),

@@ -1,13 +1,13 @@
 // Friends: applications, a list of unwanted people, and a little stamina for each other every day.
 
-import { DateUtil } from '../../src/base/dateUtil';
-import { randArray } from '../../src/base/randomUtil';
+import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { FriendGifts } from '../../src/data/cells';
 import { FriendData } from '../../src/data/featureData';
 import { type Rules, refuse } from '../net/rules';
 import type { Deal, Turn, World } from '../net/turn';
+import type { PlayerRow } from '../player/store';
 import { give } from './ground/materials';
-import { isResident, personOf, profileOf, publicInfo, settleZone } from './ground/people';
+import { isResident, personOf, profileOf, publicInfo, RESIDENT, settleZone } from './ground/people';
 
 const TOPIC = 'friends';
 const Relation = { APPLICANT: 0, FRIEND: 1, UNWANTED: 2, GONE: 3 } as const;
@@ -15,7 +15,13 @@ const Op = { APPLY: 1, UNWANTED: 2, REMOVE: 3 } as const;
 const OTHER_FULL = -560001;
 const OWN_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
-const SUGGESTIONS = 10;
+/** Whoever has not been there for so long won't answer. */
+const AWAY_MS = 14 * DAY_MS;
+/** Where there are too few, those who live in the zone. */
+const SUGGESTED = `
+  SELECT *, account LIKE ?3 AS isResident FROM players
+  WHERE zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2)) AND (isResident OR seen > ?4)
+  ORDER BY isResident, random() LIMIT 10`;
 const MOST: Record<number, number> = { [Relation.APPLICANT]: 50, [Relation.UNWANTED]: 200 };
 
 /** Days are told by their start. */
@@ -194,12 +200,14 @@ export const friendRules = {
     settleZone(world, player.zone, now);
     const ties = tiesOf(world, player.uid);
     const known = [player.uid, ...Object.keys(ties).map(Number)];
-    const people = world.store.strangers(player.zone, known, SUGGESTIONS);
-    return {
-      friendList: randArray(people, Math.random).map((row) =>
-        publicInfo({ ...row, profile: profileOf(row) }),
-      ),
-    };
+    const people = world.store.db.all<PlayerRow>(
+      SUGGESTED,
+      player.zone,
+      JSON.stringify(known),
+      `${RESIDENT}%`,
+      now - AWAY_MS,
+    );
+    return { friendList: people.map((row) => publicInfo({ ...row, profile: profileOf(row) })) };
   },
   /** By name, or by number. */
   FriendSearch({ player, world }, { searchInfoStr }) {

@@ -9,6 +9,7 @@ import { NOTICE, type Zone, zones } from '../content';
 import type { Game } from '../game';
 import { logError, logLine } from '../log';
 import { networkOf } from '../net/door';
+import { freeNames } from '../rules/ground/names';
 import { isOpen, type Settings, versionOfPage } from '../settings';
 
 /** The socket that a login came over. */
@@ -32,6 +33,8 @@ const LoginCode = {
   CROWDED: -10009,
   OLD_PAGE: -10010,
 };
+/** For whoever asks for one that is taken. */
+const NAMES = 30;
 /** In an hour, from one network. */
 const MOST_NEWCOMERS = 100;
 
@@ -122,7 +125,11 @@ export class WebRoutes {
     if (uid === undefined) {
       const name = String(body.nickname ?? '').trim();
       if (nameFault(name) || this._game.store.findByName(name))
-        return { result: LoginCode.NAME, message: '昵称不可用' };
+        return {
+          result: LoginCode.NAME,
+          message: '昵称不可用',
+          names: freeNames(this._game.store, NAMES),
+        };
       if (isOpen(this._settings) && !this.hasRoom(address))
         return { result: LoginCode.CROWDED, message: '新城主太多了，请一小时后再来' };
       uid = this._game.welcome(account, zone.zoneId, name);

@@ -1,6 +1,5 @@
 // What players see of each other, and the people who live in every zone: a new player is never alone.
 
-import { randomNames } from '../../../content/words/names';
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import { randArray, randomFrom } from '../../../src/base/randomUtil';
 import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
@@ -15,6 +14,7 @@ import { Clock } from '../../clock';
 import type { World } from '../../net/turn';
 import type { Player, Profile } from '../../player/player';
 import { isOpen } from './modules';
+import { freeNames } from './names';
 import { updatePower } from './strength';
 
 export const HEAD = 'customPhoto://';
@@ -63,7 +63,7 @@ export function personOf(world: World, uid: number): (Person & { seen: number })
 }
 
 const RESIDENTS = 24;
-const RESIDENT = 'resident-';
+export const RESIDENT = 'resident-';
 /** Of the best of them when the zone begins. */
 const TOP_LEVEL = 55;
 const LEVELS_A_DAY = 0.5;
@@ -78,7 +78,10 @@ export function settleZone(world: World, zone: number, now: number): void {
   const today = DateUtil.getLocalDayStartTime(now);
   const first = store.findPlayer(`${RESIDENT}0`, zone);
   if (first && profileOf(first).day === today) return;
-  if (!first) nameResidents(store, zone, now);
+  if (!first)
+    freeNames(store, RESIDENTS).forEach((name, i) => {
+      store.createPlayer(`${RESIDENT}${i}`, zone, name, now);
+    });
   for (let i = 0; i < RESIDENTS; i++) {
     const row = store.findPlayer(`${RESIDENT}${i}`, zone)!;
     const { uid, created } = row;
@@ -93,16 +96,6 @@ export function settleZone(world: World, zone: number, now: number): void {
     resident.save(store);
   }
 }
-function nameResidents(store: World['store'], zone: number, now: number): void {
-  const [first, second] = randomNames;
-  const names = randArray(
-    first.flatMap((start) => second.map((end) => start + end)),
-    Math.random,
-  );
-  for (let i = 0; i < RESIDENTS; i++)
-    store.createPlayer(`${RESIDENT}${i}`, zone, names.find((name) => !store.findByName(name))!, now);
-}
-
 /** `level` goes on after the last one of the campaign. */
 function settle(player: Player, level: number): void {
   const chosen: number[] = [];

@@ -154,9 +154,16 @@ it('UI packages come from the bundle or one by one; who waits for a missing one 
   ]);
 });
 
-it('names are made of two parts, and of a number before the list is there', async () => {
+it('names are made of two parts, of a number before the list is there, or those that are free', async () => {
   expect(RandomNameUtils.getRandomName()).toMatch(/^rand\d{1,5}$/);
   files['names.bin'] = gzip('大\n!split!\n王\n!split!\n多余\n');
   await new Promise<void>((done) => RandomNameUtils.initRandomName('names.bin', done));
   expect(RandomNameUtils.getRandomName()).toBe('大王');
+  RandomNameUtils.offer(['大王1', '大王2']);
+  expect(Array.from({ length: 3 }, () => RandomNameUtils.getRandomName())).toEqual([
+    '大王1',
+    '大王2',
+    '大王1',
+  ]);
+  RandomNameUtils.offer([]);
 });

@@ -3,6 +3,7 @@ import { loadCompressedData } from './compressedData';
 
 const SECTION = '!split!\n';
 let parts: string[][] = [];
+let free: string[] = [];
 const pick = (list: string[]): string => list[Math.floor(Math.random() * list.length)];
 
 export const RandomNameUtils = {
@@ -20,7 +21,16 @@ export const RandomNameUtils = {
       false,
     );
   },
+  /** From now on these are offered in turn: the server knows that nobody has them. */
+  offer(names: string[]): void {
+    free = names;
+  },
   getRandomName(): string {
+    const name = free.shift();
+    if (name) {
+      free.push(name);
+      return name;
+    }
     if (parts.length === 0) return `rand${Math.floor(Math.random() * 100000)}`;
     return parts.slice(0, 2).map(pick).join('');
   },

@@ -4,6 +4,7 @@ import { DateUtil } from '../../base/dateUtil';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { UserInfo } from '../../protocol/records/userInfo';
+import { RandomNameUtils } from '../config/randomNames';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 import { HttpUtils } from './httpUtils';
 
@@ -67,6 +68,7 @@ export class ZoneUtils {
         return;
       }
       if (answer.result !== 0) {
+        RandomNameUtils.offer(answer.names ?? []);
         failed(answer.result, answer.message);
         return;
       }

@@ -1,0 +1,24 @@
+// Names for those who haven't chosen one.
+
+import { randomNames } from '../../../content/words/names';
+import { nameFault } from '../../../src/data/nameFault';
+import type { Store } from '../../player/store';
+
+/** Before the number behind a name gets one more digit: where the plain ones are gone, nobody looks for them for long. */
+const TRIES = 100;
+/** More make a name too long. */
+const MOST_DIGITS = 4;
+
+const pick = (parts: readonly string[]): string => parts[Math.floor(Math.random() * parts.length)];
+
+/** So many that nobody has. */
+export function freeNames(store: Store, count: number): string[] {
+  const names = new Set<string>();
+  for (let tries = 0; names.size < count && tries < TRIES * (MOST_DIGITS + 1); tries++) {
+    const digits = Math.floor(tries / TRIES);
+    const number = digits > 0 ? Math.floor(Math.random() * 10 ** digits) : '';
+    const name = randomNames.map(pick).join('') + number;
+    if (!nameFault(name) && !store.findByName(name)) names.add(name);
+  }
+  return [...names];
+}
