@@ -34,10 +34,6 @@ function keep(player: Player, field: Field): void {
     player.set(Mine.line(k), line);
   });
 }
-export function openMine({ player }: Turn): void {
-  if (!player.has(Mine.line(0)) && isOpen(player, ModuleId.MineCave)) keep(player, newField());
-}
-
 function picksOf(player: Player) {
   const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
   const faster = 1 + researchEffect(player, Eco.pickaxeSpeed) / 10000;
@@ -49,9 +45,17 @@ function picksOf(player: Player) {
     limit: miningPickToplimit + more,
   };
 }
+/** Picks come back from the moment on that the mine is open, whether the player looks into it or not. */
+export function openMine(turn: Turn): void {
+  const { player } = turn;
+  if (!player.has(Mine.line(0))) {
+    if (!isOpen(player, ModuleId.MineCave)) return;
+    keep(player, newField());
+  }
+  refill(turn, picksOf(player));
+}
 function usePick(turn: Deal): void {
   const picks = picksOf(turn.player);
-  refill(turn, picks);
   if (countOf(turn.player, MaterialType.ITEM, Item.pick) > 0) takeFrom(turn, picks, 1);
   else pay(turn, `${MaterialType.ITEM}:${Item.sparePick}:1`);
 }
@@ -108,9 +112,8 @@ export const mineRules = behind(ModuleId.MineCave, {
     scoreOre(turn, reward);
     return { reward };
   },
-  MineCheckAndRewardPickaxe(turn) {
-    refill(turn, picksOf(turn.player));
-  },
+  /** Time has passed before every request already. */
+  MineCheckAndRewardPickaxe() {},
   MineTakeAdReward(turn, { adIndex }) {
     const { player } = turn;
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];

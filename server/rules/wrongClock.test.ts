@@ -125,7 +125,8 @@ it('the next days are those of a sleeper', () => {
     for (const each of [player, slept]) for (const id of [Item.stamina, Item.pick]) each.set(Items.at(id), 0);
   });
   const recovered = ({ ask, player }: Pick<typeof game, 'ask' | 'player'>): unknown[] => {
-    for (const name of ['EnergyCheckAndRecover', 'MineCheckAndRewardPickaxe'] as const) ask(name);
+    // Whatever is asked, and whether the mine is looked at or not.
+    ask('GenGetUserInfo');
     return [Item.stamina, Item.pick].map((id) => player.get(Items.at(id)));
   };
   const dayOf = (who: Pick<typeof game, 'ask' | 'player'>): unknown[] => [
@@ -139,7 +140,7 @@ it('the next days are those of a sleeper', () => {
   Clock.move(HOUR_MS);
   const [woken, asleep] = both(recovered);
   expect(woken).toEqual(asleep);
-  expect(woken[0]).toBeGreaterThan(0);
+  expect(woken).not.toContain(0);
   for (const wait of [DAY_MS, DAY_MS, 7 * DAY_MS]) {
     Clock.move(wait);
     const [one, other] = both(dayOf);
