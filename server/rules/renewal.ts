@@ -1,5 +1,8 @@
 // What stored numbers come from may change with an update: power, and the floor that the tower shows.
 
+import { createHash } from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
 import { logError } from '../log';
 import { Player } from '../player/player';
 import { passes } from '../player/sqlite';
@@ -7,8 +10,21 @@ import type { Store } from '../player/store';
 import { updateChapter } from './battle/tower';
 import { updatePower } from './ground/strength';
 
-/** Once for each version of the rules, for everybody: lists compare also those who haven't come by since. */
-export function renewNumbers(store: Store, version: string | undefined): void {
+/** Of the rules that stand here: pages, whose version the server goes by, hold nothing of them. */
+function ownVersion(): string {
+  const files = fs.readdirSync(import.meta.dirname, { recursive: true }) as string[];
+  const hash = createHash('sha1');
+  for (const file of files.filter((name) => name.endsWith('.ts')).sort())
+    hash.update(fs.readFileSync(path.join(import.meta.dirname, file)));
+  return hash.digest('hex').slice(0, 8);
+}
+
+/**
+ * Once for each version of the rules, the page's and the server's own, for everybody: lists compare also those who haven't
+ * come by since.
+ */
+export function renewNumbers(store: Store, page: string | undefined, own = ownVersion()): void {
+  const version = page && `${page} ${own}`;
   // A damaged one is another one.
   const known = "SELECT 1 FROM shared WHERE topic = 'rules' AND id = 'version' AND value = ?";
   if (version && store.db.get(known, JSON.stringify(version))) return;

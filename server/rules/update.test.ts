@@ -67,6 +67,7 @@ it('lists show everybody by the rules of today, whoever has come by since the up
   game.ask('GenGetUserInfo');
   away.ask('GenGetUserInfo');
   const [before] = powers();
+  renewNumbers(game.game.store, 'page', 'last');
   game.change(({ world }) => {
     for (const { uid } of [game, away]) {
       const player = world.player(uid)!;
@@ -75,7 +76,8 @@ it('lists show everybody by the rules of today, whoever has come by since the up
       player.set(Tower.chapter, 30);
     }
   });
-  renewNumbers(game.game.store, 'next');
+  // Of the page's rules none is another one.
+  renewNumbers(game.game.store, 'page', 'next');
   game.restart();
   const [own, other] = powers();
   expect(own).toBeGreaterThan(5 * before);
@@ -103,7 +105,7 @@ it('a damaged letter in the data of one player, or in what was renewed, keeps no
   ] as const)
     store.db.run("INSERT INTO shared VALUES (?, ?, 'x')", topic, String(id));
   renewNumbers(store, 'next');
-  expect(store.shared('rules', 'version')).toBe('next');
+  expect(store.shared('rules', 'version')).toMatch(/^next /);
   game.restart();
   Clock.move(DAY_MS);
   for (const rankType of [1, 2, 3]) expect(list(rankType).result).toBe(0);
