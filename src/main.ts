@@ -9,7 +9,7 @@ import * as ui from './login/ui/Login';
 import { watchSteps } from './login/utils/ownSteps';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
-import { registerRecords } from './protocol/records/registerRecords';
+import { genlib, registerRecords } from './protocol/records/registerRecords';
 
 const FRAME_RATE = 60;
 
@@ -24,7 +24,8 @@ async function start(): Promise<void> {
   setMainLoader(() => import('./game/main'));
   const entry = new LoginEntry();
   // By these names the host's page reaches what has been loaded.
-  Object.assign(globalThis, { LoginEntry, login, ui, _LoginEntry_: LoginEntry, _login_: login, _ui_: ui });
+  Object.assign(globalThis, { LoginEntry, login, ui, genlib });
+  Object.assign(globalThis, { _LoginEntry_: LoginEntry, _login_: login, _ui_: ui, _genlib_: genlib });
   if (LOCAL_HOST && new URLSearchParams(location.search).has('test'))
     void import('./login/environment/testHandle').then(({ installTestHandle }) => installTestHandle());
   EngineStarer.start(new Engine2DStarter(640, 1136, FRAME_RATE), entry, (error) =>

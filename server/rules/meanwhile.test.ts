@@ -301,6 +301,11 @@ it.each([
   game.ask(name, request);
   lost.mockRestore();
   expect(seen()).toBe(before);
-  serviceOf('UserDataService').handleReconnect();
+  const heard: string[] = [];
+  const player = serviceOf('UserDataService');
+  for (const event of ['GUDE_userGenDataReset', 'UDE_pushUserGenDataChanged'] as const)
+    player.on(event, () => heard.push(event));
+  player.handleReconnect();
   expect(seen()).not.toBe(before);
+  expect(heard.lastIndexOf('GUDE_userGenDataReset')).toBe(0);
 });

@@ -203,8 +203,11 @@ function enterCommand({ rules, view, end }: ModePlugins): new () => BaseLoadBatt
 const replayed = (view: readonly PluginClass[]): PluginClass[] =>
   view.flatMap((cls) => (REPLAY.has(cls) ? (REPLAY.get(cls) ?? []) : cls));
 
-/** Once, before the first battle. */
+let isRegistered = false;
+/** Before the first battle; once more changes nothing. */
 export function registerModeFactory(): void {
+  if (isRegistered) return;
+  isRegistered = true;
   prepareBattles();
   useAvatars();
   const modes: [number, ModePlugins][] = [

@@ -177,7 +177,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return open && this.checkSpecialModuleOpen(id);
   }
   checkSpecialModuleOpen(id: FeatureId): boolean {
-    return !SPECIAL.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule);
+    return !SPECIAL.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule?.());
   }
   triggerModuleOpenTip(id: FeatureId): void {
     const row = ModuleOpenData.getInfoById(id);

@@ -1,6 +1,7 @@
 // What the player lacks for a price.
 
 import { BonusItem, BonusWrapper } from '../../base/bonus';
+import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
@@ -8,14 +9,19 @@ import { countText } from './counts';
 import { tip } from './tips';
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
+type CostArgs = [cost: Cost, id?: undefined, count?: undefined] | [type: number, id: number, count: number];
 
-function itemsOf(cost: Cost): BonusItem[] {
+/** Screens that close when the player goes to get what is missing. */
+export const closedOnWay: FeatureId[] = [];
+
+function itemsOf([cost, id, count]: CostArgs): BonusItem[] {
   if (!cost) return [];
+  if (typeof cost === 'number') return [BonusItem.parseFromTypeIdCount(cost, id!, count!)];
   if (Array.isArray(cost)) return cost;
   if (cost instanceof BonusItem) return [cost];
   return (cost instanceof BonusWrapper ? cost : BonusWrapper.parseFromString(cost, true)).getAllBonuses();
 }
-const missing = (cost: Cost): BonusItem | undefined =>
+const missing = (...cost: CostArgs): BonusItem | undefined =>
   itemsOf(cost).find(
     ({ materialType, materialId, count }) => ServiceMgr.me.getMaterialCount(materialType, materialId) < count,
   );
@@ -49,21 +55,28 @@ export function showPrice(
 }
 
 export const MatNotEnoughUtil = {
-  checkMatEnough: (cost: Cost): boolean => !missing(cost),
+  checkMatEnough: (...cost: CostArgs): boolean => !missing(...cost),
   /** True, with a word to the player, when something is missing. */
-  tryShowMatNotEnough(cost: Cost): boolean {
-    const short = Boolean(missing(cost));
+  tryShowMatNotEnough(...cost: CostArgs): boolean {
+    const short = Boolean(missing(...cost));
     if (short) tip('物品不足');
     return short;
   },
   /** Of several materials the first one that is missing has the word. */
   tryShowMoreMatNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatNotEnough(cost),
   /** The same, and shows where the first missing material can be found. */
-  tryShowMatWayNotEnough(cost: Cost): boolean {
-    const item = missing(cost);
+  tryShowMatWayNotEnough(...cost: CostArgs): boolean {
+    const item = missing(...cost);
     if (!item) return false;
     if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ModuleId.ItemWay, item);
     else tip(`${item.material?.name ?? ''}不足`);
     return true;
+  },
+  /** These screens close, too, when the player goes to get it. */
+  tryShowMatWayNotEnoughEx(screens: readonly FeatureId[], ...cost: BonusItem[]): boolean {
+    closedOnWay.splice(0, closedOnWay.length, ...screens);
+    const short = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
+    if (!GameModuleMgr.me.isOpen(ModuleId.ItemWay)) closedOnWay.length = 0;
+    return short;
   },
 };

@@ -6,6 +6,11 @@ import { GZipInfoData } from './gzipInfoData';
 import { UserGenericData } from './userGenericData';
 import { UserInfoData } from './userInfoData';
 
+/** Records of services that any game could have, under the names that the schema has for them. */
+export const genlib = {
+  services: { arena: { ArenaBattleLog }, chat: { ChatInfoItem }, rank: { GenUserRankData } },
+};
+
 /** The classes behind the paths of the message schema. */
 export function registerRecords(): void {
   registerClassPath('app.projectCore.info.UserInfoData', UserInfoData);

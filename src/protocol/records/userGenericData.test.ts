@@ -41,13 +41,19 @@ it('reads values anew; a broken one is as good as none', () => {
   server.writeToBytes(writer);
 
   const data = new UserGenericData();
+  const heard: unknown[] = [];
+  const hear = (): void => void heard.push(data.getData(MONEY, 1));
+  data.onGenDataReset(() => {
+    throw new Error('no');
+  });
+  for (const _twice of [1, 2]) data.onGenDataReset(hear);
   data.readFromBytes(new ByteReader(writer.toBytes()));
-  expect(data.missed).toEqual([]);
+  expect([data.missed, heard]).toEqual([[], [[4]]]);
   data.getData<number[]>(MONEY, 1)!.push(5);
   expect(data.getData(MONEY, 1)).toEqual([4]);
   expect(data.getData(MONEY, 2)).toBeNull();
   expect(data.getData(NOTHING, 9)).toBeNull();
-  expect(errors).toEqual(['parse json fail!1_2, data:{']);
+  expect(errors).toEqual(['call gen data reset fun fail!', 'parse json fail!1_2, data:{']);
 
   data._syncSevData(1, 1, '[5]');
   data._syncSevData(9, 9, '1');

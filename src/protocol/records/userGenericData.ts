@@ -29,6 +29,7 @@ export class UserGenericData {
   missed: Change[] = [];
   private _data = new Map<string, Map<string, string>>();
   private readonly _listeners = new Map<string, Listener[]>();
+  private _resetListeners: { callback: () => void; receiver: unknown }[] = [];
   private readonly _foreseen = new Map<string, { text: string }>();
 
   initData(cells: Cells): void {
@@ -115,8 +116,24 @@ export class UserGenericData {
     list.push({ callback, receiver, id });
   }
 
+  /** All data has come once more. What is different is told cell by cell as well, right after. */
+  onGenDataReset(callback: () => void, receiver: unknown = null): void {
+    if (this._resetListeners.some((each) => each.callback === callback && each.receiver === receiver)) return;
+    this._resetListeners.push({ callback, receiver });
+  }
+  notifyDataReset(): void {
+    for (const { callback, receiver } of [...this._resetListeners]) {
+      try {
+        callback.call(receiver);
+      } catch (error) {
+        reportError('call gen data reset fun fail!', error);
+      }
+    }
+  }
+
   clearAllListeners(): void {
     this._listeners.clear();
+    this._resetListeners = [];
   }
 
   readFromBytes(reader: ByteReader): void {
@@ -124,6 +141,7 @@ export class UserGenericData {
     // What is foreseen still counts: requests without an answer outlive the connection.
     this.renew(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
     this.missed = before.size > 0 ? this.changesSince(before) : [];
+    this.notifyDataReset();
   }
   private changesSince(before: typeof this._data): Change[] {
     const both = [before, this._data];

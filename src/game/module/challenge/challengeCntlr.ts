@@ -83,7 +83,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
     this.showSweep(isModuleOpen(ModuleId.LevelSweep));
     const medals = serviceOf('MedalService');
-    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && medals.isComoleteAll === false;
+    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && !medals.isComoleteAll();
     M_LobbyTaskComp.of(ui.comp_task)?.refresh();
     M_LobbyMiddleComp.of(ui.comp_middle)?.refresh(level);
     M_LevelInfo2Comp.of(ui.comp_award)?.refresh();

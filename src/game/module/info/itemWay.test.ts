@@ -3,10 +3,12 @@ import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
 import { players } from '../../../../tools/film/players';
+import { BonusItem } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { ItemWay, ItemWayMain } from '../../ui/ItemWay';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { ItemWayModule } from './itemWay';
 
 const game = testGame();
 let client: ReturnType<typeof startClient>;
@@ -38,4 +40,23 @@ it('no way leads to where the player stands, but one to the shop that lies below
     return (modules.getModule<any>(ItemWay).cntlr.ui as ItemWayMain).list.numItems;
   };
   expect(waysOver(BuyStamina) - waysOver()).toBe(1);
+});
+
+it('a price is a text, records or three numbers; screens that the caller names close on the way', () => {
+  const modules = GameModuleMgr.me;
+  const { Lobby, Adventure, Shop, ItemWay } = ModuleId;
+  const { checkMatEnough, tryShowMatWayNotEnough, tryShowMatWayNotEnoughEx } = MatNotEnoughUtil;
+  modules.closeModuleAll();
+  for (const id of [Lobby, Adventure]) modules.openModule(id);
+  expect([checkMatEnough(1, 2, 0), checkMatEnough(1, 2, 999999)]).toEqual([true, false]);
+  expect(tryShowMatWayNotEnough(1, 2, 0)).toBe(false);
+  expect(tryShowMatWayNotEnoughEx([Adventure], new BonusItem(1, 2, 0), new BonusItem(1, 2, 999999))).toBe(
+    true,
+  );
+  expect([modules.isOpen(ItemWay), [...ItemWayModule.ItemWay]]).toEqual([true, [Adventure]]);
+  const { list } = modules.getModule<any>(ItemWay).cntlr.ui as ItemWayMain;
+  press((list.getChildAt(0) as ItemWay).btn);
+  client.wait();
+  expect([Shop, ItemWay, Adventure].filter((id) => modules.isOpen(id))).toEqual([Shop]);
+  expect(ItemWayModule.ItemWay).toEqual([]);
 });

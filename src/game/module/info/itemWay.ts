@@ -17,10 +17,13 @@ import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/lines';
+import { closedOnWay } from '../../utils/matNotEnough';
 
 /** Whoever goes somewhere else leaves the windows behind in which something was missing. */
 function clearWayTo(id: FeatureId): void {
   const parent = GameModuleMgr.me.getParentModuleId(id);
+  for (const other of [...ItemWayModule.ItemWay])
+    if (other !== id && other !== parent) GameModuleMgr.me.closeModule(other);
   GameModuleMgr.me.closeModuleAll([ModuleId.Lobby, id, parent as FeatureId]);
 }
 
@@ -80,4 +83,11 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     this.fitHeight(ui.list);
   }
 }
-export const ItemWayModule = screenModule(ItemWayCntlr);
+export class ItemWayModule extends screenModule(ItemWayCntlr) {
+  static readonly ItemWay = closedOnWay;
+
+  protected override onClose(): void {
+    super.onClose();
+    ItemWayModule.ItemWay.length = 0;
+  }
+}

@@ -60,7 +60,7 @@ export class WeeklyTargetService extends FeatureService {
   get roundLimit(): number {
     return WeeklyTargetData.getBasicCfgByType(this.activityId)?.round ?? 0;
   }
-  get canOpenModule(): boolean {
+  canOpenModule(): boolean {
     return this.activityId !== 0;
   }
 

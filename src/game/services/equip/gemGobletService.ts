@@ -30,7 +30,7 @@ export class GemGobletService extends FeatureService {
   get openEntry(): boolean {
     return !this.sellNull;
   }
-  get canOpenModule(): boolean {
+  canOpenModule(): boolean {
     return this.openEntry;
   }
   /** Once a day. */

@@ -190,7 +190,7 @@ export class MedalService extends FeatureService {
   checkReward2(): boolean {
     return this.getMedalInfo().some(({ canTask }) => canTask);
   }
-  get isComoleteAll(): boolean {
+  isComoleteAll(): boolean {
     return this.level >= MedalData.medalBasicCfgs.length;
   }
 

@@ -29,7 +29,7 @@ export class FashionBuyService extends FeatureService {
     const id = this.activityId;
     return id !== -1 && !this.gifts.hasBuyActivityGiftFull(id);
   }
-  get canOpenModule(): boolean {
+  canOpenModule(): boolean {
     return this.isActivityOpen;
   }
   get actEndTime(): number {

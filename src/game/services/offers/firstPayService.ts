@@ -83,7 +83,7 @@ export class FirstPayService extends FeatureService {
   get openEntry(): boolean {
     return this.openBaseGift || Boolean(this.advanceGift);
   }
-  get canOpenModule(): boolean {
+  canOpenModule(): boolean {
     return this.openEntry;
   }
   /** Reading it uses the popup up: one a day, and one more after a defeat. */

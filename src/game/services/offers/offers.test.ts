@@ -71,7 +71,7 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
   const ends: number[] = [];
   gifts.on('GIFT_INFO_CHANGE', () => ends.push(Date.now() - NOW));
   vi.advanceTimersByTime(20_000);
-  expect([ends, gifts.canOpenModule]).toEqual([[7000, 10_000], false]);
+  expect([ends, gifts.canOpenModule()]).toEqual([[7000, 10_000], false]);
 });
 
 test('the pack that lies among the first data is offered in the lobby, and not again after a reload', () => {

@@ -48,7 +48,7 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   get gifts(): G[] {
     return this.validIds.map((id) => this.giftAt(id)!);
   }
-  get canOpenModule(): boolean {
+  canOpenModule(): boolean {
     return this.validIds.length > 0;
   }
   protected override onCell(id: number): void {
@@ -107,7 +107,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     this._mayPopup = true;
   }
   get openEntry(): boolean {
-    return this.canOpenModule;
+    return this.canOpenModule();
   }
   /** Until the screen has been shown. */
   get needPopup(): boolean {

@@ -27,6 +27,8 @@ const GLOBAL = 0 as CellType;
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
+    /** After a lost connection; what has changed meanwhile is told cell by cell, right after. */
+    GUDE_userGenDataReset: null;
     GUDE_invitedCountUpdate: null;
   };
   readonly userGenericData = UserGenericData.instance;
@@ -85,6 +87,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
 
   protected override initOKEnd(): void {
     const data = this.userGenericData;
+    data.onGenDataReset(() => this.fire('GUDE_userGenDataReset'), this);
     this.genNetHelper.on_PushUserInfoDataChange(
       (push) => this.applyInfo(push.changeKey, push.changeValue),
       this,

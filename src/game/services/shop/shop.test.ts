@@ -119,5 +119,5 @@ test('first payment: a reward for each day from that of the payment on; the popu
   vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + 9 * DAY_MS);
   expect(offer.maxGetRewardCount).toBe(3);
   kit.push(204, 2, 3);
-  expect(offer.canOpenModule).toBe(false);
+  expect(offer.canOpenModule()).toBe(false);
 });

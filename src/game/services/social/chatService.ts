@@ -1,12 +1,13 @@
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { ChatData } from '../../../data/featureData';
+import { ChatData, ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { rowsOf } from '../../../data/tables';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { serviceOf } from '../../framework/serviceMgr';
+import { enterModule } from '../moduleOpenService';
 import { ChatChannel, type ChatNotice, GenChatService } from './genChatService';
 
 /** Places of `redTips`. */
@@ -95,6 +96,11 @@ export class ChatService extends GenChatService {
     const [what, press] = kind === 1 ? ['请求赠送', '点击赠送'] : ['赠送', '点击领取'];
     const name = serviceOf('BasicItemService').getMaterialById(item)?.name ?? '';
     return `<font color="#2eadff">${what}</font>【${name}】*${count}<font color="#ff8c2e"><a href="${item}">${press}</a></font>`;
+  }
+  /** A link "feature:what to open it with": anybody could have written it, so it opens what the player has unlocked. */
+  msgJumpCheck(link: string, _message?: ChatInfoItem): void {
+    const [id, data] = link.split(':').map(Number);
+    if (ModuleOpenData.getInfoById(id as FeatureId)) enterModule(id as FeatureId, data);
   }
   getNoLinkStr(text: string): string {
     return text.replace(/<a\b[^>]*>.*?<\/a>/gs, '');

@@ -64,7 +64,7 @@ export class EntryRewardService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
     return ModuleId.EntryReward;
   }
-  get canOpenModule(): boolean {
+  canOpenModule(): boolean {
     const entry = PlatformUtils.getShowEntryReward();
     return (
       Boolean(entry?.isOpen || entry?.hasReward) &&

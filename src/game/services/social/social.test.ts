@@ -6,6 +6,7 @@ import { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { GenUserRankData } from '../../../protocol/records/genUserRankData';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { UserInfoData } from '../../../protocol/records/userInfoData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { ChatService } from './chatService';
 import { FriendOp, FriendService, Relation } from './friendService';
@@ -85,6 +86,15 @@ test('chat: unread talks, and notices that take their text from the tables', () 
   pushes.get('g_8_10')!({ noticeData: { ...notice, id: 4 } });
   expect(chat.getNoticesList()).toEqual(['小明击败了巨龙']);
   expect([chat.getChatCD(0), chat.getChatCD(5)]).toEqual([9000, 3000]);
+});
+
+test('a link opens a feature that the player has unlocked, and nothing else', () => {
+  const kit = new ServiceKit({ moduleOpenSetting: [{ id: ModuleId.Shop }, { id: ModuleId.Rank }] });
+  kit.closed.add(ModuleId.Rank);
+  const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const chat = kit.start(new ChatService());
+  for (const id of [ModuleId.Shop, ModuleId.Rank, ModuleId.GetAward]) chat.msgJumpCheck(`${id}:3`);
+  expect(open.mock.calls).toEqual([[ModuleId.Shop, 3]]);
 });
 
 test('lines said while the player was away find their place; a deleted talk stays deleted', () => {
