@@ -1,13 +1,15 @@
 // Every screen of the game, on a network so slow that no picture ever comes.
 
-import { expect, it, vi } from 'vitest';
+import { beforeAll, expect, it, vi } from 'vitest';
 import { AppEventDispatcher } from '../../base/events';
 import { setTextureLoader } from '../../engine/display/textures';
+import { UIFactory } from '../../engine/ui/uiFactory';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { ViewMgr } from '../../projectCore/modules/baseView';
 import { RegisterModule } from '../boot/registerModule';
+import type { GameModule } from '../framework/gameModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { moduleTable, serviceIds } from '../framework/moduleTable';
 import { ServiceMgr } from '../framework/serviceMgr';
@@ -17,6 +19,16 @@ import { moduleClasses } from './moduleClasses';
 
 const modules = GameModuleMgr.me;
 
+beforeAll(() => {
+  vi.spyOn(ServiceMgr.me, 'getService').mockReturnValue(new AppEventDispatcher() as never);
+  LayerManager.instance.initLayerManager(['lobby', 'popup', 'tips'], 1.775, 2.3);
+  RegisterModule.me.registerAll({
+    registerModule: (id, Module) => RegisterModule.me.registerModule(id, Module),
+  });
+  modules.$cntlr.startup();
+  RegisterModule.me.addScreens(moduleClasses);
+});
+
 it('every service has the id under which it is asked for', () => {
   const wrong = Object.entries(serviceClasses).filter(
     ([name, Service]) => new Service().getModuleId() !== serviceIds[name as ServiceName],
@@ -25,13 +37,6 @@ it('every service has the id under which it is asked for', () => {
 });
 
 it('every screen closes while it loads, and opens again', () => {
-  vi.spyOn(ServiceMgr.me, 'getService').mockReturnValue(new AppEventDispatcher() as never);
-  LayerManager.instance.initLayerManager(['lobby', 'popup', 'tips'], 1.775, 2.3);
-  RegisterModule.me.registerAll({
-    registerModule: (id, Module) => RegisterModule.me.registerModule(id, Module),
-  });
-  modules.$cntlr.startup();
-  RegisterModule.me.addScreens(moduleClasses);
   setTextureLoader(() => {});
   const failed: string[] = [];
   for (const { id, name } of moduleTable) {
@@ -50,4 +55,18 @@ it('every screen closes while it loads, and opens again', () => {
   }
   expect(failed).toEqual([]);
   expect(PanelManager.instance.panels).toEqual([]);
+});
+
+it('whichever screens have bound a package, its cells have the same logic', () => {
+  const bound = vi.spyOn(UIFactory, 'setPackageItemExtension');
+  const known = new Map<string, unknown>();
+  const others = moduleTable.flatMap(({ id, name }) => {
+    bound.mockClear();
+    modules.getModule<GameModule>(id)!.cntlr!['onBindGCompents']();
+    return [...new Map(bound.mock.calls)].flatMap(([url, cls]) => {
+      if (!known.has(url)) known.set(url, cls);
+      return known.get(url) === cls ? [] : `${name} binds ${cls.name} to ${url}`;
+    });
+  });
+  expect(others).toEqual([]);
 });

@@ -6,8 +6,9 @@ import { ActivityData, ConventionShopData, PayData } from '../../../data/activit
 import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow } from '../../../data/rows';
 import { partsOf, rowsOf } from '../../../data/tables';
+import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_SaleComp } from '../../comp/common/items';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -92,6 +93,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
   }
 }
 class M_GiftItem extends withCntlr(GiftItem, PackCntlr) {}
+fguiBinderReplace(GiftBinder)(M_GiftItem);
 
 /** What both kinds of pages show above their rows. */
 export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
@@ -117,10 +119,6 @@ export class GiftCntlr extends GiftPageCntlr {
   private _list!: CL_ListComp<ActivitySettingRow, M_GiftItem>;
   private _end = 0;
 
-  protected override onBindGCompents(): void {
-    super.onBindGCompents();
-    bindLogic(M_GiftItem);
-  }
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedIndex = 0;
     this._list = recordList(this.ui.list, M_GiftItem);

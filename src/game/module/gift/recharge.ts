@@ -3,13 +3,14 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ActivityData } from '../../../data/activityData';
 import type { AddRechargeSettingRow } from '../../../data/rows';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { GiftRItem } from '../../ui/Gift';
+import { GiftBinder, GiftRItem } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 import { GiftPageCntlr, gifts } from './gift';
@@ -57,14 +58,11 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
   }
 }
 class M_GiftRItem extends withCntlr(GiftRItem, TierCntlr) {}
+fguiBinderReplace(GiftBinder)(M_GiftRItem);
 
 export class GiftRechargeCntlr extends GiftPageCntlr {
   private _list!: CL_ListComp<AddRechargeSettingRow, M_GiftRItem>;
 
-  protected override onBindGCompents(): void {
-    super.onBindGCompents();
-    bindLogic(M_GiftRItem);
-  }
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedIndex = 1;
     this.ui.lb_time.text = '活动时间：永久';

@@ -2,12 +2,13 @@
 
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
-import { MailItem, MailRewardItem } from '../../ui/Mail';
+import { MailBinder, MailItem, MailRewardItem } from '../../ui/Mail';
 import { everySecond } from '../../utils/ticks';
 
 export const mails = () => serviceOf('MailService');
@@ -63,3 +64,6 @@ class MailRewardCntlr extends CompCntlr<MailRewardItem> {
   }
 }
 export class MailRewardItemView extends withCntlr(MailRewardItem, MailRewardCntlr) {}
+
+// Both screens bind this package while the other one may be open.
+for (const cls of [MailItemView, MailRewardItemView]) fguiBinderReplace(MailBinder)(cls);

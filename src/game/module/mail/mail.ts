@@ -28,7 +28,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   private _list!: CL_ListComp<UserMailInfo, MailItemView>;
 
   constructor() {
-    super(MailMain, { binder: MailBinder, logic: [MailItemView] });
+    super(MailMain, { binder: MailBinder });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -18,7 +18,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   private _rewards!: CL_ListComp<BonusItem>;
 
   constructor() {
-    super(MailDetailMain, { binder: MailDetailBinder, logic: [MailRewardItemView] });
+    super(MailDetailMain, { binder: MailDetailBinder });
   }
   protected override onBindGCompents(): void {
     MailBinder.bindAll();
