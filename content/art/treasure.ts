@@ -1,7 +1,18 @@
 // The kingdom's own coin and chests, around (0, 0).
 
+import { emoji } from './icons';
 import { PAW } from './paw';
-import { draw, INK } from './svg';
+import { draw, INK, place } from './svg';
+
+/** A cup full of diamonds, some 1.2 × its size high. */
+export const goblet = (size: number): string =>
+  [
+    [-0.22, -0.44, 0.36],
+    [0.2, -0.47, 0.4],
+    [0, -0.53, 0.43],
+  ]
+    .map(([x, y, share]) => place(emoji('gem-stone', size * share), { x: x * size, y: y * size }))
+    .join('') + place(emoji('trophy', size), { y: size * 0.1 });
 
 /** 36 wide with its line. */
 export const coin = (): string =>

@@ -122,21 +122,21 @@ function bigStar(kind: 'gold' | 'off') {
 
 const rows = [
   <ProgressBar name="ShareBar" size={[226, 26]} color="gold" title="percent" fontSize={19} />,
-  <Component name="BattleResultHurtItem" id="s1qdx" size={[WIDTH, 56]}>
-    <Card at={[0, 0]} size={[WIDTH, 51]} />
-    <Loader name="img_place" at={[8, 6]} size={[38, 38]} />
-    <Use name="sp_item" is="Common/C_ItemB" at={[50, 2]} scale={0.46} touchable={false} />
-    <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[94, 50]} autoSize="shrink" />
+  <Component name="BattleResultHurtItem" id="s1qdx" size={[WIDTH, 52]}>
+    <Card at={[0, 0]} size={[WIDTH, 48]} />
+    <Loader name="img_place" at={[8, 4]} size={[38, 38]} />
+    <Use name="sp_item" is="Common/C_ItemB" at={[50, 1]} scale={0.45} touchable={false} />
+    <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[94, 47]} autoSize="shrink" />
     <Text
       name="txt_hurt"
       {...style.bodySoft}
       align="right"
       valign="middle"
       at={[200, 0]}
-      size={[92, 50]}
+      size={[92, 47]}
       autoSize="shrink"
     />
-    <Use name="bar" is="ShareBar" at={[298, 12]} value={0} />
+    <Use name="bar" is="ShareBar" at={[298, 11]} value={0} />
   </Component>,
 
   <Component name="JobTitle" size={[120, 32]} opaque={false}>
@@ -265,15 +265,15 @@ const main = (
         scrolls
         follow={MIDDLE}
       />
-      <Heading text="伤害排行" at={[LEFT, 614]} width={WIDTH} follow={MIDDLE} />
+      <Heading text="伤害排行" at={[LEFT, 610]} width={WIDTH} follow={MIDDLE} />
     </Group>
     <List
       name="list_hurt"
       item="BattleResultHurtItem"
       layout="column"
       scroll="vertical"
-      at={[LEFT, 650]}
-      size={[WIDTH, 248]}
+      at={[LEFT, 644]}
+      size={[WIDTH, 260]}
       show={{ ctrl: [0, 1] }}
       pages={{ ctrl: { 1: { at: [LEFT, 500], size: [WIDTH, 398] } } }}
       follow={MIDDLE}

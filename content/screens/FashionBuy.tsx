@@ -18,12 +18,12 @@ export default (
         size={[WIDTH, HEIGHT]}
         children={<Loader name="loader_bg" at={[18, 18]} size={[552, 400]} fit="fill" touchable={false} />}
       />
-      <FigurePlace name="loader_role" at={[294, 378]} scale={2.9} />
+      <FigurePlace name="loader_role" at={[294, 346]} scale={2.5} />
       <Loader name="img_quality" at={[36, 52]} size={[104, 40]} fit="contain" touchable={false} />
       <Image name="img_clock" src={hudPlate(14)} at={[378, 50]} size={[176, 43]} touchable={false} />
       <Image name="img_watch" src={icon('stopwatch', 34)} at={[382, 51]} touchable={false} />
       <Text name="txt_time" {...style.hud} at={[418, 50]} size={[130, 38]} autoSize="shrink" singleLine />
-      <Loader name="loader_name" at={[154, 356]} size={[280, 60]} fit="contain" touchable={false} />
+      <Loader name="loader_name" at={[154, 362]} size={[280, 60]} fit="contain" touchable={false} />
       <Loader name="loader_descBg" at={[34, 430]} size={[520, 104]} fit="fill" touchable={false} />
       <Text name="txt_effect" {...style.dense} at={[50, 436]} size={[488, 48]} autoSize="shrink" />
       <Text

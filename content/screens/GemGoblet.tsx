@@ -1,9 +1,9 @@
 // Diamonds gather in a cup while levels are won; the full cup can be bought.
 
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
-import { emoji } from '../art/icons';
 import { rays } from '../art/light';
-import { picture, place } from '../art/svg';
+import { picture } from '../art/svg';
+import { goblet } from '../art/treasure';
 import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
@@ -12,12 +12,7 @@ import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 700];
-const cup = picture(
-  260,
-  250,
-  `${place(emoji('gem-stone', 76), { x: -46, y: -74 })}${place(emoji('gem-stone', 84), { x: 42, y: -80 })}${place(emoji('gem-stone', 90), { x: 0, y: -92 })}${place(emoji('trophy', 210, { line: 4 }), { y: 22 })}`,
-  { from: [-130, -130] },
-);
+const cup = picture(260, 250, goblet(210), { from: [-130, -130] });
 
 export default (
   <Package name="GemGoblet" id="mqe4uzxg">

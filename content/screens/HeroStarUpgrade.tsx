@@ -19,7 +19,7 @@ import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { FigurePlace, RedPoint } from './common/parts';
 
-const [WIDTH, HEIGHT] = [588, 900];
+const [WIDTH, HEIGHT] = [588, 976];
 
 export default (
   <Package name="HeroStarUpgrade" id="1dnmk7gg">
@@ -57,7 +57,7 @@ export default (
         size={[530, 100]}
       />
       <Heading text="星级技能" at={[34, 446]} width={520} />
-      <Well at={[30, 484]} size={[528, 256]} />
+      <Well at={[30, 484]} size={[528, 320]} />
       <List
         name="list_skill"
         item="Common/C_HeroComp2"
@@ -65,13 +65,13 @@ export default (
         gap={[0, 8]}
         scroll="vertical"
         at={[44, 496]}
-        size={[500, 232]}
+        size={[500, 296]}
       />
-      <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[60, 802]} show={{ ctrl: [0] }} />
+      <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[60, 866]} show={{ ctrl: [0] }} />
       <Group name="gp_up" show={{ ctrl: [0] }}>
-        <Use name="comp_cost" is="UpgradeCostComp" at={[308, 740]} />
-        <Use name="comp_gold" is="Common/C_CostComp" at={[90, 746]} />
-        <Use name="btn_star_up" is="StarButton" at={[314, 792]} />
+        <Use name="comp_cost" is="UpgradeCostComp" at={[308, 804]} />
+        <Use name="comp_gold" is="Common/C_CostComp" at={[90, 810]} />
+        <Use name="btn_star_up" is="StarButton" at={[314, 856]} />
       </Group>
       <Text
         name="gp_is_max"
@@ -79,7 +79,7 @@ export default (
         {...style.heading}
         color={color.good}
         align="center"
-        at={[314, 784]}
+        at={[314, 848]}
         size={[240, 50]}
         visible={false}
       />

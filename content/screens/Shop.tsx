@@ -171,7 +171,7 @@ export default (
       <Use name="comp_goods" is="ShopGoodsComp" show={{ c1: [0, 1] }} />
       <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: [2] }} />
     </Component>
-    <Component name="ShopGoodsComp2" id="mquo2g" size={[612, CELL.height + SECTION]}>
+    <Component name="ShopGoodsComp2" id="mquo2g" size={[612, SECTION + 8 + CELL.height]}>
       <Image name="img_plate" src={hudPlate(12)} at={[156, 0]} size={[300, 40]} />
       <Loader name="img_title" at={[156, 1]} size={[300, SECTION]} fit="none" />
       <List
@@ -202,7 +202,7 @@ export default (
         name="list_goods"
         item="ShopGoodsComp2"
         layout="column"
-        gap={[0, 26]}
+        gap={[0, 18]}
         scroll="vertical"
         margin={[4, 0, 14, 30]}
         at={[10, 204]}

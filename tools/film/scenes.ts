@@ -51,7 +51,13 @@ const battleEnd = (win: boolean) => ({
   callback() {},
   star: win ? 3 : 0,
   rogueJobSkillCards: { 1: [101, 102], 2: [201] },
-  record: { 101: { 0: 24_246_300 }, 201: { 0: 3_175_900 }, 301: { 0: 128_000 }, 401: { 0: 3200 } },
+  record: {
+    101: { 0: 24_246_300 },
+    201: { 0: 3_175_900 },
+    301: { 0: 128_000 },
+    401: { 0: 1_280_000 },
+    501: { 0: 643_200 },
+  },
 });
 
 const hero = ({ service }: Game, at = 0) => service('HeroService').allHeroList[at];
@@ -93,7 +99,15 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   ],
   HeroFormation: [{ data: hero }],
   HeroRebirth: [{ data: hero }],
-  HeroStarUpSucc: [{ data: hero }],
+  HeroStarUpSucc: [
+    { data: hero },
+    {
+      name: 'over the hero',
+      play: ({ open, ...game }) => open(ModuleId.HeroStarUpgrade, hero({ open, ...game })),
+      press: ['btn_star_up'],
+      ms: 1500,
+    },
+  ],
   HeroShow: [{ data: ({ service }) => [...service('HeroService').materialsId2Map.values()].slice(5, 7) }],
   HeroTacticsSucc: [{ data: known }],
   TacticsUpgrade: [{ data: tactic }, { name: 'known', data: known }],

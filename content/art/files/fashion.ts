@@ -64,9 +64,9 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
     const shape = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
     return `<g clip-path="${shape}"><rect width="${width}" height="${height}" fill="${paint(fill[0], fill[1])}"/>
       <g transform="translate(276 230)" fill="#fff" opacity=".18">${rayFan(520, 16)}</g>
-      <ellipse cx="276" cy="372" rx="200" ry="42" fill="${INK}" opacity=".25"/>
-      <ellipse cx="276" cy="366" rx="190" ry="36" fill="${frame[0]}" stroke="${INK}" stroke-width="4"/>
-      <ellipse cx="276" cy="362" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
+      <ellipse cx="276" cy="342" rx="200" ry="42" fill="${INK}" opacity=".25"/>
+      <ellipse cx="276" cy="336" rx="190" ry="36" fill="${frame[0]}" stroke="${INK}" stroke-width="4"/>
+      <ellipse cx="276" cy="332" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
   });
   return [
     picture(CARD.width, CARD.height, place(still(figure, { shadow: false }), { x: 55, y: 126, s: 1.25 }), {

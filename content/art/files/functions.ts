@@ -7,7 +7,7 @@ import { moduleOpenSetting } from '../../tables/modules';
 import { emoji } from '../icons';
 import { words } from '../lettering';
 import { draw, INK, picture, place } from '../svg';
-import { chest } from '../treasure';
+import { chest, goblet } from '../treasure';
 
 const TILES = {
   paper: ['#fff4d8', '#f2c77c'],
@@ -78,7 +78,7 @@ const LOOKS: Record<number, Look> = {
   [ModuleId.Rank]: { icon: 'trophy', name: '排行' },
   [ModuleId.Chat]: { icon: 'speech-balloon', tile: 'blue' },
   [ModuleId.PushGift]: { icon: 'alarm-clock', tile: 'red', name: '限时' },
-  [ModuleId.GemGoblet]: { icon: 'gem-stone', tile: 'blue', name: '圣杯' },
+  [ModuleId.GemGoblet]: { icon: 'GOBLET', tile: 'blue', name: '圣杯' },
   [ModuleId.ChatSpeak]: { icon: 'speech-balloon', tile: 'blue' },
   [ModuleId.Campaign]: { icon: 'world-map' },
   [ModuleId.ChallengeAbyss]: { icon: 'volcano', tile: 'violet', name: '深渊' },
@@ -105,6 +105,7 @@ export const hasLook = (id: number): boolean => id in LOOKS;
 /** The icon alone, around the origin. */
 function symbol({ icon, mark }: Look, size: number): string {
   if (icon === 'CHEST') return place(chest('royal'), { s: size / 58 });
+  if (icon === 'GOBLET') return place(goblet(size * 0.84), { y: size * 0.08 });
   if (!mark) return emoji(icon, size);
   const days = words(String(mark), { size: size * 0.5, line: 6 });
   return emoji(icon, size, { change: { hue: MARKS[mark] } }) + place(days, { y: size * 0.2 });

@@ -124,7 +124,14 @@ export const heroes = [
     <Loader name="img_job" at={[-6, -8]} size={[44, 44]} fit="contain" />
     <Text name="lb_lv" {...style.hud} align="right" at={[60, 2]} size={[80, 28]} />
     <Image name="img_s" src={tag('S', 'main', 18)} at={[112, 38]} visible={false} />
-    <Use name="comp_star" is="C_StarHero" at={[32.5, 122]} follow="center-center" touchable={false} />
+    <Use
+      name="comp_star"
+      is="C_StarHero"
+      at={[32.5, 122]}
+      pivot={[0.5, 0]}
+      follow="center-center"
+      touchable={false}
+    />
   </Component>,
 
   <Component name="C_HeroComp0" id="sgyd9" size={[480, 30]}>

@@ -42,7 +42,7 @@ const drawButton = (id: string) => (
       name="title"
       {...style.button('main', 84)}
       fontSize={28}
-      at={[10, 0]}
+      at={[10, 4]}
       size={[BUTTON - 20, 42]}
       pages={{ ctrl: { 0: { outline: BUTTONS.ad.line } } }}
     />
@@ -58,7 +58,7 @@ const drawButton = (id: string) => (
         size={[80, 34]}
       />
     </Group>
-    <Loader name="cost_icon" at={[82, 40]} size={[36, 36]} fit="contain" show={{ ctrl: [1] }} />
+    <Loader name="cost_icon" at={[82, 40]} size={[34, 34]} fit="contain" show={{ ctrl: [1] }} />
     <Text
       name="lb"
       {...style.hud}

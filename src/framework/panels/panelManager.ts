@@ -38,6 +38,8 @@ interface OpenPanel {
 
 const DIM = '#180e38';
 const DIM_ALPHA = 0.72;
+/** News stand on no paper of their own. */
+const NEWS_ALPHA = 0.9;
 
 export class PanelManager extends AppEventDispatcher {
   static readonly instance = new PanelManager();
@@ -121,7 +123,7 @@ export class PanelManager extends AppEventDispatcher {
       // Layers may stand lower than the stage: the mask reaches beyond it on all sides.
       const { logicWidth, logicHeight } = LayerManager.instance;
       mask.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: DIM });
-      mask.alpha = panel.maskAlpha ?? DIM_ALPHA;
+      mask.alpha = panel.maskAlpha ?? (panel.isNews ? NEWS_ALPHA : DIM_ALPHA);
     };
     cover();
     stage.on('resize', cover);

@@ -3,9 +3,12 @@
 import { BonusItem, BonusWrapper } from '../../base/bonus';
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
+import type { UIObject } from '../../engine/ui/uiObject';
+import type { UIText } from '../../engine/ui/uiText';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { countText } from './counts';
+import { smallIcon } from './materials';
 import { tip } from './tips';
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
@@ -52,6 +55,15 @@ export function showPrice(
 ): void {
   label.text = countText(price.count);
   label.color = missing(price) ? short : enough;
+}
+
+/** On a button, with its icon: both stand in its middle. */
+export function showIconPrice(icon: UIObject, label: UIText, price: BonusItem): void {
+  showPrice(label, price);
+  icon.icon = smallIcon(price);
+  const gap = label.x - icon.x;
+  icon.x = Math.round((icon.parent!.width - gap - label.textWidth) / 2);
+  label.x = icon.x + gap;
 }
 
 export const MatNotEnoughUtil = {

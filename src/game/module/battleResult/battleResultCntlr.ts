@@ -53,6 +53,8 @@ export interface BattleResultData {
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
 const MAIN_CHAPTER = 1;
+/** Counted as the clock over the battle counts them: one that has begun is one. */
+const SECOND = 1000;
 const IMPORTANT_LEVEL = 2;
 
 export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
@@ -149,7 +151,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.btn_doub.grayed = this._remainAdCount <= 0;
     this.playTitle(data.win ? 'shengli' : 'shibai');
     this._fanfare = MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
-    ui.txt_time.text = DateUtil.format('mm:ss', data.endTime);
+    ui.txt_time.text = DateUtil.format('mm:ss', Math.ceil(data.endTime / SECOND) * SECOND);
     ui.txt_hp.text = `${data.houseHpPer}%`;
     ui.comp_star.cntlr_num.selectedIndex = data.star;
     ui.gp_share.visible = false;

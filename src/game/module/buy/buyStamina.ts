@@ -13,8 +13,7 @@ import { showAward } from '../../services/featureService';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
 import { countText } from '../../utils/counts';
 import { itemUrl } from '../../utils/itemUrl';
-import { smallIcon } from '../../utils/materials';
-import { showPrice } from '../../utils/matNotEnough';
+import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
 const Kind = { price: 0, video: 1 } as const;
@@ -33,8 +32,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     ui.txt_name.text = `${reward?.material?.name ?? ''}X${countText(reward?.count ?? 0)}`;
     const price = BonusItem.parseFromString(stamina().getPriceBuyCost());
     if (kind === Kind.price && price) {
-      showPrice(ui.txt_price, price);
-      ui.img_priceType.url = smallIcon(price);
+      showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
     const left = Math.max(0, stamina().getMaxBuyCount(kind) - stamina().getEnergBuyCount(kind));
     ui.txt_limit.text = `剩余${left}次`;

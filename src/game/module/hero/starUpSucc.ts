@@ -15,6 +15,8 @@ import { attribute } from './heroDetail';
 import type { Hero } from './team';
 
 const FANFARE_DELAY_MS = 200;
+/** It is what one has come for. */
+const STAR = 1.9;
 
 const strength = (hero: Hero | null): AttrRecord[] => [
   attribute(Icon.ATK, '攻击', Math.floor(hero?.attrMap[Attr.atk] ?? 0)),
@@ -33,8 +35,9 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     const { ui } = this;
     ui.ctrl.selectedIndex = 0;
     // Without a card behind the hero its level would cover the head.
-    const { img_banner, lb_lv } = ui.gp_role_ani;
+    const { img_banner, lb_lv, comp_star } = ui.gp_role_ani;
     img_banner.visible = lb_lv.visible = false;
+    comp_star.setScale(STAR, STAR);
     this._fanfare = new Fanfare(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
     this._lists = [ui.list_left, ui.list_right].map(

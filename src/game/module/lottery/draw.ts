@@ -13,8 +13,8 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
-import { colorOf, smallIcon } from '../../utils/materials';
-import { MatNotEnoughUtil, showPayable, showPrice } from '../../utils/matNotEnough';
+import { colorOf } from '../../utils/materials';
+import { MatNotEnoughUtil, showIconPrice, showPayable } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
@@ -140,8 +140,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       [ui.btn_1, itemCost1, 1],
       [ui.btn_10, itemCost10, TEN],
     ] as const) {
-      button.cost_icon.icon = smallIcon(cost);
-      showPrice(button.lb, cost);
+      showIconPrice(button.cost_icon, button.lb, cost);
       const payable = MatNotEnoughUtil.checkMatEnough(missingFor(info, count).price);
       showPayable(button, info.left >= count && (payable || (count === 1 && isFree)), null);
     }

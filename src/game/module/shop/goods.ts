@@ -14,8 +14,7 @@ import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
-import { smallIcon } from '../../utils/materials';
-import { showPrice } from '../../utils/matNotEnough';
+import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { clock } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
@@ -53,8 +52,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     ui.img_red.visible = state === State.free || state === State.video;
     const price = BonusItem.parseFromString(partsOf(needItems).findLast((entry) => entry.includes(':')));
     if (state === State.priced && price) {
-      showPrice(ui.txt_price, price);
-      ui.img_priceType.url = smallIcon(price);
+      showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
     if (state === State.restocking) this.onEnterFrame();
   }

@@ -2,6 +2,7 @@ import { ModuleId } from '../../../data/features';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 import { isModuleOpen } from '../moduleOpenService';
@@ -34,11 +35,12 @@ export class NoticeRoll {
   private onNotice(): void {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
-  /** Only who sees the lobby can read them. */
+  /** Only who sees the lobby's first page has room for them. */
   protected get mustWait(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     return (
       serviceOf('BattleEventService').hasEntered ||
+      GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID !== ModuleId.Challenge ||
       PanelManager.instance.panels.some(({ panel, container }) => container !== lobby && !panel.isSign)
     );
   }
