@@ -1,3 +1,4 @@
+import { CommonItemTableData } from '../../data/featureData';
 import type { UserInfoData } from '../../protocol/records/userInfoData';
 import { UserPhotoView } from '../services/userDataService';
 import { ImagePathUtils } from '../utils/imagePathUtils';
@@ -6,18 +7,19 @@ import type { HeadRecord } from './common/stars';
 /** Whoever has chosen no picture has the number 0 in its place. */
 const FIRST = '101';
 const chosen = (id: string): string => (id === '0' ? FIRST : id);
+const { getHeadItemTableInfo: headRow, getHeadFrameItemTableInfo: frameRow } = CommonItemTableData;
 
-/** What the head component shows of a player. */
+/** What the head component shows of a player. What the tables don't know looks as at the start. */
 export function faceOf({
   level,
   headPortrait,
   headPortraitFrame,
 }: Pick<UserInfoData, 'level' | 'headPortrait' | 'headPortraitFrame'>): HeadRecord {
+  const head = headRow(chosen(UserPhotoView.getPhotoIndexByPath(headPortrait)));
+  const frame = frameRow(chosen(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)));
   return {
     level,
-    headPath: ImagePathUtils.getHeadPath(chosen(UserPhotoView.getPhotoIndexByPath(headPortrait))),
-    headFramePath: ImagePathUtils.getHeadFramePath(
-      chosen(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)),
-    ),
+    headPath: ImagePathUtils.getHeadPath(head?.icon || UserPhotoView.DEFAULT_PHOTO),
+    headFramePath: ImagePathUtils.getHeadFramePath(frame?.icon || UserPhotoView.DEFAULT_FRAME),
   };
 }

@@ -211,21 +211,23 @@ it('whoever has no tactic to drag still hears of what opens later', () => {
   const kit = new ServiceKit({
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
     guideSetting: [
-      { ...step, id: 10100, code: 'tactic', step: 0 },
-      { ...step, id: 10101, step: 1 },
+      { ...step, id: 10100, step: 0 },
+      { ...step, id: 10101, code: 'tactic', step: 1 },
+      { ...step, id: 10102, step: 2 },
     ] as GuideSettingRow[],
   });
   let isOpen = false;
   kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
   kit.fake(ModuleId.ModuleOpen, { tryModuleOpen: () => isOpen });
   const guide = kit.start(new GuideService());
-  GuideMgr.me.startup();
-  GuideMgr.me.guideGroup(101);
-  looks();
   expect(guide.getGuideStep(101)).toBe(-1);
-  isOpen = true;
+  GuideMgr.me.startup();
+  guide.fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
   looks();
   expect(guide.getGuideStep(101)).toBe(0);
+  isOpen = true;
+  looks();
+  expect(guide.getGuideStep(101)).toBe(1);
 });
 
 it('switched off it is silent, and once completed nothing of it is left to tell', () => {
@@ -241,6 +243,15 @@ it('switched off it is silent, and once completed nothing of it is left to tell'
   expect(looks()).toBe('选英雄');
   me.guideComplete();
   expect([looks(), serviceOf('GuideService').getGuideStep(101)]).toEqual(['', 999]);
+});
+
+it('with nothing to remind of it says so, but not all the time', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  new ServiceKit({ guidegroupSetting: [], guideSetting: [] }).start(new GuideService());
+  GuideMgr.me.startup();
+  for (const _twice of [1, 2]) looks();
+  expect(warn.mock.calls).toEqual([['没有循环引导']]);
+  warn.mockRestore();
 });
 
 it('the hole lies around its target, whichever corner is named first', () => {

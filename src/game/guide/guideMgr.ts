@@ -1,5 +1,6 @@
 // Leads new players: groups of steps one after another, each when its time has come, and a reminder now and then.
 
+import { MINUTE_MS } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
@@ -68,6 +69,8 @@ export class GuideMgr implements IFrameListener {
   startup(): void {
     this._overlay = new GuideOverlay();
     const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
+    // It has begun, unless that alone would end it.
+    if (group && !this.isDone(group, 0)) guide().setGuideStep(group.id, 0);
     // Whoever left in the middle hears it from where it makes sense again.
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
     // Whoever has heard it all is reminded at once.
@@ -175,10 +178,9 @@ export class GuideMgr implements IFrameListener {
     while (next && this.isDone(next)) next = GuideData.getGroupConfigById(next.nextGroup);
     return next;
   }
-  private isDone({ id, isJump }: GuidegroupSettingRow): boolean {
+  private isDone({ id, isJump }: GuidegroupSettingRow, stored = guide().getGuideStep(id)): boolean {
     // Whoever has won the first level needs no first battle.
     if (id === FIRST_GROUP && gameState.currentLevel() > 0) return true;
-    const stored = guide().getGuideStep(id);
     return stored >= GuideData.getGroupSteps(id).length - 1 && stored >= 0
       ? true
       : stored >= 0 && isJump !== 0;
@@ -229,6 +231,10 @@ export class GuideMgr implements IFrameListener {
   }
   private remind(): void {
     const loop = GuideData.groupLoopConfig;
-    if (loop && getTimer() - this._idleSince > loop.cd && this.isMet(loop)) this.begin(loop, 0);
+    if (getTimer() - this._idleSince <= (loop?.cd ?? MINUTE_MS)) return;
+    if (!loop) {
+      console.warn('没有循环引导');
+      this._idleSince = getTimer();
+    } else if (this.isMet(loop)) this.begin(loop, 0);
   }
 }

@@ -1,14 +1,20 @@
 import { Texture } from 'pixi.js';
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import { getTimer } from '../../base/getTimer';
 import { setErrorSink } from '../../base/report';
 import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { AtlasSheet } from '../../framework/assets/atlasSheet';
+import { CustomSpriteSheet } from '../../framework/assets/customSpriteSheet';
+import { AppMovieClip } from '../../framework/panels/appMovieClip';
 import { LayerManager } from '../../framework/panels/layerManager';
+import { PanelManager } from '../../framework/panels/panelManager';
 import { UIResHelper } from '../starter/uiResHelper';
 import { AppButton } from './appButton';
 import { ImageContainer } from './imageContainer';
+import { SystemLoadingPanel } from './systemLoadingPanel';
 import { type UIMenu, UIMenuManager } from './uiMenuManager';
 
 const { stage } = LayerManager.instance;
@@ -110,4 +116,40 @@ it('a button shows that it is pressed, chosen or off', () => {
   expect(changed).toHaveBeenCalledTimes(2);
   new AppButton([{ texture: null }]);
   expect(errors).toEqual(['button need 2 frames!']);
+});
+
+it('a busy sign of its own turns while it is shown', () => {
+  const content = Object.assign(new Node(), { x: 5 });
+  const turning = content.addChild(Object.assign(new Node(), { name: 'sp_rotate' }));
+  const clip = content.addChild(new AppMovieClip([]));
+  const frames = EnterFrameDispatcher.instance;
+  const pass = (count: number): void => {
+    for (let i = 0; i < count; i++) frames.tick((now += 16));
+  };
+  let now = getTimer();
+  pass(1);
+  const sign = new SystemLoadingPanel(content);
+  content.x = 9;
+  sign.show();
+  pass(94);
+  expect([content.x, Math.round(turning.rotation / 10), clip.playing]).toEqual([5, 18, true]);
+  expect(PanelManager.instance.panels).toHaveLength(1);
+  sign.close();
+  pass(94);
+  expect([Math.round(turning.rotation / 10), clip.playing, PanelManager.instance.panels.length]).toEqual([
+    18,
+    false,
+    0,
+  ]);
+});
+
+it('the picture of an atlas can have a prefix before its name', () => {
+  const assets = AssetManager.instance;
+  assets.put('res/box.json', 'json', { frames: { lid: { x: 0, y: 0, w: 1, h: 1 } } });
+  assets.put('res/hd_box.png', 'image', picture());
+  const ready = vi.fn();
+  const sheet = CustomSpriteSheet.buildFromAtlasPath('res/box.json', ready, 'hd_');
+  expect([ready.mock.calls.length, sheet.textureKeys]).toEqual([1, ['lid']]);
+  sheet.dispose();
+  expect(sheet.getTexture('lid')).toBeNull();
 });

@@ -3,8 +3,10 @@ import { setErrorSink } from '../../../base/report';
 import type { Skeleton } from '../../../engine/anim/skeleton';
 import { Node } from '../../../engine/display/node';
 import { AssetManager } from '../../../framework/assets/assetManager';
-import { AssetFactory } from './avatars';
+import { RoleAvatar } from './avatarProxies';
+import { AssetFactory, FGuiAvatar, SpineBoneAvatar } from './avatars';
 import { FigureStore } from './figureStore';
+import { MovieClipAnimator } from './movieClipAnimator';
 import { FGuiRoleTweenData, RoleTweener } from './roleTweener';
 import { buildSkAvatarFromCfgData, SkDataCacheHelper } from './skAvatar';
 import { TweenAvatar } from './tweenAvatar';
@@ -131,4 +133,43 @@ it('a picture strikes by moving there and back, and tells the end once', () => {
   expect(ended).toHaveBeenCalledOnce();
   avatar.dispose();
   expect([picture.parent, picture.destroyed]).toEqual([null, false]);
+});
+
+it('a figure keeps its layers, and what lies in them, when another one takes its place', () => {
+  const [first, second] = [new SpineBoneAvatar(), new FGuiAvatar('own.png')];
+  const role = new RoleAvatar(['layer_role', 'layer_aboveRole'], first);
+  const [mark, bar] = [new Node(), new Node()];
+  role.addChildToLayer('layer_role', mark as never);
+  role.addChildToLayer('layer_aboveRole', bar as never);
+  role.initLayers(['layer_other']);
+  role.setupAvatar(second);
+  expect([first.hasDisposed(), role.hasDisposed(), role.getAnimator()]).toEqual([
+    true,
+    false,
+    second.getAnimator(),
+  ]);
+  expect([role.getLayer('layer_other'), mark.parent]).toEqual([undefined, second.getContainer()]);
+  const { children } = role.getContainer();
+  expect(children.indexOf(second.getContainer())).toBeLessThan(children.indexOf(bar.parent!));
+
+  const ended = vi.fn();
+  role.getAnimator().play();
+  expect(role.getAnimator().animName).toBe('idle');
+  role.fadeInAnim('run', 50, false, null, 2, ended, role);
+  expect([role.curAnim, role.getPlaySpeed(), role.getAnimator().playSpeed]).toEqual(['run', 2, 1]);
+  role.playAnim('run', true, 0, 3);
+  expect([role.getPlaySpeed(), role.getAnimator().playSpeed]).toEqual([3, 3]);
+});
+
+it('of clips that come with one that is there already none is taken', () => {
+  const reports: string[] = [];
+  setErrorSink((title) => reports.push(title));
+  const animator = new MovieClipAnimator();
+  const clip = (atlasPath: string) => ({ atlasPath, frames: [{ texName: 'a' }], frameRate: 10 });
+  animator.addClips({ run: clip('one'), jump: clip('one') });
+  animator.addClips({ run: clip('two'), fall: clip('two'), sit: clip('three') });
+  animator.addClip('one', { lie: clip('one') });
+  expect(reports).toEqual(['mc anim existed!run', 'mc atlasPath existed!one']);
+  const lengths = ['jump', 'fall', 'sit', 'lie'].map((name) => animator.resetAnim(name).totalTime);
+  expect(lengths).toEqual([100, 0, 100, 0]);
 });

@@ -23,16 +23,24 @@ export class MovieClipAnimator extends AnimatorBase {
   /** Atlases that arrive for an earlier animation are not shown. */
   private _version = 0;
 
+  /** All clips of a file. */
   addClips(clips: Record<string, ClipDescription>): void {
     this._ready = true;
-    for (const [name, clip] of Object.entries(clips)) {
-      if (this._clips.has(name)) {
-        reportError(`mc anim existed!${name}`);
-        continue;
-      }
-      this._clips.set(name, clip);
+    const byAtlas = new Map<string, Record<string, ClipDescription>>();
+    for (const [name, clip] of Object.entries(clips))
+      byAtlas.set(clip.atlasPath, { ...byAtlas.get(clip.atlasPath), [name]: clip });
+    for (const [atlasPath, own] of byAtlas) this.addClip(atlasPath, own);
+  }
+  /** The clips of an atlas come together or, when one of them is there already, not at all. */
+  addClip(atlasPath: string, clips: Record<string, ClipDescription>): void {
+    const known = Object.keys(clips).find((name) => this._clips.has(name));
+    if ([...this._clips.values()].some((clip) => clip.atlasPath === atlasPath))
+      reportError(`mc atlasPath existed!${atlasPath}`);
+    else if (known !== undefined) reportError(`mc anim existed!${known}`);
+    else {
+      for (const [name, clip] of Object.entries(clips)) this._clips.set(name, clip);
+      if (this._animName !== null && Object.hasOwn(clips, this._animName)) this.resetAnim(this._animName);
     }
-    if (this._animName !== null && Object.hasOwn(clips, this._animName)) this.resetAnim(this._animName);
   }
 
   override resetAnim(name: string): this {

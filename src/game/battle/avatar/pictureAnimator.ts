@@ -35,6 +35,10 @@ export class PictureAnimator extends AnimatorBase {
     this._loader.setXY(-width / 2, -height / 2);
     return this;
   }
+  override play(loop?: boolean | null, startTime?: number | null, speed?: number | null): this {
+    this._animName ??= 'idle';
+    return super.play(loop, startTime, speed);
+  }
   override tick(dt: number): this {
     if (this._flash < 0) return this;
     this._flash += dt * this.playSpeed;

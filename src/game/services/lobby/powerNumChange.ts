@@ -34,16 +34,17 @@ export class PowerNumChange {
     const top = hasWindow ? TOP.window : TOP.lobby;
     ui.setXY(Math.floor((logicWidth - ui.width) / 2), top + topSpace);
     ui.visible = true;
-    this.layOut(ui.powerNumPanel as PowerNumPanelUI, now - before);
+    this.layOut(ui, now - before);
     ui.showAni.stop();
     if (this._hiding !== null) clearTimeout(this._hiding);
     ui.showAni.play(() => {
       this._hiding = setTimeout(() => this.hide(), REST_MS);
     });
   }
-  private layOut(panel: PowerNumPanelUI, change: number): void {
+  private layOut(ui: PowerNumChangeUI, change: number): void {
+    const panel = ui.powerNumPanel as PowerNumPanelUI;
     const more = change > 0;
-    panel.isAddFight.selectedIndex = more ? 0 : 1;
+    for (const { isAddFight } of [ui, panel]) isAddFight.selectedIndex = more ? 0 : 1;
     panel.fightNumLbl.text = '';
     if (more) panel.addNumLbl.text = `+${change}`;
     else panel.downNumLbl.text = String(change);

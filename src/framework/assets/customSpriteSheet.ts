@@ -1,0 +1,57 @@
+// For screens with an atlas of their own, whose picture may come in several kinds: a prefix before its name chooses one.
+
+import type { Texture } from 'pixi.js';
+import { AssetManager, type AssetWrapper } from './assetManager';
+import { type AtlasSheet, parseAtlas } from './atlasSheet';
+
+export class CustomSpriteSheet {
+  private readonly _wrappers: AssetWrapper[] = [];
+  private _texture: Texture | null = null;
+  private _sheet: AtlasSheet | null = null;
+  private _disposed = false;
+
+  /** It is there at once and can be used when it calls back. "res/common.json" and "hd_": "res/hd_common.png". */
+  static buildFromAtlasPath(path: string, ready: (() => void) | null = null, prefix = ''): CustomSpriteSheet {
+    const sheet = new CustomSpriteSheet();
+    const picture = path.replace(/([^/]*)\.\w+$/, (_file, name) => `${prefix}${name}.png`);
+    const came: AssetWrapper[] = [];
+    const take = (at: number, file: string) => (): void => {
+      if (sheet._disposed) return;
+      sheet._wrappers.push((came[at] = AssetManager.instance.getAssetWrapper(file)));
+      if (sheet._wrappers.length < 2) return;
+      const [description, page] = came.map(({ data }) => data);
+      if (description && page) sheet.parseSheet(description, page);
+      ready?.();
+    };
+    AssetManager.instance.loadAsset(path, take(0, path), null, 'json');
+    AssetManager.instance.loadAsset(picture, take(1, picture), null, 'image');
+    return sheet;
+  }
+  parseSheet(description: Parameters<typeof parseAtlas>[0], texture: Texture): this {
+    this._texture = texture;
+    this._sheet = parseAtlas(description, texture);
+    return this;
+  }
+  get $texture(): Texture | null {
+    return this._texture;
+  }
+  /** In bytes. */
+  get gpuSize(): number {
+    return this._texture ? this._texture.source.pixelWidth * this._texture.source.pixelHeight * 4 : 0;
+  }
+  get textureKeys(): string[] {
+    return this._sheet?.names ?? [];
+  }
+  getTexture(name: string): Texture | null {
+    return this._sheet?.getTexture(name) ?? null;
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  dispose(): void {
+    this._disposed = true;
+    this._sheet?.destroy();
+    for (const wrapper of this._wrappers) wrapper.dispose();
+    this._texture = this._sheet = null;
+  }
+}
