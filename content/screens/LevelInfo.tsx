@@ -5,7 +5,7 @@ import { Heading, PopupSheet, Well } from '../kit/parts';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
-const HEIGHT = 792;
+const HEIGHT = 810;
 const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'scroll'> = {
   layout: 'row',
   gap: [8, 0],
@@ -23,22 +23,22 @@ export default (
     </Component>
     <Component name="LevelInfoMain" id="ns0w0" size={[WIDTH, HEIGHT]}>
       <PopupSheet title="关卡信息" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_bg" at={[34, 46]} size={[520, 179]} fit="fill" />
-      <Heading text="敌人与克制他们的职业" at={[34, 240]} width={520} />
-      <Well at={[34, 278]} size={[520, 164]} />
+      <Loader name="img_bg" at={[34, 46]} size={[520, 198]} fit="fill" />
+      <Heading text="敌人与克制他们的职业" at={[34, 258]} width={520} />
+      <Well at={[34, 296]} size={[520, 164]} />
       <List
         name="list_enemy"
         item="LevelInfoEnemy"
         {...row}
         gap={[12, 0]}
         margin={[10, 0, 0, 6]}
-        at={[44, 284]}
+        at={[44, 302]}
         size={[500, 154]}
       />
-      <Heading text="通关奖励" at={[34, 456]} width={520} />
-      <Well at={[34, 494]} size={[520, 132]} />
-      <List name="list_reward" item="Common/C_ItemB" {...row} at={[44, 510]} size={[500, 110]} />
-      <Use name="btn_helper" is="Common/C_ButtonP2" title="通关攻略" at={[194, 664]} />
+      <Heading text="通关奖励" at={[34, 474]} width={520} />
+      <Well at={[34, 512]} size={[520, 132]} />
+      <List name="list_reward" item="Common/C_ItemB" {...row} at={[44, 528]} size={[500, 110]} />
+      <Use name="btn_helper" is="Common/C_ButtonP2" title="通关攻略" at={[194, 682]} />
     </Component>
   </Package>
 );

@@ -11,7 +11,7 @@ import type {
   DungeonStarRewardSettingRow,
   MonsterBornTypeSettingRow,
 } from '../../src/data/rows';
-import { LANDS } from '../art/battlefield';
+import { LANDS } from '../art/lands';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
 import { HOUSE_BREAKERS, monsterOf } from '../world/monsters';

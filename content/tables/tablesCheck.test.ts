@@ -9,7 +9,7 @@ beforeAll(() => {
 });
 
 it.each([
-  ['chapterSetting', 60, { chapterMap: 0 }, 'its land has no row in LANDS of content/art/battlefield.ts'],
+  ['chapterSetting', 60, { chapterMap: 0 }, 'its land is missing in content/art/lands/index.ts'],
   ['battlePtSetting', 3, { needBattlePt: 1 }, 'it begins no later than the wave before'],
   ['fightSkillBasicSetting', 9003, { condition: '9099' }, 'there is no tactic 9099'],
   ['rogueOptionSetting', 2308, { effect: '8:1:3:6039' }, 'there is no skill 6039'],

@@ -127,8 +127,7 @@ function checkLevels(tables: Rows, fail: Fail): void {
   for (const row of tables.chapterSetting) {
     const { id, suggestHero } = row;
     const enemies = tables.chapterDungeonSetting.filter(({ chapter }) => chapter === id);
-    if (!row.chapterMap)
-      fail('chapterSetting', row, 'its land has no row in LANDS of content/art/battlefield.ts');
+    if (!row.chapterMap) fail('chapterSetting', row, 'its land is missing in content/art/lands/index.ts');
     if (!enemies.some(({ monsterType }) => monsterType === 3))
       fail('chapterSetting', row, 'the level has no enemy house');
     if (id > 0 && tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id).length !== 3)

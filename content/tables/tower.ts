@@ -10,7 +10,7 @@ import type {
   TowerExtraSkillRow,
   TowerRewardRow,
 } from '../../src/data/rows';
-import { LANDS } from '../art/battlefield';
+import { LANDS } from '../art/lands';
 import { HALLS } from '../art/towerField';
 import { bosses, monsters } from '../world/monsters';
 import { CAMP, campForFloor } from '../world/strength';

@@ -1,6 +1,6 @@
 // The way of the campaign: its lands and who holds them.
 
-import type { LANDS } from '../art/battlefield';
+import type { LANDS } from '../art/lands';
 
 export interface Chapter {
   id: number;
@@ -32,7 +32,7 @@ export const chapters: Chapter[] = [
   {
     id: 2,
     name: '枫叶林',
-    land: 'autumn',
+    land: 'maples',
     monsters: [2003, 2008, 2016, 2014, 2009, 2015, 2013, 2007],
     captain: 3001,
     master: 3002,

@@ -2,8 +2,9 @@
 
 import type { Picture } from '#screen/elements';
 import { buildingNames, careers, HOUSE } from '../../../src/data/careers';
-import { battlefield, LANDS } from '../battlefield';
+import { battlefield } from '../battlefield';
 import { camp } from '../camps';
+import { LANDS } from '../lands';
 import { DAY, landscape } from '../landscape';
 import { words } from '../lettering';
 import { rayFan } from '../light';

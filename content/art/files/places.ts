@@ -1,7 +1,8 @@
 // Whole views behind the screens.
 
 import type { Picture } from '#screen/elements';
-import { battlefield, FIELD_SPARE, LANDS } from '../battlefield';
+import { battlefield, FIELD_SPARE } from '../battlefield';
+import { LANDS } from '../lands';
 import { LAND_HEIGHT, SPARE } from '../landscape';
 import { menuWallpaper } from '../paw';
 import { plazaView } from '../plaza';

@@ -3,6 +3,7 @@ import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { ChapterData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
+import { ResBackgroundLoader } from '../../../framework/assets/backgroundLoader';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -71,6 +72,9 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
   set copyId(levelId: number) {
     this._copyId = levelId;
+    // The land in which the next battle begins.
+    const { chapterMap } = ChapterData.getChapterInfoById(levelId);
+    ResBackgroundLoader.addFirst([], [ImagePathUtils.getBattleBg(chapterMap)]);
     this.refreshView();
   }
   onLevelChange(levelId: number): void {

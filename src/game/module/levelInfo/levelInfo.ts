@@ -23,7 +23,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow 
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.img_bg.url = ImagePathUtils.getFGuiBg('challenge', 'diBan');
+    ui.img_bg.url = ImagePathUtils.getChapterBannerImg(this.level.chapter);
     this._rewards = rewardList(ui.list_reward);
     this._enemies = new CL_ListComp(ui.list_enemy, [], this, this.showEnemy);
     ui.btn_close.onClick(this.closeMe, this);

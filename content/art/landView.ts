@@ -1,0 +1,41 @@
+// A land as one sees it from its border, in the windows of its chapter and its levels.
+
+import type { Picture } from '#screen/elements';
+import { mix } from './color';
+import type { Land } from './lands/land';
+import { draw, picture, place } from './svg';
+
+const WIDTH = 552;
+const HEIGHT = 210;
+const HORIZON = 112;
+/** A narrow picture shows what stands from here on. */
+const SUBJECT = 24;
+
+const sight = ({ ground: [far, , near], view: { sky, hills, sun, things } }: Land): string =>
+  draw((paint) => {
+    const glow = paint.radial([
+      [0, sun, 0.9],
+      [0.25, sun, 0.45],
+      [1, sun, 0],
+    ]);
+    const h = HORIZON;
+    return `
+      <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint(...sky)}"/>
+      <circle cx="236" cy="40" r="130" fill="${glow}"/><circle cx="236" cy="40" r="17" fill="${mix(sun, '#ffffff', 0.6)}"/>
+      <path d="M0 ${h - 18} Q70 ${h - 66} 150 ${h - 24} Q230 ${h - 74} 330 ${h - 26} Q430 ${h - 70} 552 ${h - 28} V${h + 40} H0Z" fill="${hills[0]}"/>
+      <path d="M0 ${h + 2} Q110 ${h - 40} 230 ${h - 2} Q360 ${h - 44} 552 ${h - 4} V${h + 40} H0Z" fill="${hills[1]}"/>
+      <path d="M0 ${h + 14} Q150 ${h - 12} 300 ${h + 8} Q430 ${h - 10} 552 ${h + 10} V${HEIGHT} H0Z" fill="${paint(far, near)}"/>
+      ${things.map(([drawing, x, y, s]) => place(drawing, { x, y, s })).join('')}`;
+  });
+
+export const landView = (land: Land, file: string, width = WIDTH, height = HEIGHT, density = 1.5): Picture =>
+  picture(
+    width,
+    height,
+    draw((paint) => {
+      const shape = paint.clip(`<rect width="${width}" height="${height}" rx="20"/>`);
+      const x = width < WIDTH ? -SUBJECT : 0;
+      return `<g clip-path="${shape}">${place(sight(land), { x, y: height - HEIGHT })}</g>`;
+    }),
+    { density, file },
+  );

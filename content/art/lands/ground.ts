@@ -1,0 +1,113 @@
+// Shapes that lie flat on the ground of a land.
+
+import { place } from '../svg';
+
+export const ellipse = (x: number, y: number, rx: number, ry: number, fill: string, opacity = 1): string =>
+  `<ellipse cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" rx="${rx.toFixed(1)}" ry="${ry.toFixed(1)}" fill="${fill}"${opacity < 1 ? ` opacity="${opacity}"` : ''}/>`;
+
+export interface Area {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+/** The whole ground, with what only tall screens show. */
+export const EVERYWHERE: Area = { x: 0, y: 200, width: 640, height: 1104 };
+
+/** So many places, evenly spread. */
+export function strewn<T>(
+  random: () => number,
+  count: number,
+  { x, y, width, height }: Area,
+  draw: (x: number, y: number) => T,
+): T[] {
+  const columns = Math.max(1, Math.round(Math.sqrt((count * width) / height)));
+  const rows = Math.ceil(count / columns);
+  return Array.from({ length: columns * rows }, (_, i) => {
+    const [column, row] = [i % columns, Math.floor(i / columns)];
+    const shift = row % 2 ? 0.25 : -0.25;
+    return draw(
+      x + ((column + 0.5 + shift + (random() - 0.5) * 0.5) * width) / columns,
+      y + ((row + random()) * height) / rows,
+    );
+  });
+}
+
+export type Point = [number, number];
+const path = (points: Point[]): string =>
+  `M${points.map(([x, y]) => `${x.toFixed(1)} ${y.toFixed(1)}`).join('L')}Z`;
+
+/**
+ * Slabs with six corners that fill an area, each with a gap around it. `uneven` moves their corners, as a share of
+ * their size.
+ */
+export function slabs(
+  random: () => number,
+  { x, y, width, height }: Area,
+  [across, down]: Point,
+  gap: number,
+  uneven: number,
+): string[] {
+  const corners = new Map<string, Point>();
+  // Neighbours share their corners: each is known by its place on a grid of half slabs and third rows.
+  const corner = (column: number, third: number): Point => {
+    const key = `${column} ${third}`;
+    const known = corners.get(key);
+    if (known) return known;
+    const made: Point = [
+      x + (column * across) / 2 + (random() - 0.5) * uneven * across,
+      y + (third * down) / 3 + (random() - 0.5) * uneven * down,
+    ];
+    corners.set(key, made);
+    return made;
+  };
+  const found: string[] = [];
+  for (let row = 0; row * down <= height + down; row++)
+    for (let i = 0; i * across <= width + across; i++) {
+      const left = 2 * i - (row % 2 ? 1 : 2);
+      const top = 3 * row - 2;
+      const points = [
+        corner(left + 1, top - 1),
+        corner(left + 2, top),
+        corner(left + 2, top + 2),
+        corner(left + 1, top + 3),
+        corner(left, top + 2),
+        corner(left, top),
+      ];
+      const middle: Point = [0, 1].map(
+        (axis) => points.reduce((sum, point) => sum + point[axis], 0) / 6,
+      ) as Point;
+      found.push(
+        path(
+          points.map(([px, py]) => {
+            const [dx, dy] = [middle[0] - px, middle[1] - py];
+            const share = gap / Math.hypot(dx, dy);
+            return [px + dx * share, py + dy * share];
+          }),
+        ),
+      );
+    }
+  return found;
+}
+
+/** A line across the ground that swings around y; it can be filled down to `y + thick`. */
+export function ripple(y: number, swing: number, length: number, from = -20, to = 660, thick = 0): string {
+  const count = Math.max(1, Math.round((to - from) / length));
+  const step = (to - from) / count;
+  const half = (direction: number): string =>
+    Array.from({ length: count }, (_, i) => {
+      const side = (i % 2 ? 1 : -1) * swing;
+      return `q${(direction * step) / 2} ${side.toFixed(1)} ${(direction * step).toFixed(1)} 0`;
+    }).join('');
+  const there = `M${from.toFixed(1)} ${y.toFixed(1)}${half(1)}`;
+  return thick ? `${there}v${thick}${half(-1)}Z` : there;
+}
+
+/** Scattered copies of a flat drawing, each turned and grown by chance. */
+export const turned = (random: () => number, drawing: string, x: number, y: number, size: number): string =>
+  place(drawing, {
+    x: Math.round(x),
+    y: Math.round(y),
+    r: Math.round(random() * 360),
+    s: Number((size * (0.75 + random() * 0.5)).toFixed(2)),
+  });

@@ -1,0 +1,163 @@
+// The wood of maples: leaves in drifts between the roots, mushrooms, red crowns.
+
+import { tuft } from '../scenery';
+import { place } from '../svg';
+import { EVERYWHERE, strewn, turned } from './ground';
+import type { Land } from './land';
+
+/** Around its middle, 24 wide. */
+const leaf = (color: string): string =>
+  `<path d="M0 -12 L2.600 -7 L5.400 -8.400 L4.800 -2.800 L8 -5.400 L8.600 -3.400 L12 -4 L10.400 -.6 L12 1 L6 5 L6.800 7.200 L1 6.400 L1.200 12 H-1.200 L-1 6.400 L-6.800 7.200 L-6 5 L-12 1 L-10.400 -.6 L-12 -4 L-8.600 -3.400 L-8 -5.400 L-4.800 -2.800 L-5.400 -8.400 L-2.600 -7Z" fill="${color}"/>`;
+const LEAVES = ['#e57a36', '#cf5230', '#f0a63e', '#b8742c'].map(leaf);
+const anyLeaf = (random: () => number): string => LEAVES[Math.floor(random() * LEAVES.length)];
+
+/** Leaves give a crown its points. */
+const crown = (x: number, y: number, rx: number, ry: number, points: number, fill: string): string => {
+  const tips = Array.from({ length: 2 * points }, (_, i) => {
+    const angle = (i * Math.PI) / points - Math.PI / 2;
+    const out = i % 2 ? 0.84 : 1;
+    return `${(x + Math.cos(angle) * rx * out).toFixed(1)} ${(y + Math.sin(angle) * ry * out).toFixed(1)}`;
+  });
+  return `<path d="M${tips.join('L')}Z" fill="${fill}" stroke="${fill}" stroke-width="3" stroke-linejoin="round"/>`;
+};
+
+const maple = ([dark, base, light]: string[]): string => `
+  <ellipse cx="8" cy="2" rx="32" ry="8" fill="#4a2a1e" opacity=".3"/>
+  <path d="M-7 3 Q-4 -14 -6 -30 H7 Q4 -14 9 3 Q0 7 -7 3Z" fill="#7a4a34"/><path d="M2 5 Q1 -14 3 -30 H7 Q4 -14 9 3Z" fill="#573226"/>
+  ${crown(2, -50, 36, 31, 15, dark)}${crown(-3, -55, 30, 24, 13, base)}${crown(-10, -63, 16, 11, 9, light)}`;
+const RED = maple(['#a83a28', '#dc5a34', '#f58a4c']);
+const ORANGE = maple(['#c0642a', '#ee9038', '#ffbe5c']);
+const GOLD = maple(['#b8842c', '#e9b63e', '#ffdc74']);
+
+const mushroom = `
+  <ellipse cx="3" cy="1" rx="13" ry="4" fill="#4a2a1e" opacity=".3"/>
+  <path d="M-5 0 Q-3 -8 -4 -14 H5 Q4 -8 6 0 Q0 3 -5 0Z" fill="#fff0d8"/><path d="M2 1.500 Q2 -8 2 -14 H5 Q4 -8 6 0Z" fill="#d9bd98"/>
+  <path d="M-15 -11 Q-13 -27 0 -27 Q14 -27 16 -11 Q0 -5 -15 -11Z" fill="#e0483a"/><path d="M6 -26 Q15 -22 16 -11 Q10 -8.500 4 -8.500 Q10 -17 6 -26Z" fill="#a92f30"/>
+  <g fill="#fff6e6"><ellipse cx="-6" cy="-19" rx="3.500" ry="3"/><ellipse cx="4" cy="-15" rx="3" ry="2.500"/><ellipse cx="-9" cy="-12" rx="2" ry="1.600"/></g>`;
+const mushrooms = `${mushroom}${place(mushroom, { x: 17, y: 5, s: 0.65 })}`;
+
+const log = `
+  <ellipse cx="4" cy="2" rx="44" ry="8" fill="#4a2a1e" opacity=".3"/>
+  <path d="M-36 -20 H30 V2 H-36Z" fill="#94603f"/><path d="M-36 -7 H30 V2 H-36Z" fill="#6b4230"/>
+  <path d="M-20 -15 H-2 M6 -13 H20" stroke="#bb8358" stroke-width="3" stroke-linecap="round"/>
+  <ellipse cx="-36" cy="-9" rx="8" ry="11" fill="#6b4230"/><ellipse cx="30" cy="-9" rx="8" ry="11" fill="#e8bd84"/><ellipse cx="30" cy="-9" rx="4" ry="6" fill="#c08a58"/>
+  <path d="M-30 -20 Q-20 -27 -8 -21 Q-12 -14 -24 -15Z" fill="#7fa04a"/>`;
+
+const heap = `<ellipse cx="4" cy="2" rx="30" ry="7" fill="#4a2a1e" opacity=".25"/>
+  ${crown(0, -5, 28, 12, 11, '#b8502c')}${crown(-3, -8, 22, 9, 10, '#e58a3a')}${crown(-7, -11, 11, 4, 7, '#ffc25e')}`;
+
+/** At the foot of a tree, on the side that one sees. */
+const under = (tree: string, what: string): string => `${tree}${place(what, { x: 12, y: 13, s: 0.8 })}`;
+
+/** The wind has laid them in bows. */
+const DRIFTS = [
+  [-20, 300, 190, 350, 240, 260],
+  [660, 420, 470, 400, 360, 520],
+  [-20, 640, 170, 560, 300, 700],
+  [660, 760, 500, 700, 420, 860],
+  [-20, 880, 90, 820, 210, 880],
+  [660, 1100, 400, 1020, 200, 1180],
+];
+const drifts = (random: () => number): string =>
+  DRIFTS.map(([x0, y0, x1, y1, x2, y2]) => {
+    const bow = `<path d="M${x0} ${y0} Q${x1} ${y1} ${x2} ${y2}" stroke="#d98a3a" stroke-linecap="round" fill="none"`;
+    const leaves = Array.from({ length: 26 }, (_, i) => {
+      const at = i / 26;
+      const on = (a: number, b: number, c: number): number =>
+        (1 - at) ** 2 * a + 2 * at * (1 - at) * b + at ** 2 * c + (random() - 0.5) * 44 * (1 - at * 0.6);
+      return turned(random, anyLeaf(random), on(x0, x1, x2), on(y0, y1, y2), 0.85);
+    });
+    return `${bow} stroke-width="56" opacity=".13"/>${bow} stroke-width="30" opacity=".13"/><g opacity=".42">${leaves.join('')}</g>`;
+  }).join('');
+
+const moss = (x: number, y: number, size: number): string =>
+  place(
+    '<path d="M-70 4 Q-78 -14 -46 -18 Q-30 -32 0 -24 Q34 -34 50 -16 Q80 -12 68 6 Q52 24 18 18 Q-10 30 -34 18 Q-64 20 -70 4Z" fill="#b3b768" opacity=".5"/>',
+    { x: Math.round(x), y: Math.round(y), s: Number(size.toFixed(2)) },
+  );
+
+const ROOT = 'M-6 -12 Q34 -10 52 4 Q66 14 96 10 Q70 22 46 14 Q40 22 58 36 Q30 30 24 14 Q12 8 -6 12Z';
+const roots = [
+  [0, 384, 1],
+  [640, 560, -1],
+  [0, 752, 1],
+  [640, 300, -1],
+  [640, 860, -1],
+]
+  .map(([x, y, side]) => place(`<path d="${ROOT}" fill="#8f6a3a"/>`, { x, y, sx: side, sy: 1 }))
+  .join('');
+
+export const maples: Land = {
+  seed: 204,
+  ground: ['#d8ad76', '#dfb67f', '#cfa26c'],
+  shade: '#7a4a26',
+  surface: (random) => `
+    ${strewn(random, 16, EVERYWHERE, (x, y) => moss(x, y, 0.7 + random() * 0.6)).join('')}
+    <g opacity=".3">${roots}</g>${drifts(random)}
+    ${strewn(random, 34, EVERYWHERE, (x, y) => tuft(Math.round(x), Math.round(y), '#a8a052', 0.9)).join('')}`,
+  far: {
+    ground: ['#7d4a44', '#96604c', '#ab7652'],
+    surface: (random) =>
+      `<g opacity=".4">${strewn(random, 90, { x: 0, y: -160, width: 640, height: 380 }, (x, y) => turned(random, anyLeaf(random), x, y, 0.9)).join('')}</g>`,
+    line: [4, -8, 6, 12, -4, -14, -6, 8, 12, -4, 2],
+    ledge: ['#e79a4a', '#8a4630'],
+    site: ['#4f2c30', '#6e4038', '#ffb04a'],
+  },
+  yard: ['#a8834a', '#e6cf94', '#cfae6c'],
+  border: {
+    things: [
+      [under(RED, mushrooms), 0],
+      [under(GOLD, heap), 0],
+      [under(ORANGE, mushrooms), 0],
+      [under(RED, heap), 0],
+      [under(GOLD, mushrooms), 0],
+      [under(ORANGE, heap), 0],
+    ],
+    every: 98,
+  },
+  landmarks: [
+    [GOLD, 80, -60, 1.1],
+    [RED, 180, -80, 1],
+    [ORANGE, 290, -50, 1.1],
+    [RED, 420, -76, 1.1],
+    [GOLD, 540, -50, 1.1],
+    [RED, 70, 56, 1.15],
+    [ORANGE, 134, 92, 1.15],
+    [GOLD, 206, 74, 1],
+    [RED, 58, 134, 1.1],
+    [log, 150, 138, 0.9],
+    [mushrooms, 204, 132, 1],
+    [ORANGE, 440, 78, 1],
+    [RED, 512, 100, 1.15],
+    [GOLD, 590, 70, 1.15],
+    [ORANGE, 582, 136, 1.1],
+    [heap, 462, 134, 1],
+    [log, 92, 936, 1],
+    [mushrooms, 142, 930, 1],
+    [heap, 570, 930, 1.1],
+  ],
+  view: {
+    sky: ['#ffc27c', '#fff2cf'],
+    sun: '#fff6c8',
+    hills: ['#f0b878', '#dc9150'],
+    things: [
+      [ORANGE, 30, 118, 0.8],
+      [GOLD, 84, 116, 0.75],
+      [RED, 170, 120, 0.8],
+      [GOLD, 226, 118, 0.8],
+      [ORANGE, 290, 122, 0.85],
+      [RED, 352, 118, 0.8],
+      [GOLD, 420, 122, 0.85],
+      [ORANGE, 490, 118, 0.8],
+      [RED, 540, 122, 0.9],
+      [GOLD, 46, 150, 1.2],
+      [ORANGE, 334, 150, 1.15],
+      [RED, 130, 164, 1.5],
+      [log, 226, 172, 1],
+      [heap, 300, 190, 1],
+      [mushrooms, 60, 194, 1.3],
+      [mushrooms, 400, 198, 1],
+      [heap, 168, 204, 0.9],
+    ],
+  },
+};
