@@ -250,7 +250,7 @@ it('with nothing to remind of it says so, but not all the time', () => {
   new ServiceKit({ guidegroupSetting: [], guideSetting: [] }).start(new GuideService());
   GuideMgr.me.startup();
   for (const _twice of [1, 2]) looks();
-  expect(warn.mock.calls).toEqual([['没有循环引导']]);
+  expect(warn.mock.calls).toEqual([[expect.stringMatching(/^【引导日志】.*没有循环引导$/)]]);
   warn.mockRestore();
 });
 

@@ -1,10 +1,12 @@
 // For whoever writes the guide's tables: what it does, and what a step waits for.
 
 let last = '';
+const lineOf = (parts: unknown[]): string => `【引导日志】 --->>>  ${parts.join(',')}`;
 
+export const warn = (...parts: unknown[]): void => console.warn(lineOf(parts));
 /** The same words are told once in a row. */
 export function note(...parts: unknown[]): void {
-  const line = `【引导日志】 --->>>  ${parts.join(',')}`;
+  const line = lineOf(parts);
   if (line !== last) console.log(line);
   last = line;
 }

@@ -9,7 +9,7 @@ import { gameState } from '../../data/gameState';
 import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
-import { note } from './guideLog';
+import { note, warn } from './guideLog';
 import { GuideOverlay, type Rect } from './overlay';
 import {
   BattleStep,
@@ -233,7 +233,7 @@ export class GuideMgr implements IFrameListener {
     const loop = GuideData.groupLoopConfig;
     if (getTimer() - this._idleSince <= (loop?.cd ?? MINUTE_MS)) return;
     if (!loop) {
-      console.warn('没有循环引导');
+      warn('没有循环引导');
       this._idleSince = getTimer();
     } else if (this.isMet(loop)) this.begin(loop, 0);
   }
