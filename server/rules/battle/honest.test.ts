@@ -110,6 +110,34 @@ it('whoever leaves before the cards are dealt anew is not held by them', async (
   await checkEnd(record);
 });
 
+it('a video for new cards that ends when none can be dealt any more leaves the battle standing', async () => {
+  const { clock, record, ui } = begin(2);
+  const offer = ui.comp_roguelike;
+  const videos: (() => void)[] = [];
+  const host = (globalThis as any).game_js_vars;
+  vi.stubGlobal('game_js_vars', { ...host, funcPlayRewardAd: (seen: () => void) => videos.push(seen) });
+  const sees = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
+  pass(60);
+  for (; offer.btn_refresh.visible; pass(60)) press(offer.btn_refresh);
+  for (let times = 0; times < 3; times++) press(offer.btn_ad);
+  vi.stubGlobal('game_js_vars', host);
+  sees.mockRestore();
+  for (const seen of videos) {
+    seen();
+    pass(60);
+  }
+  const tick = clock.getFrameIndex();
+  pass(60);
+  expect([videos.length, offer.btn_ad.visible, clock.getFrameIndex()]).toEqual([3, false, tick]);
+  press([...seenIn(offer)].find((each) => each instanceof B_BattleRoguelikeItem)!);
+  pass(60);
+  expect(clock.getFrameIndex()).toBeGreaterThan(tick);
+  press(ui.btn_pause);
+  press((panels.at(-1) as BattlePauseMain).btn_quit);
+  pass(60);
+  await checkEnd(record);
+});
+
 it('a card is taken, and the battle accepted, also when the others can’t be put away', async () => {
   const { record, ui } = begin(1);
   vi.spyOn(B_BattleUIMain.of(ui), 'hideRoguelike').mockImplementation(() => {

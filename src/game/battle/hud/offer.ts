@@ -117,13 +117,13 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._ui.btn_refresh.onClick(() => {
       if (this._allowed - this._used > 0) this.answer(() => this._refresh?.(1));
     });
+    // Another video may have taken the last new hand meanwhile.
+    const dealAnew = (): void => {
+      if (this._ads > 0) this.answer(() => this._refresh?.(0));
+    };
     this._ui.btn_ad.onClick(() => {
-      if (this._ads <= 0 || this._answered) return;
-      PlatformUtils.playOrSkipAd(
-        () => this.answer(() => this._refresh?.(0)),
-        null,
-        AdTypeEnum.BATTLE_REFRESH_ROGUE,
-      );
+      if (this._ads > 0 && !this._answered)
+        PlatformUtils.playOrSkipAd(dealAnew, null, AdTypeEnum.BATTLE_REFRESH_ROGUE);
     });
     this._ui.btn_helper.onClick(() => this._helper?.());
   }

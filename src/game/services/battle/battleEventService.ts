@@ -15,7 +15,7 @@ import { ModuleId } from '../../../data/features';
 import { BattleData, NO_WINNER, NOT_JUDGED } from '../../../data/levelData';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import { LocalStorage } from '../../../framework/utils/localStorage';
+import { TabStorage } from '../../../framework/utils/localStorage';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -95,11 +95,11 @@ export class BattleEventService extends BattleReplays {
     });
     // Phones load pages in the background anew.
     const lost = getGlobalGenData(Global.battle);
-    if (LocalStorage.getLocalString(this.mark) !== String(lost)) return;
-    LocalStorage.setLocalString(this.mark, '');
+    if (TabStorage.get(this.mark) !== String(lost)) return;
+    TabStorage.set(this.mark, '');
     withAllCode(() => tip('上一场战斗中断了，不计战果'));
   }
-  /** Under it stands the last battle of this browser. */
+  /** Under it stands the last battle of this tab: one that another tab plays isn't lost. */
   private get mark(): string {
     return `${UserInfo.ownKey}_battle`;
   }
@@ -146,7 +146,7 @@ export class BattleEventService extends BattleReplays {
     this._unjudged = null;
     const param = this.readParam(text);
     this.note(param.battleId, text);
-    LocalStorage.setLocalString(this.mark, String(param.battleId));
+    TabStorage.set(this.mark, String(param.battleId));
     this.enter(param.modeType, param);
   }
   protected readParam(text: string): BattleEnterParam {

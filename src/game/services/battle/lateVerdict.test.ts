@@ -5,7 +5,7 @@ import { ModeType } from '../../../battle/mode/modeType';
 import { Global } from '../../../data/cells';
 import { NO_WINNER } from '../../../data/levelData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { LocalStorage } from '../../../framework/utils/localStorage';
+import { TabStorage } from '../../../framework/utils/localStorage';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
@@ -21,14 +21,15 @@ const END = {
 let kit: ServiceKit;
 let push: (verdict: object) => void;
 let tips: string[];
+let tab: Map<string, string>;
 beforeEach(() => {
   kit = new ServiceKit({ chapterSetting: [{ id: 1, chapterMap: 1 }] });
   tips = [];
   vi.spyOn(net, 'on_PushBattleEnd').mockImplementation((handler) => void (push = handler as typeof push));
   vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation((text) => void tips.push(text));
-  const kept = new Map<string, string>();
-  vi.spyOn(LocalStorage, 'getLocalString').mockImplementation((key) => kept.get(key) ?? null);
-  vi.spyOn(LocalStorage, 'setLocalString').mockImplementation((key, text) => void kept.set(key, text));
+  tab = new Map();
+  vi.spyOn(TabStorage, 'get').mockImplementation((key) => tab.get(key) ?? null);
+  vi.spyOn(TabStorage, 'set').mockImplementation((key, text) => void tab.set(key, text));
 });
 afterEach(() => vi.restoreAllMocks());
 
@@ -62,6 +63,13 @@ it.each([
 
 it('a page that was loaded anew in a battle tells once that the battle is lost, unless the server knows its end', () => {
   enter(load());
+  // The battle goes on while another tab opens.
+  const own = tab;
+  tab = new Map();
+  kit.push(Global.type, Global.battle.id, 7);
+  load();
+  tab = own;
+  expect(tips).toEqual([]);
   // It has ended, its answer was lost, or another device fights the next one.
   for (const goesOn of [0, 8, 7, 7]) {
     kit.push(Global.type, Global.battle.id, goesOn);
