@@ -1,14 +1,18 @@
 // Things go on while the player looks elsewhere: a video runs, friends write, the connection is lost.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { DAY_MS } from '../../src/base/dateUtil';
+import { BonusWrapper } from '../../src/base/bonus';
+import { DAY_MS, HOUR_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import {
+  Buffs,
   daily,
   Global,
   Level,
   LevelGifts,
+  Mails,
+  PaidCards,
   Progress,
   PushGifts,
   Slots,
@@ -17,6 +21,7 @@ import {
 } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { ChallengeAbyssData } from '../../src/data/levelData';
+import { CardType } from '../../src/data/products';
 import { TaskType } from '../../src/data/taskTypes';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { NetManager } from '../../src/framework/net/netManager';
@@ -26,6 +31,7 @@ import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
 import type { ChatMain } from '../../src/game/ui/Chat';
 import type { HeroMain } from '../../src/game/ui/Hero';
+import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { Clock } from '../clock';
 import { isLit } from '../testing/badges';
@@ -33,9 +39,13 @@ import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
 import { pressWhile } from '../testing/services';
+import { sendMail } from './ground/mail';
 import { give } from './ground/materials';
 import { Offer, offerPack } from './ground/offers';
 import { confirmOrder } from './payments';
+
+/** More than a second. */
+const FRAMES_OF_A_CHECK = 80;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -148,25 +158,74 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
   expect([...seen, first === second]).toEqual([second, second, second, false]);
 });
 
+const wordsOf = (id: FeatureId): string =>
+  [...seenIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)].map(({ text }) => text).join('\n');
+/** The open screen turns to what it shows when it is opened anew. */
+function expectNews(id: FeatureId, data: unknown, work: () => void): void {
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(id, data);
+  client.wait();
+  const before = wordsOf(id);
+  work();
+  const after = wordsOf(id);
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(id, data);
+  client.wait();
+  expect(after).toBe(wordsOf(id));
+  expect(after).not.toBe(before);
+}
+
 it('open screens show when a new day begins', () => {
-  const { LevelSweep, BuyStamina, Task, Friend } = ModuleId;
-  for (const id of [LevelSweep, BuyStamina, Task, Friend]) {
-    const open = (): string => {
-      GameModuleMgr.me.openModule(id);
-      client.wait();
-      return [...seenIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)].map(({ text }) => text).join('\n');
-    };
+  const { LevelSweep, BuyStamina, Task, Friend, BattleResult } = ModuleId;
+  const result = {
+    type: 1,
+    rewards: BonusWrapper.parseFromString('1:1:1', true),
+    callback() {},
+    rogueJobSkillCards: {},
+    record: {},
+  };
+  for (const id of [LevelSweep, BuyStamina, Task, Friend, BattleResult]) {
     game.change(({ player }) => {
       for (const cell of daily) player.set(cell, typeof cell.missing() === 'number' ? 1 : [1, 1, 1]);
     });
-    GameModuleMgr.me.closeModuleAll();
-    const before = open();
-    client.wait(DAY_MS);
-    const after = open();
-    GameModuleMgr.me.closeModuleAll();
-    expect(after).toBe(open());
-    expect(after).not.toBe(before);
+    expectNews(id, result, () => client.wait(DAY_MS));
   }
+});
+
+it('open screens show when a card, a blessing or a letter ends, also while the phone sleeps', () => {
+  const { MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade, Mail } = ModuleId;
+  for (const id of [MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade, Mail]) {
+    game.change(({ player, now }) => {
+      const end = now + HOUR_MS;
+      for (const card of Object.values(CardType))
+        player.set(PaidCards.at(card), { endTime: end, lastTakeRewardTime: now });
+      player.set(Buffs.at(1), { mId: 3, expiredTime: end });
+      sendMail(player, now, 'letter', '');
+      for (const [at, mail] of player.all(Mails)) player.set(Mails.at(at), { ...mail, et: end });
+    });
+    // Timers stand still in sleep.
+    expectNews(id, serviceOf('HeroService').allHeroList[0], () => {
+      Clock.move(2 * HOUR_MS);
+      client.frames(FRAMES_OF_A_CHECK);
+    });
+  }
+});
+
+it('an offer that ends while the phone sleeps leaves no button in the lobby', () => {
+  const picture = ImagePathUtils.getFunIcon(ModuleId.PushGift);
+  const isOffered = (): boolean =>
+    [...seenIn(GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.ui)].some(({ icon }) => icon === picture);
+  game.change(({ player, now }) => {
+    for (const id of player.ids(PushGifts)) player.set(PushGifts.at(id), null);
+    player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + HOUR_MS });
+  });
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.Lobby);
+  client.wait();
+  const before = isOffered();
+  Clock.move(2 * HOUR_MS);
+  client.frames(FRAMES_OF_A_CHECK);
+  expect([before, isOffered()]).toEqual([true, false]);
 });
 
 it('talks stay where they are when friends write, and so does what is read', () => {

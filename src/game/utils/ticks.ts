@@ -1,3 +1,4 @@
+import { DateUtil } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 
@@ -5,6 +6,17 @@ import type { IFrameListener } from '../../base/frameListener';
 export function everySecond(listener: IFrameListener, flag: boolean): void {
   if (flag) EnterFrameDispatcher.instance.addTimeListener(listener, 1000);
   else EnterFrameDispatcher.instance.removeEventListener(listener);
+}
+
+/** Tells as soon as one of these moments has passed by the server's clock. A long timer would stand still in sleep. */
+export function whenPassed(moments: () => readonly number[], tell: () => void): void {
+  let last = DateUtil.getServerTimeInMs();
+  const onEnterFrame = (): void => {
+    const [since, now] = [last, DateUtil.getServerTimeInMs()];
+    last = now;
+    if (moments().some((moment) => moment > since && moment <= now)) tell();
+  };
+  everySecond({ onEnterFrame }, true);
 }
 
 /** 02:03:04 */

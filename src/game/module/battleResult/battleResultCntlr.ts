@@ -65,7 +65,8 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _card!: B_BattleRoguelikeItem;
   private _title: AnimAvatarWrapper | null = null;
   private _fanfare: SoundChannel | null = null;
-  private _remainAdCount = 0;
+  /** The video for twice the rewards has been seen. */
+  private _isResting = false;
 
   constructor() {
     super(BattleResultMain);
@@ -146,9 +147,8 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.cntrl_mode.selectedPage = String(data.type);
     ui.comp_bg.cntlr_type.selectedIndex = data.win ? 1 : 0;
     ui.comp_bg.cntlr_reward.selectedIndex = 0;
-    this.refreshAdCount();
-    ui.btn_doub.touchable = this._remainAdCount > 0;
-    ui.btn_doub.grayed = this._remainAdCount <= 0;
+    this._isResting = false;
+    this.refreshDouble();
     this.playTitle(data.win ? 'shengli' : 'shibai');
     this._fanfare = MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
     ui.txt_time.text = DateUtil.format('mm:ss', Math.ceil(data.endTime / SECOND) * SECOND);
@@ -198,34 +198,31 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
   // ---- Twice the rewards for a video.
 
-  private refreshAdCount(): void {
+  refreshDouble(): void {
     const { doubleAdCount } = this.levels;
+    const { btn_doub } = this.ui;
     const limit = Number(rowsOf('barrierConstantSetting')[0].doubleRewardTimes);
-    this._remainAdCount = limit - doubleAdCount;
-    this.ui.btn_doub.txt_num.text = `S（${doubleAdCount}-${limit}）`;
+    btn_doub.txt_num.text = `S（${doubleAdCount}-${limit}）`;
+    btn_doub.touchable = !this._isResting && doubleAdCount < limit && this._result.rewards.itemCount > 0;
+    btn_doub.grayed = !btn_doub.touchable;
   }
   private onDouble(): void {
-    if (this._remainAdCount <= 0) {
-      this.onConfirm();
-      return;
-    }
     const { ui } = this;
-    const rest = (isResting: boolean): void => {
-      ui.btn_doub.grayed = isResting;
-      ui.btn_doub.touchable = !isResting;
-    };
     const { rewards } = this._result;
     // Whoever has watched gets the reward, also when this screen has gone meanwhile.
     const twice = (): void => {
-      if (this.ui === ui) rest(true);
+      if (this.ui === ui) {
+        this._isResting = true;
+        this.refreshDouble();
+      }
       this.levels.reqMainLevelTakeAdReward((result) => {
         if (this.ui !== ui) {
           if (result === 0) showAward(rewards);
           return;
         }
         if (result === 0) this._rewards.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
-        else rest(false);
-        this.refreshAdCount();
+        else this._isResting = false;
+        this.refreshDouble();
       });
     };
     PlatformUtils.playOrSkipAd(twice, null, AdTypeEnum.BATTLE_RESULT_DOUBLE);

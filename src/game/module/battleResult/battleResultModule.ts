@@ -1,9 +1,15 @@
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { BattleResultCntlr, type BattleResultData } from './battleResultCntlr';
 
 export class BattleResultModule extends GameModule<BattleResultCntlr, BattleResultData> {
   constructor() {
     super(BattleResultCntlr);
+  }
+  /** A new day may begin over the result. */
+  protected override onModuleListeners(method: ListenerMethod): void {
+    serviceOf('LevelService')[method]('TODAY_DOUBLES_CHANGE', this.cntlr!.refreshDouble, this.cntlr);
   }
   protected override onOpen(): void {
     this._cntlr!.refresh(this._openData!);

@@ -98,6 +98,8 @@ class CardShine {
 
 class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   private _shine!: CardShine;
+  /** As its button says. */
+  private _isActive = false;
 
   protected override onInited(): void {
     const ui = this._ui;
@@ -114,6 +116,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const active = cards().checkCardActived(CardType.month);
+    this._isActive = active;
     const waits = cards().checkCardHaveReward(CardType.month);
     this._shine.show(active);
     const inCoins = !active && PlatformUtils.isIOSDouyin();
@@ -125,7 +128,9 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     ui.txt_time.text = timeOf(CardType.month);
   }
   private onPress(): void {
-    if (!cards().checkCardActived(CardType.month)) buyCard(CardType.month);
+    const active = cards().checkCardActived(CardType.month);
+    if (active !== this._isActive) this.refresh();
+    else if (!active) buyCard(CardType.month);
     else if (cards().checkCardHaveReward(CardType.month))
       cards().gainReward(CardType.month, (_result, reward) => showAward(reward));
   }

@@ -1,6 +1,6 @@
 // The pages of the friends' screen.
 
-import { DateUtil } from '../../../base/dateUtil';
+import { getTimer } from '../../../base/getTimer';
 import { FriendData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { UIList } from '../../../engine/ui/uiList';
@@ -68,7 +68,7 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
   /** Not too often; the player is told so only after a press. */
   reqSuggestPlayers(pressed: boolean): void {
     this._ui.txt_input.text = '';
-    const now = DateUtil.getServerTimeInMs();
+    const now = getTimer();
     if (now - this._askedAt < ASK_MS) {
       if (pressed) plainTip('请求过于频繁,请稍后再试');
       return;

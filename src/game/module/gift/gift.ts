@@ -146,15 +146,15 @@ export class GiftCntlr extends GiftPageCntlr {
     this._list.refresh(rows.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
   }
   onEnterFrame(): void {
-    const left = this._end - DateUtil.getServerTimeInMs();
+    if (this._end <= DateUtil.getServerTimeInMs()) {
+      this.takeEnd();
+      this.refreshView();
+    }
     this.ui.lb_time.text = DateUtil.formatDeltTime(
       '',
-      left,
+      this._end - DateUtil.getServerTimeInMs(),
       (days, hours, minutes) => `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟`,
     );
-    if (left > 0) return;
-    this.takeEnd();
-    this.refreshView();
   }
 }
 export const GiftModule = screenModule(GiftCntlr, [

@@ -130,4 +130,5 @@ export const HeroStarUpgradeModule = screenModule(HeroStarUpgradeCntlr, [
   ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
   ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
   ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BuffItemService', 'BUFF_ITEM_INFO_CHANGE', 'refreshView'],
 ]);

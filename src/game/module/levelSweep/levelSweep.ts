@@ -23,7 +23,6 @@ import { tip } from '../../utils/tips';
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _rewards!: ReturnType<typeof rewardList>;
   private _cost = 0;
-  private _privileged = false;
   /** An answer is on its way. */
   private _waits = false;
 
@@ -58,19 +57,21 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     ui.txt_lv.text = `关卡${level?.name ?? ''}`;
     ui.btn_sweep.lb_num.text = `x${this._cost}`;
     this._rewards.refresh(level ? ChapterData.getChapterReward(level.id).getAllBonuses() : []);
-    const active = (card: number): boolean => this.cards.checkCardActived(card);
-    this._privileged = active(CardType.privilege);
-    ui.c1.selectedIndex = (active(CardType.month) ? 1 : 0) + (this._privileged ? 2 : 0);
     this.refreshView();
   }
 
+  private get privileged(): boolean {
+    return this.cards.checkCardActived(CardType.privilege);
+  }
   private get limit(): number {
     return settingsOf('initializeSetting').wipeoutLimit;
   }
   private get needsAd(): boolean {
-    return !this._privileged && initialList('wipeoutCost')[this.levels.getTodaySweepNum()] === 1;
+    return !this.privileged && initialList('wipeoutCost')[this.levels.getTodaySweepNum()] === 1;
   }
   refreshView(): void {
+    const hasMonthCard = this.cards.checkCardActived(CardType.month);
+    this.ui.c1.selectedIndex = Number(hasMonthCard) + 2 * Number(this.privileged);
     this.ui.txt_num.text = `今日扫荡次数:${this.levels.getTodaySweepNum()}/${this.limit}`;
     this.ui.btn_sweep.price.selectedIndex = this.needsAd ? 0 : 1;
   }
@@ -81,7 +82,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost)
       this.leaveFor(ModuleId.BuyStamina, '体力不足');
     else if (this.needsAd) PlatformUtils.playOrSkipAd(() => this.sweep(), null, AdTypeEnum.LOBBY_SD);
-    else if (!this._privileged && count >= initialList('wipeoutCost').length && count >= this.limit) {
+    else if (!this.privileged && count >= initialList('wipeoutCost').length && count >= this.limit) {
       if (Platform.curCanPay())
         this.leaveFor(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
       else tip('今日扫荡次数已用完');
@@ -107,4 +108,5 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
 }
 export const LevelSweepModule = screenModule(LevelSweepCntlr, [
   ['LevelService', 'TODAY_SWEEP_NUM_CHANGE', 'refreshView'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'refreshView'],
 ]);

@@ -1,6 +1,7 @@
 // One letter.
 
 import type { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { showAward } from '../../services/featureService';
@@ -11,6 +12,7 @@ import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
 import { CL_ListComp } from '../../utils/clListComp';
 import { lines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { tip } from '../../utils/tips';
 import { hasItems, MailRewardItemView, mails, waits } from './cells';
 import { mailEvents } from './mail';
 
@@ -48,6 +50,11 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   }
   refreshView(): void {
     const { ui, _data: mail } = this;
+    if (mail.isExpired(DateUtil.getServerTimeInMs())) {
+      tip('很遗憾，邮件已失效!');
+      this.closeMe();
+      return;
+    }
     this._rewards.refresh(mail.rewardList.getAllBonuses());
     ui.lbl_title.text = mail.title;
     ui.scroll_msg.lbl_msg.text = lines(mail.getFormatContent());

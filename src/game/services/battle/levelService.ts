@@ -14,6 +14,7 @@ import type { DataChange } from '../userDataService';
 const EVENTS: Record<number, keyof LevelService['fires'] | undefined> = {
   [Level.passed.id]: 'MAIN_LEVEL_INFO_CHANGE',
   [Level.sweeps.id]: 'TODAY_SWEEP_NUM_CHANGE',
+  [Level.adDoubles.id]: 'TODAY_DOUBLES_CHANGE',
   [Level.chapters.id]: 'CHAPTER_REWARD_LIST_CHANGE',
   [Level.stars.id]: 'MAIN_LEVEL_START_INFO_CHANGE',
 };
@@ -28,6 +29,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     MAIN_LEVEL_INFO_CHANGE: null;
     TODAY_SWEEP_NUM_CHANGE: null;
+    TODAY_DOUBLES_CHANGE: null;
     CHAPTER_REWARD_LIST_CHANGE: null;
     MAIN_LEVEL_START_INFO_CHANGE: null;
     START_REWARD_LIST_CHANGE: null;

@@ -58,6 +58,10 @@ export class AdventureService extends FeatureService {
   override getGenDataType(): CellType {
     return Outposts.type;
   }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_INFO_INIT', this.onCell, this);
+  }
   protected override onCell(): void {
     this.fire('VENTURE_INFO_CHANGE');
   }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { ActivityData } from '../../../data/activityData';
 import { gameState } from '../../../data/gameState';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -70,8 +71,11 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
 
   const ends: number[] = [];
   gifts.on('GIFT_INFO_CHANGE', () => ends.push(Date.now() - NOW));
-  vi.advanceTimersByTime(20_000);
-  expect([ends, gifts.canOpenModule()]).toEqual([[7000, 10_000], false]);
+  for (let seconds = 0; seconds < 20; seconds++) {
+    vi.advanceTimersByTime(1000);
+    EnterFrameDispatcher.instance.tick(Date.now());
+  }
+  expect([ends, gifts.canOpenModule()]).toEqual([[6000, 9000], false]);
 });
 
 test('the pack that lies among the first data is offered in the lobby, and not again after a reload', () => {

@@ -9,17 +9,13 @@ import { gameState } from '../../../data/gameState';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { whenPassed } from '../../utils/ticks';
 import { answer, FeatureService, foresee, isFirstLook } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
-
-const LATE_MS = 1000;
-/** The longest wait that a timer can hold. */
-const LONGEST_MS = 2 ** 31 - 1;
 
 abstract class TimedGiftService<G extends { packageId: number }> extends FeatureService {
   /** Cells whose gift could be bought when they last changed. */
   private _valid = new Set<number>();
-  private _timer: ReturnType<typeof setTimeout> | undefined;
 
   protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<G | null> };
   protected abstract announce(): void;
@@ -32,7 +28,11 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._valid = new Set(this.validIds);
-    this.restartTimer();
+    const ends = (): number[] => [...this._valid].flatMap((id) => this.giftAt(id) ?? []).map(this.endOf);
+    whenPassed(ends, () => {
+      this._valid = new Set(this.validIds);
+      this.announce();
+    });
   }
   private giftAt(id: number): G | null {
     return this.read(this.cells.at(id)) as G | null;
@@ -56,24 +56,8 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
     const gift = this.giftAt(id);
     const isNew = !this._valid.has(id) && this.isValid(gift);
     this._valid = new Set(this.validIds);
-    this.restartTimer();
     if (isNew) this.onNewGift(gift!);
     this.announce();
-  }
-  /** Tells when the next gift has ended. */
-  private restartTimer(): void {
-    clearTimeout(this._timer);
-    const ends = this.gifts.map((gift) => this.endOf(gift));
-    if (ends.length === 0) return;
-    const wait = Math.min(...ends) - DateUtil.getServerTimeInMs() + LATE_MS;
-    this._timer = setTimeout(
-      () => {
-        this._valid = new Set(this.validIds);
-        this.restartTimer();
-        this.announce();
-      },
-      Math.min(wait, LONGEST_MS),
-    );
   }
 }
 

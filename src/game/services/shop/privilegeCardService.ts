@@ -9,6 +9,7 @@ import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import { whenPassed } from '../../utils/ticks';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
@@ -39,6 +40,8 @@ export class PrivilegeCardService extends FeatureService {
     super.initOKEnd();
     serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
     serviceOf('BattleEventService').on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
+    const ends = (): number[] => Object.values(CardType).map((card) => this.getInfoByType(card).endTime);
+    whenPassed(ends, () => this.fire('MONTHLY_CARD_INFO_INIT'));
     this.fire('MONTHLY_CARD_INFO_INIT');
   }
   protected override onCell(): void {

@@ -1,8 +1,10 @@
 import { BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Mails } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
+import { whenPassed } from '../../utils/ticks';
 import { GenMailService, GenUserMailInfo } from './genMailService';
 
 export class UserMailInfo extends GenUserMailInfo {
@@ -28,6 +30,17 @@ export class MailService extends GenMailService<UserMailInfo> {
   }
   protected override buildUserMailInfo(): UserMailInfo {
     return new UserMailInfo();
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    const all = (): UserMailInfo[] => [...this.getMailMap().values()];
+    whenPassed(
+      () => all().map(({ expireTime }) => expireTime),
+      () => {
+        const now = DateUtil.getServerTimeInMs();
+        for (const mailInfo of all()) if (mailInfo.isExpired(now)) this.fire('GME_mailDeleted', { mailInfo });
+      },
+    );
   }
   /** Unread ones first, then those with something to take. */
   override getMailList(): UserMailInfo[] {
