@@ -53,12 +53,13 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({
   }),
 );
 
-/** What strong heroes bring in, in ten-thousandths. */
+/** What strong heroes bring in, in ten-thousandths: the first one who is sent, whoever it is, brings something. */
 export const adventureAddSetting: AdventureAddSettingRow[] = [
-  [2_000, 500],
-  [5_000, 1000],
-  [10_000, 1500],
-  [20_000, 2000],
+  [200, 500],
+  [800, 1000],
+  [3_000, 1500],
+  [10_000, 2000],
+  [20_000, 2500],
   [40_000, 3000],
   [80_000, 4000],
   [160_000, 5000],
