@@ -152,26 +152,61 @@ export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, 
 
 const RANKS = ['木爪', '青铜', '白银', '黄金', '钻石', '王者'];
 const MEDALS_IN_RANK = 5;
-const MEDALS = RANKS.length * MEDALS_IN_RANK;
-/** Two levels of the campaign lead to each medal; the other tasks take turns, as soon as their features are open. */
-const SIDE_TASKS: [type: TaskType, from: number, demandAt: (medal: number) => number][] = [
-  [TaskType.trainCamps, 1, (medal) => medal * 6],
-  [TaskType.recruit, 2, (medal) => medal * 3],
-  [TaskType.killMonsters, 1, (medal) => medal * 200],
-  [TaskType.raiseStars, 4, (medal) => medal * 3],
-  [TaskType.collect, 6, (medal) => medal * 3],
-  [TaskType.strengthen, 8, (medal) => medal * 4],
-  [TaskType.research, 9, (medal) => medal * 2],
-  [TaskType.climbTower, 10, (medal) => medal * 2],
-  [TaskType.dig, 13, (medal) => medal * 30],
+/** What medals ask for beside the campaign: as much as somebody has done by then who comes once a day. */
+const SIDE_TASKS: Partial<Record<TaskType, (medal: number) => number>> = {
+  [TaskType.trainCamps]: (medal) => medal * 6,
+  [TaskType.recruit]: (medal) => medal * 3,
+  [TaskType.killMonsters]: (medal) => medal * 200,
+  [TaskType.raiseStars]: (medal) => (medal - 1) * 3,
+  [TaskType.collect]: (medal) => Math.round(medal ** 2 / 18),
+  [TaskType.strengthen]: (medal) => (medal - 7) * 3,
+  [TaskType.research]: (medal) => (medal - 8) * 2,
+  [TaskType.climbTower]: (medal) => medal * 2,
+  [TaskType.dig]: (medal) => (medal - 12) * 40,
+};
+const { trainCamps, recruit, killMonsters, raiseStars, collect, strengthen, research, climbTower, dig } =
+  TaskType;
+/**
+ * Two levels of the campaign lead to each medal; beside them it asks for the two kinds that were asked for longest ago,
+ * of those whose features are open. Players' claims are stored by medal and place: what stands here keeps its place.
+ */
+const SIDES: [TaskType, TaskType][] = [
+  [trainCamps, killMonsters],
+  [recruit, trainCamps],
+  [trainCamps, killMonsters],
+  [raiseStars, recruit],
+  [killMonsters, trainCamps],
+  [collect, recruit],
+  [raiseStars, trainCamps],
+  [killMonsters, strengthen],
+  [research, recruit],
+  [collect, climbTower],
+  [trainCamps, raiseStars],
+  [killMonsters, strengthen],
+  [dig, recruit],
+  [research, collect],
+  [climbTower, trainCamps],
+  [raiseStars, killMonsters],
+  [strengthen, recruit],
+  [dig, collect],
+  [research, trainCamps],
+  [climbTower, killMonsters],
+  [raiseStars, recruit],
+  [strengthen, collect],
+  [dig, trainCamps],
+  [research, killMonsters],
+  [climbTower, recruit],
+  [raiseStars, collect],
+  [trainCamps, strengthen],
+  [killMonsters, dig],
+  [research, recruit],
+  [raiseStars, climbTower],
 ];
-const medals = Array.from({ length: MEDALS }, (_, i) => {
+const medals = SIDES.map((sides, i) => {
   const id = i + 1;
-  const open = SIDE_TASKS.filter(([, from]) => from <= id);
-  const sides = [0, 1].map((step) => open[(id * 2 + step) % open.length]);
   const tasks: [type: TaskType, demand: number][] = [
     [TaskType.reachLevel, id * 2],
-    ...sides.map(([type, , demandAt]): [TaskType, number] => [type, demandAt(id)]),
+    ...sides.map((type): [TaskType, number] => [type, SIDE_TASKS[type]!(id)]),
   ];
   return { id, rank: Math.floor(i / MEDALS_IN_RANK), tasks };
 });
@@ -194,7 +229,7 @@ export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank,
     diamonds(50),
     item(Item.recruitTicket, 1 + Math.floor(rank / 2)),
     item(Item.towerTicket),
-    id === MEDALS && heroCard(406),
+    id === SIDES.length && heroCard(406),
   ),
   dayReward: all(gold(500 * 1.12 ** id), item(Item.moonSilver, 3 + id), chest(Chest.training, id ** 2 / 40)),
   heroProps1: `1:${2 + rank}#3:${(2 + rank) * 10}`,

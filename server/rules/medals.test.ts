@@ -1,0 +1,50 @@
+// Medals ask for other kinds of tasks than they once did: whoever was half-way then goes on from there.
+
+import { expect, it } from 'vitest';
+import { Level, Medal, Progress } from '../../src/data/cells';
+import { MedalData } from '../../src/data/featureData';
+import { numbersOf } from '../../src/data/tables';
+import { TaskType, taskTypes } from '../../src/data/taskTypes';
+import { testGame } from '../testing/game';
+
+/** In the order in which they once took turns, and from which medal on. */
+const ONCE: [type: TaskType, from: number][] = [
+  [TaskType.trainCamps, 1],
+  [TaskType.recruit, 2],
+  [TaskType.killMonsters, 1],
+  [TaskType.raiseStars, 4],
+  [TaskType.collect, 6],
+  [TaskType.strengthen, 8],
+  [TaskType.research, 9],
+  [TaskType.climbTower, 10],
+  [TaskType.dig, 13],
+];
+
+it('what was claimed towards a medal is neither asked for again nor paid twice', () => {
+  const game = testGame();
+  game.change(({ player }) => {
+    player.set(Level.passed, 60);
+    for (const { id } of taskTypes) player.set(Progress.at(id), 1e6);
+  });
+  const isDone = (taskId: number): boolean => game.ask('MedalTaskComplete', { taskId }).result === 0;
+  for (const { id, needTask } of MedalData.medalBasicCfgs) {
+    const open = ONCE.filter(([, from]) => from <= id);
+    const tasks = numbersOf(needTask);
+    for (const [place, claimed] of tasks.slice(1).entries()) {
+      const [once] = open[(id * 2 + place) % open.length];
+      game.change(({ player }) => {
+        player.set(Medal.level, id - 1);
+        player.set(Medal.tasks, [claimed]);
+      });
+      const left = tasks.filter((task) => task !== claimed);
+      expect(left.map((task) => MedalData.id2medalTaskConfigMap(task)!.type)).not.toContain(once);
+      expect([isDone(claimed), ...left.map(isDone), game.ask('MedalLevelUp').result]).toEqual([
+        false,
+        true,
+        true,
+        0,
+      ]);
+    }
+  }
+  game.close();
+});
