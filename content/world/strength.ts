@@ -63,18 +63,22 @@ export const STYLES: Record<Style, FightingStyle> = {
   boss: { hp: 100, atk: 100, speed: 42, range: 105 },
 };
 
-/** The first evening: how strong the monsters of its levels are, by hand. */
+/**
+ * The first days: how strong the monsters of their levels are, by hand. The first ten are won by whoever listens; then they
+ * climb as the camps of somebody who has just come, and where a boss waits the others are weaker.
+ */
 export const FIRST_LEVELS = [
-  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6, 1.95, 2.1, 2.2, 2.35, 2.7,
+  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.85, 2.35, 2.75, 3.25, 3.8, 4.2, 5.3, 6.3, 7.4, 8.6, 7.8,
+  10.5, 13.9,
 ];
 /**
- * The camps that levels ask for: with them half of the battles are won. The steps follow how players grow: the
- * most in the second week. `npm run battle -- --days 90` shows how they get on.
+ * The camps that players have on the first levels, and that later ones ask for: with them half of the battles are won. The
+ * steps follow how players grow: the most in the second week. `npm run battle -- --days 90` shows how they get on.
  */
 const LEVELS: Steps = [
   [1, 1],
-  [15, 11],
-  [19, 27],
+  [10, 14],
+  [19, 25],
   [22, 42],
   [30, 68],
   [40, 97],

@@ -81,6 +81,11 @@ export const STEPS = [
     profile ->> '$.battle.mode' = 1 AND profile ->> '$.battle.stamina' IS NULL AND profile ->> '$.battle.verdict' IS NULL,
   0)
   `,
+  // The levels climb earlier: nobody passes these with as little power as before.
+  `
+  UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
+  WHERE topic = 'passes' AND id + 0 BETWEEN 10 AND 15 AND json_valid(value)
+  `,
 ];
 
 /**

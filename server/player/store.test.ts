@@ -49,14 +49,14 @@ it('camps from before they became cheaper rise once, also when a byte or the who
   for (const [id, camp] of camps.entries()) store.saveCell(uid, Camps.type, id, JSON.stringify(camp));
   store.saveCell(uid, Tower.type, Tower.top.id, '180');
   store.saveCell(uid, Tower.type, Tower.round.id, '5');
-  for (const level of [15, 16])
+  for (const level of [9, 15, 16])
     store.saveShared('passes', level, { minForcePassInfo: [{ battleForce: 500 }] });
   store.db.exec('PRAGMA user_version = 1; PRAGMA application_id = 1');
   store.close();
   store = new Store(folder);
   // Nobody passes later levels with so little power any more.
-  const records = [15, 16].map((level) => store.shared<{ minForcePassInfo: object[] }>('passes', level));
-  expect(records.map((all) => all!.minForcePassInfo.length)).toEqual([1, 0]);
+  const records = [9, 15, 16].map((level) => store.shared<{ minForcePassInfo: object[] }>('passes', level));
+  expect(records.map((all) => all!.minForcePassInfo.length)).toEqual([1, 0, 0]);
   store.close();
   const whole = fs.readFileSync(file);
   // A dump keeps neither of them.

@@ -17,7 +17,7 @@ const TEAMS = [
   { heroes: [105, 106, 204, 205, 305, 306, 405, 505], star: 5 },
   { heroes: [105, 106, 204, 305, 404, 405, 504, 505], star: 5 },
 ];
-/** … or since this evening. */
+/** … or for some days. */
 const BEGINNERS = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
 const CLIMBERS = { heroes: [104, 204, 304, 403, 503], star: 8 };
 

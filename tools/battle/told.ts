@@ -10,7 +10,7 @@ const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) =
 /** Battles for each thing that is told beside the numbers. */
 const SOME = 8;
 
-/** Whoever plays them for the first time can hardly lose, but for stars. */
+/** The first ten can hardly be lost, but for stars; of the others somebody who has just come loses some. */
 export async function tellFirstLevels(seed: number): Promise<void> {
   const habits: Habits[] = [{ cards: 'any', tactics: 'never' }, THINKING];
   const bouts = FIRST_LEVELS.flatMap((_, i) =>

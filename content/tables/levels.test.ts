@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest';
+import { MONSTER_BOSS } from '../../src/battle/mode/monsterWaves';
+import type { ChapterDungeonSettingRow } from '../../src/data/rows';
+import { useBuiltContent } from '../../tools/battle/content';
+
+/** Of monsters, from level to level. */
+const STEEPEST = 1.35;
+/** Until then somebody learns the game. */
+const FIRST = 5;
+const FIRST_KIND = 2;
+
+it('behind the first levels none is a wall: monsters grow evenly, but for levels with a boss, where they are weaker', () => {
+  const rows = useBuiltContent().tables.chapterDungeonSetting as ChapterDungeonSettingRow[];
+  const bosses = rows.filter(({ monsterType }) => monsterType === MONSTER_BOSS).map(({ chapter }) => chapter);
+  const levels = rows.filter(
+    ({ chapter, bornType }) => chapter >= FIRST - 1 && bornType === FIRST_KIND && !bosses.includes(chapter),
+  );
+  const walls = levels.slice(1).filter(({ chapter, hpParm }, i) => {
+    const before = levels[i];
+    return hpParm / before.hpParm > STEEPEST ** (chapter - before.chapter);
+  });
+  expect(levels.length).toBeGreaterThan(40);
+  expect(walls.map(({ chapter }) => chapter)).toEqual([]);
+});
