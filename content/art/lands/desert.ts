@@ -70,9 +70,9 @@ export const desert: Land = {
       const plates = slabs(random, area, [40, 30], 2, 0.3);
       return `<g clip-path="${shape}"><rect x="${area.x}" y="${area.y}" width="${area.width}" height="${area.height}" fill="#b98a56" opacity=".5"/><path d="${plates.join('')}" fill="#ecd9b2"/></g>`;
     });
-    return `<path d="${waves.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".28"/>
+    return `<path d="${waves.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>
       ${dune(-40, 330, 330, 60)}${dune(300, 520, 400, 70)}${dune(-80, 720, 380, 66)}${dune(330, 900, 380, 60)}${dune(-40, 1100, 420, 70)}
-      <g opacity=".6">${dry.join('')}</g>
+      <g opacity=".45">${dry.join('')}</g>
       <g opacity=".5">${strewn(random, 9, EVERYWHERE, (x, y) => place(bone, { x: Math.round(x), y: Math.round(y), r: Math.round(random() * 180), s: 0.7 })).join('')}</g>`;
   },
   far: {

@@ -111,3 +111,15 @@ export const turned = (random: () => number, drawing: string, x: number, y: numb
     r: Math.round(random() * 360),
     s: Number((size * (0.75 + random() * 0.5)).toFixed(2)),
   });
+
+/** [from, to which side it bends, to] */
+export type Bow = [Point, Point, Point];
+/** A share of the way along a bow, and the direction there. */
+export function along([from, over, to]: Bow, share: number): { at: Point; ahead: Point } {
+  const rest = 1 - share;
+  const both = (value: (axis: 0 | 1) => number): Point => [value(0), value(1)];
+  return {
+    at: both((axis) => rest ** 2 * from[axis] + 2 * share * rest * over[axis] + share ** 2 * to[axis]),
+    ahead: both((axis) => rest * (over[axis] - from[axis]) + share * (to[axis] - over[axis])),
+  };
+}

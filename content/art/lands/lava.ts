@@ -1,5 +1,6 @@
 // The gorge of fire: slabs of basalt over glowing depths, columns above the streams at both sides.
 
+import { darker } from '../color';
 import { place } from '../svg';
 import { EVERYWHERE, ellipse, slabs, strewn } from './ground';
 import type { Land } from './land';
@@ -29,6 +30,19 @@ const volcano = `
   <path d="M-14 -85 Q-16 -60 -26 -44 Q-30 -36 -24 -32 Q-18 -34 -17 -42 Q-6 -60 -4 -83Z M4 -83 Q6 -50 2 -28 Q0 -12 8 -8 Q15 -12 12 -26 Q16 -56 16 -86Z" fill="#ff8a30"/>
   <path d="M-10 -84 Q-11 -64 -20 -48 M9 -83 Q10 -50 7 -22" stroke="#ffe07a" stroke-width="3" stroke-linecap="round" fill="none"/>`;
 
+/** Thick slabs in turn of these colours. */
+const basalt = (stones: string[], tones: string[]): string => {
+  const layer = (color: string, shown: string[]): string =>
+    `<path d="${shown.join('')}" fill="${color}" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>`;
+  const tops = tones.map((tone, i) =>
+    layer(
+      tone,
+      stones.filter((_, at) => at % tones.length === i),
+    ),
+  );
+  return `${place(layer(darker(tones[0], 0.055), stones), { y: 3.5 })}${tops.join('')}`;
+};
+
 const river = `
   <path d="M142 124 Q150 142 116 156 Q60 174 106 212 H224 Q150 182 180 160 Q198 140 154 124Z" fill="#f0702c"/>
   <path d="M146 126 Q160 144 130 160 Q90 178 132 212 H194 Q132 182 164 160 Q182 140 151 126Z" fill="#ffc04e"/>`;
@@ -50,7 +64,7 @@ const streams = [1, -1]
 export const lava: Land = {
   seed: 55,
   ground: ['#9a7f88', '#a0858e', '#90767f'],
-  shade: '#4a1f2a',
+  shade: '#e0602c',
   surface(random, paint) {
     const glow = paint.linear(
       [
@@ -67,16 +81,16 @@ export const lava: Land = {
       0,
     );
     const tones = ['#9b8089', '#a1868f', '#957a83'];
-    const stones = slabs(random, { ...EVERYWHERE, x: -20, width: 680 }, [92, 66], 3, 0.2);
+    const stones = slabs(random, { ...EVERYWHERE, x: -20, width: 680 }, [92, 66], 4, 0.2);
     return `<rect y="190" width="640" height="1120" fill="${glow}"/>
-      ${tones.map((tone, i) => `<path d="${stones.filter((_, at) => (at * 7) % 3 === i).join('')}" fill="${tone}" stroke="${tone}" stroke-width="2" stroke-linejoin="round"/>`).join('')}
+      ${basalt(stones, tones)}
       ${strewn(random, 26, EVERYWHERE, (x, y) => ellipse(x, y, 16 + random() * 24, 5 + random() * 5, '#b59aa0', 0.2)).join('')}${streams}`;
   },
   far: {
     ground: ['#4a3442', '#5d4350', '#70525c'],
     surface: (random) => {
-      const stones = slabs(random, { x: -20, y: -180, width: 680, height: 400 }, [110, 70], 3.5, 0.3);
-      return `<rect y="-170" width="640" height="440" fill="#e8682e"/><path d="${stones.join('')}" fill="#5f4652" stroke="#5f4652" stroke-width="2" stroke-linejoin="round"/>`;
+      const stones = slabs(random, { x: -20, y: -180, width: 680, height: 400 }, [110, 70], 4.5, 0.3);
+      return `<rect y="-170" width="640" height="440" fill="#e8682e"/>${basalt(stones, ['#5f4652', '#644a56'])}`;
     },
     line: [0, 10, -8, 6, 16, -6, -12, 4, 14, -4, 6],
     isSharp: true,
@@ -99,7 +113,7 @@ export const lava: Land = {
     [columns, 400, -50, 1.4],
     [burnt, 500, -30, 1.1],
     [columns, 570, -60, 1.3],
-    [volcano, 104, 126, 0.74],
+    [volcano, 108, 126, 0.66],
     [columns, 36, 92, 1],
     [burnt, 196, 126, 0.9],
     [spikes, 42, 138, 0.8],

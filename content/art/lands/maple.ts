@@ -1,8 +1,8 @@
-// The wood of maples: leaves in drifts between the roots, mushrooms, red crowns.
+// The wood of maples: leaves in drifts on the moss, mushrooms, red crowns.
 
 import { tuft } from '../scenery';
 import { place } from '../svg';
-import { EVERYWHERE, strewn, turned } from './ground';
+import { along, type Bow, EVERYWHERE, strewn, turned } from './ground';
 import type { Land } from './land';
 
 /** Around its middle, 24 wide. */
@@ -47,53 +47,73 @@ const heap = `<ellipse cx="4" cy="2" rx="30" ry="7" fill="#4a2a1e" opacity=".25"
   ${crown(0, -5, 28, 12, 11, '#b8502c')}${crown(-3, -8, 22, 9, 10, '#e58a3a')}${crown(-7, -11, 11, 4, 7, '#ffc25e')}`;
 
 /** At the foot of a tree, on the side that one sees. */
-const under = (tree: string, what: string): string => `${tree}${place(what, { x: 12, y: 13, s: 0.8 })}`;
+const under = (tree: string, what: string): [string, number, string] => {
+  const [left, right] = [13, -17].map((x) => `${tree}${place(what, { x, y: 13, s: 0.8 })}`);
+  return [left, 0, right];
+};
 
 /** The wind has laid them in bows. */
-const DRIFTS = [
-  [-20, 300, 190, 350, 240, 260],
-  [660, 420, 470, 400, 360, 520],
-  [-20, 640, 170, 560, 300, 700],
-  [660, 760, 500, 700, 420, 860],
-  [-20, 880, 90, 820, 210, 880],
-  [660, 1100, 400, 1020, 200, 1180],
+const DRIFTS: Bow[] = [
+  [
+    [-20, 300],
+    [190, 350],
+    [240, 260],
+  ],
+  [
+    [660, 420],
+    [470, 400],
+    [360, 520],
+  ],
+  [
+    [-20, 640],
+    [170, 560],
+    [300, 700],
+  ],
+  [
+    [660, 760],
+    [500, 700],
+    [420, 860],
+  ],
+  [
+    [-20, 880],
+    [90, 820],
+    [210, 880],
+  ],
+  [
+    [660, 1100],
+    [400, 1020],
+    [200, 1180],
+  ],
 ];
+const LEAVES_IN_DRIFT = 34;
 const drifts = (random: () => number): string =>
-  DRIFTS.map(([x0, y0, x1, y1, x2, y2]) => {
-    const bow = `<path d="M${x0} ${y0} Q${x1} ${y1} ${x2} ${y2}" stroke="#d98a3a" stroke-linecap="round" fill="none"`;
-    const leaves = Array.from({ length: 26 }, (_, i) => {
-      const at = i / 26;
-      const on = (a: number, b: number, c: number): number =>
-        (1 - at) ** 2 * a + 2 * at * (1 - at) * b + at ** 2 * c + (random() - 0.5) * 44 * (1 - at * 0.6);
-      return turned(random, anyLeaf(random), on(x0, x1, x2), on(y0, y1, y2), 0.85);
-    });
-    return `${bow} stroke-width="56" opacity=".13"/>${bow} stroke-width="30" opacity=".13"/><g opacity=".42">${leaves.join('')}</g>`;
-  }).join('');
+  DRIFTS.flatMap((bow) =>
+    Array.from({ length: LEAVES_IN_DRIFT }, (_, i) => {
+      const share = i / LEAVES_IN_DRIFT;
+      const aside = (): number => (random() - 0.5) * 44 * (1 - share * 0.6);
+      const [x, y] = along(bow, share).at;
+      return turned(random, anyLeaf(random), x + aside(), y + aside(), 0.85);
+    }),
+  ).join('');
 
 const moss = (x: number, y: number, size: number): string =>
   place(
     '<path d="M-70 4 Q-78 -14 -46 -18 Q-30 -32 0 -24 Q34 -34 50 -16 Q80 -12 68 6 Q52 24 18 18 Q-10 30 -34 18 Q-64 20 -70 4Z" fill="#b3b768" opacity=".5"/>',
-    { x: Math.round(x), y: Math.round(y), s: Number(size.toFixed(2)) },
+    {
+      x: Math.round(x),
+      y: Math.round(y),
+      sx: Number((Math.round(x) % 2 ? size : -size).toFixed(2)),
+      sy: Number(size.toFixed(2)),
+    },
   );
-
-const ROOT = 'M-6 -12 Q34 -10 52 4 Q66 14 96 10 Q70 22 46 14 Q40 22 58 36 Q30 30 24 14 Q12 8 -6 12Z';
-const roots = [
-  [0, 384, 1],
-  [640, 560, -1],
-  [0, 752, 1],
-  [640, 300, -1],
-  [640, 860, -1],
-]
-  .map(([x, y, side]) => place(`<path d="${ROOT}" fill="#8f6a3a"/>`, { x, y, sx: side, sy: 1 }))
-  .join('');
 
 export const maples: Land = {
   seed: 204,
-  ground: ['#d8ad76', '#dfb67f', '#cfa26c'],
+  ground: ['#dfb681', '#e5be8a', '#d8ac77'],
   shade: '#7a4a26',
   surface: (random) => `
     ${strewn(random, 16, EVERYWHERE, (x, y) => moss(x, y, 0.7 + random() * 0.6)).join('')}
-    <g opacity=".3">${roots}</g>${drifts(random)}
+    <g opacity=".36">${drifts(random)}</g>
     ${strewn(random, 34, EVERYWHERE, (x, y) => tuft(Math.round(x), Math.round(y), '#a8a052', 0.9)).join('')}`,
   far: {
     ground: ['#7d4a44', '#96604c', '#ab7652'],
@@ -103,15 +123,15 @@ export const maples: Land = {
     ledge: ['#e79a4a', '#8a4630'],
     site: ['#4f2c30', '#6e4038', '#ffb04a'],
   },
-  yard: ['#a8834a', '#e6cf94', '#cfae6c'],
+  yard: ['#a87a4a', '#f0d6a4', '#d6b27a'],
   border: {
     things: [
-      [under(RED, mushrooms), 0],
-      [under(GOLD, heap), 0],
-      [under(ORANGE, mushrooms), 0],
-      [under(RED, heap), 0],
-      [under(GOLD, mushrooms), 0],
-      [under(ORANGE, heap), 0],
+      under(RED, mushrooms),
+      under(GOLD, heap),
+      under(ORANGE, mushrooms),
+      under(RED, heap),
+      under(GOLD, mushrooms),
+      under(ORANGE, heap),
     ],
     every: 98,
   },

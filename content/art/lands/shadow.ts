@@ -80,7 +80,7 @@ export const shadow: Land = {
   ground: ['#8b95c6', '#919bcb', '#828cbe'],
   shade: '#2a2260',
   surface: () => `
-    <path d="${fans()}" fill="none" stroke="#7680b2" stroke-width="2.500" opacity=".55"/>
+    <path d="${fans()}" fill="none" stroke="#7c86b8" stroke-width="2.500" opacity=".38"/>
     <rect x="0" y="190" width="30" height="1120" fill="#6a70aa"/><rect x="610" y="190" width="30" height="1120" fill="#6a70aa"/>
     <path d="M30 190 V1310 M610 190 V1310" stroke="#b3baE2" stroke-width="4" opacity=".7"/>
     <g opacity=".7">${inlay(320, 560, 1.25)}${inlay(320, 1150, 1)}</g>`,

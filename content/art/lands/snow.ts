@@ -2,7 +2,7 @@
 
 import { PAW } from '../paw';
 import { place } from '../svg';
-import { EVERYWHERE, ellipse, strewn } from './ground';
+import { along, type Bow, EVERYWHERE, ellipse, strewn } from './ground';
 import type { Land } from './land';
 
 const fir = `
@@ -45,26 +45,39 @@ const pool = (x: number, y: number, size: number): string =>
     { x, y, s: size },
   );
 
-/** [from, over, to]: the way that one has gone. */
-const TRACKS = [
-  [170, 930, 60, 640, 330, 560],
-  [330, 560, 560, 470, 470, 250],
-  [560, 1290, 600, 980, 430, 960],
+/** Somebody has gone these ways before. */
+const WAYS: Bow[] = [
+  [
+    [170, 930],
+    [60, 640],
+    [330, 560],
+  ],
+  [
+    [330, 560],
+    [560, 470],
+    [470, 250],
+  ],
+  [
+    [560, 1290],
+    [600, 980],
+    [430, 960],
+  ],
 ];
-const tracks = TRACKS.map(([x0, y0, x1, y1, x2, y2]) =>
-  Array.from({ length: 16 }, (_, i) => {
-    const at = (i + 0.5) / 16;
-    const on = (a: number, b: number, c: number): number =>
-      (1 - at) ** 2 * a + 2 * at * (1 - at) * b + at ** 2 * c;
-    const [dx, dy] = [(1 - at) * (x1 - x0) + at * (x2 - x1), (1 - at) * (y1 - y0) + at * (y2 - y1)];
+const STEPS = 16;
+const tracks = WAYS.flatMap((way) =>
+  Array.from({ length: STEPS }, (_, i) => {
+    const {
+      at: [x, y],
+      ahead: [dx, dy],
+    } = along(way, (i + 0.5) / STEPS);
     const aside = (i % 2 ? 9 : -9) / Math.hypot(dx, dy);
     return place(PAW, {
-      x: Math.round(on(x0, x1, x2) - dy * aside),
-      y: Math.round(on(y0, y1, y2) + dx * aside),
+      x: Math.round(x - dy * aside),
+      y: Math.round(y + dx * aside),
       r: Math.round((Math.atan2(dy, dx) * 180) / Math.PI + 90),
       s: 0.55,
     });
-  }).join(''),
+  }),
 ).join('');
 
 const SLEDGE = 'M-20 470 C160 430 250 640 420 700 S600 820 660 800';
@@ -76,11 +89,11 @@ export const snow: Land = {
   surface: (random) => `
     ${strewn(random, 22, EVERYWHERE, (x, y) => {
       const width = 60 + random() * 50;
-      return `<path d="M${(x - width).toFixed(0)} ${y.toFixed(0)} q${width} -34 ${2 * width} 0 q${-width} -14 ${-2 * width} 0Z" fill="#ffffff" opacity=".8"/><path d="M${(x - width).toFixed(0)} ${y.toFixed(0)} q${width} -14 ${2 * width} 0 q${-width} 14 ${-2 * width} 0Z" fill="#a3bfe0" opacity=".4"/>`;
+      return `<path d="M${(x - width).toFixed(0)} ${y.toFixed(0)} q${width} -34 ${2 * width} 0 q${-width} -14 ${-2 * width} 0Z" fill="#ffffff" opacity=".7"/><path d="M${(x - width).toFixed(0)} ${y.toFixed(0)} q${width} -14 ${2 * width} 0 q${-width} 14 ${-2 * width} 0Z" fill="#a3bfe0" opacity=".4"/>`;
     }).join('')}
-    ${pool(470, 400, 0.9)}${pool(150, 760, 1)}${pool(500, 1130, 1.2)}
     <path d="${SLEDGE}" stroke="#a9c3e2" stroke-width="5" fill="none" opacity=".7"/><path d="${SLEDGE}" stroke="#a9c3e2" stroke-width="5" fill="none" opacity=".7" transform="translate(-4 26)"/>
-    <g fill="#9db9dc" opacity=".75">${tracks}</g>`,
+    <g fill="#9db9dc" opacity=".75">${tracks}</g>
+    ${pool(470, 400, 0.9)}${pool(150, 760, 1)}${pool(500, 1130, 1.2)}`,
   far: {
     ground: ['#7e97cc', '#93aedb', '#aac4e8'],
     surface: (random) =>
