@@ -1,18 +1,24 @@
 // On a slow network answers come when the player is elsewhere.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import type { Cell } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
+import { Items, Money, Progress } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { rowsOf } from '../../src/data/tables';
+import type { UIObject } from '../../src/engine/ui/uiObject';
+import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { players } from '../../tools/film/players';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
-import { openScreens, pressEverything } from '../testing/screens';
+import { openScreens, pathOf, pressEverything, seenIn } from '../testing/screens';
 
+let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  const game = testGame();
+  game = testGame();
   game.change(players.late);
   client = startClient(game);
   openScreens(game);
@@ -20,8 +26,28 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-it('an answer whose screen has gone does no harm', () => {
+const wordsOf = (row: UIObject): string =>
+  [...seenIn(row)].map(({ text }) => text?.replace(/[\d.%万亿]/g, '') ?? '').join(' ');
+/** Everything that is counted grows. Rows that say the same as before have lost the press of a finger on them. */
+function countUp(): string[] {
+  const rows = new Map<UIObject, string>();
+  const renew = vi
+    .spyOn(LayerManager.instance.stage.pointer, 'renew')
+    .mockImplementation(({ owner }) => void rows.set(owner as UIObject, wordsOf(owner as UIObject)));
+  game.change(({ player }) => {
+    const add = (cell: Cell<number>): void => player.set(cell, player.get(cell) + 1);
+    for (const { id } of rowsOf('taskType')) add(Progress.at(id));
+    for (const id of player.ids(Money)) add(Money.at(id));
+    for (const id of player.ids(Items)) add(Items.at(id));
+  });
+  client.frames(3);
+  renew.mockRestore();
+  return [...rows].filter(([row, words]) => row.parent && words === wordsOf(row)).map(([row]) => pathOf(row));
+}
+
+it('news take no press away from a row that stays, and answers whose screen has gone do no harm', () => {
   const faults: string[] = [];
+  const told = new Set<string>();
   let pressed = '';
   setErrorSink((title, error) => void faults.push(`${pressed}: ${title} ${(error as Error)?.stack}`));
   pressEverything(
@@ -29,6 +55,9 @@ it('an answer whose screen has gone does no harm', () => {
     () => client.wait(),
     (name, _button, press) => {
       pressed = name;
+      const open = GameModuleMgr.me.getModuleList().join();
+      if (!told.has(open)) for (const row of countUp()) faults.push(`news take the press from ${row}`);
+      told.add(open);
       client.late(press, () => GameModuleMgr.me.closeModuleAll());
       client.wait();
     },

@@ -17,14 +17,24 @@ interface Bound {
   record: unknown;
 }
 const idOf = (record: any): unknown => record?.uid ?? record?.id;
+/** userUID, moduleId, materialType … */
+const NAMING = /^type$|(I[dD]|UID|Type)$/;
 /**
- * Records are often made anew from the same data: what counts is whom or what they are about, or else what they and their
- * parts say. Parts may know their whole, so that there is an end to looking.
+ * Records are often made anew from the same data: what counts is whom or what they are about. Their parts and their own
+ * fields tell it, but not what is counted. Parts may know their whole, so that there is an end to looking.
  */
 function isSame(a: any, b: any, depth = 3): boolean {
   if (a === b || !a || !b || typeof a !== 'object' || depth === 0) return a === b;
   if (idOf(a) !== undefined) return idOf(a) === idOf(b);
-  return Object.keys({ ...a, ...b }).every((key) => isSame(a[key], b[key], depth - 1));
+  const keys = Object.keys({ ...a, ...b });
+  const naming = keys.filter((key) => typeof a[key] === 'object' || NAMING.test(key));
+  return (naming.length > 0 ? naming : keys).every((key) => isSame(a[key], b[key], depth - 1));
+}
+/** Most of the longer one isn't in the other. */
+function areOthers(a: readonly unknown[], b: readonly unknown[]): boolean {
+  const known = new Set(a.map((record) => idOf(record) ?? record));
+  const shared = b.filter((record) => known.has(idOf(record) ?? record));
+  return 2 * shared.length < Math.max(a.length, b.length);
 }
 
 /** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
@@ -187,7 +197,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
 export const ListAniType = { PopUp: 0, RightFly: 1 } as const;
 const FIRST_STEP = 80;
 
-/** A list whose cells come in one after another. */
+/** A list whose cells come in one after another, when it opens and when it turns to others. News change them in place. */
 export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListComp<D, C> {
   private _aniTime = 180;
   private _duration = 15;
@@ -210,11 +220,9 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
   }
 
   override refresh(data: readonly D[] | null = this._data): void {
+    const turns = areOthers(this._data, data ?? []);
     super.refresh(data);
-    const first = this.getItemCells()[0];
-    if (!data || !first) return;
-    this._rest ??= { x: first.x, scaleX: first.scaleX, scaleY: first.scaleY };
-    if (this._aniType !== null) this.playListAni(this._aniType);
+    if (turns && this._aniType !== null) this.playListAni(this._aniType);
   }
 
   playListAni(kind: number, duration = 180, delay = 15, pivotX = 0.5, pivotY = 0.5): void {
@@ -240,8 +248,8 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
 
   protected override renderItem(index: number, cell: C): void {
     super.renderItem(index, cell);
-    if (!this._running || !this._rest) return;
-    if (index >= this._next) this.hide(cell);
+    if (!this._rest) return;
+    if (this._running && index >= this._next) this.hide(cell);
     else this.settle(cell);
   }
 

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { at, build, component, pass } from '../../engine/ui/testing/uiKit';
+import type { UIList } from '../../engine/ui/uiList';
+import { CL_AListComp } from './clListComp';
+
+const ENTRANCE_MS = 500;
+
+it('rows come in when a list opens or turns to others; news change them where they are', () => {
+  const list = {
+    type: 'list',
+    name: 'list',
+    item: at('cell'),
+    at: [0, 0],
+    size: [100, 500],
+    layout: 'column',
+  };
+  const { children } = build(component('cell'), component('main', [list as never]));
+  const owner = children[0] as UIList;
+  const rows = new CL_AListComp<{ id: number }>(owner, [], null);
+  const show = (...ids: number[]): number[] => {
+    rows.refresh(ids.map((id) => ({ id })));
+    return owner.children.map((cell) => cell.scaleX);
+  };
+  expect(show(1, 2, 3)).toEqual([0, 0, 0]);
+  pass(100);
+  // In the middle of it somebody leaves.
+  expect(show(1, 3)[0]).toBeGreaterThan(0);
+  pass(ENTRANCE_MS);
+  expect([show(3, 1, 4), show(5, 6, 4)]).toEqual([
+    [1, 1, 1],
+    [0, 0, 0],
+  ]);
+  rows.dispose();
+});
