@@ -18,8 +18,8 @@ export default (
       <Image name="img_plate" src={playerPlate} at={[-4, -BEYOND]} show={{ lobby_ctrl: [1] }} />
       <Use name="comp_top" is="LobbyTopComp" />
       <Group name="gp_home" show={{ lobby_ctrl: [0] }}>
-        <Use name="comp_left_fun" is="LobbyLeftFunComp" at={[4, 316]} follow="height" />
-        <Use name="comp_right_fun" is="LobbyFunComp" at={[560, 316]} follow="height" />
+        <Use name="comp_left_fun" is="LobbyLeftFunComp" at={[4, 316]} />
+        <Use name="comp_right_fun" is="LobbyFunComp" at={[560, 316]} />
         <Group name="gp_pay" show={{ pay_ctrl: [0] }}>
           <Use name="comp_monthcard" is="LobbyMonthCardComp" at={[4, 110]} />
           <Use name="comp_permit" is="LobbyPermitComp" at={[560, 110]} />

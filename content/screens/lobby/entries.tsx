@@ -13,14 +13,10 @@ import { DIGITS, WordFont } from '../../kit/wordFont';
 import { FigurePlace, RedPoint } from '../common/parts';
 
 const SIDE = 76;
-/** From one entry to the next. */
-const STEP = 74;
 /** Inside of the entry: its list would cut off the rest. */
 const RED: XY = [SIDE - 16, 14];
-/** Code makes the lists as high as their entries, as far as the bar has room. */
-const LIST: XY = [SIDE, 5 * STEP + 4];
-/** Down to the buttons at the foot of the page. */
-const BAR = 470;
+/** Code makes the lists as high as their entries; of more than four it shows half of the fifth. */
+const LIST: XY = [SIDE, 4.5 * SIDE];
 
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
   picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
@@ -32,30 +28,16 @@ const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]}
 const FOLD = 40;
 const FOLDS = ['FoldButton', 'UnfoldButton'];
 
-/** What has no room in the first column stands in a second one. */
-const Entries = () => [
+const Entries = () => (
   <List
     name="list_entry"
     item="LobbyDynamicEntry"
-    layout="flowColumn"
-    gap={[0, STEP - SIDE]}
+    layout="column"
     scroll="vertical"
-    at={[0, STEP]}
+    at={[0, SIDE]}
     size={LIST}
-  />,
-  <Group name="gp_fold">
-    {FOLDS.map((is, page) => (
-      <Use
-        name={`btn_fold${page}`}
-        is={is}
-        at={[(SIDE - FOLD) / 2, STEP + 4 + LIST[1]]}
-        pageLink={{ controller: 'cntlr_close', page: 1 - page }}
-        show={{ cntlr_close: [page] }}
-        follow={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
-      />
-    ))}
-  </Group>,
-];
+  />
+);
 
 export const entries = [
   <SquareButton name="FoldButton" kind="second" size={FOLD} mark="minus" />,
@@ -83,13 +65,25 @@ export const entries = [
     />
   </Component>,
 
-  <Component name="LobbyLeftFunComp" id="f6lk4z" size={[SIDE, BAR - FOLD - 6]} opaque={false}>
+  <Component name="LobbyLeftFunComp" id="f6lk4z" size={[SIDE, SIDE + LIST[1]]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
     <Entries />
+    <Group name="gp_fold">
+      {FOLDS.map((is, page) => (
+        <Use
+          name={`btn_fold${page}`}
+          is={is}
+          at={[(SIDE - FOLD) / 2, SIDE + LIST[1]]}
+          pageLink={{ controller: 'cntlr_close', page: 1 - page }}
+          show={{ cntlr_close: [page] }}
+          follow={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
+        />
+      ))}
+    </Group>
   </Component>,
-  <Component name="LobbyFunComp" id="dsu02o" size={[SIDE, BAR]} opaque={false}>
-    <Controller name="cntlr_close" pages={['open', 'closed']} selected={1} />
+  <Component name="LobbyFunComp" id="dsu02o" size={[SIDE, SIDE + LIST[1]]} opaque={false}>
+    <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
     <Entries />
     {/* A folded bar and one of chapters: nobody asks for them. */}

@@ -20,14 +20,11 @@ export abstract class FloatTipsContainer extends Node {
 
   abstract reset(text: string): void;
 
-  /** Above the middle third: what has just changed is seen. */
-  protected get restY(): number {
-    return LayerManager.instance.logicHeight * 0.3;
-  }
-
   playAppearMove(): void {
-    this.x = LayerManager.instance.logicWidth / 2;
-    this.y = this.restY;
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this.x = logicWidth / 2;
+    // Above the middle: what has just changed is seen.
+    this.y = logicHeight * 0.3;
     this.scaleX = this.scaleY = 0.7;
     this.alpha = 0;
     Tween.get(this)

@@ -4,8 +4,7 @@ import { Ease, Tween } from '../../../framework/utils/tween';
 import { FloatTipsItem, ItemBinder } from '../../ui/Item';
 
 const REST_MS = 1300;
-const FADE_MS = 300;
-const RISE = 120;
+const FADE_MS = 1200;
 
 /** A word of the game to the player: it rises, rests and fades. */
 export class FloatTipsPanel extends FloatTipsContainer {
@@ -29,12 +28,13 @@ export class FloatTipsPanel extends FloatTipsContainer {
     this.resetPos();
   }
   resetPos(): void {
-    this.x = Math.floor(LayerManager.instance.logicWidth / 2);
-    this.y = Math.floor(this.restY + RISE);
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this.x = Math.floor(logicWidth / 2);
+    this.y = Math.floor((logicHeight * 2) / 3);
   }
   override playAppearMove(): void {
     Tween.get(this)
-      .to({ y: this.restY, alpha: 1, scaleX: 1, scaleY: 1 }, 175, Ease.backOut)
+      .to({ y: LayerManager.instance.logicHeight / 2, alpha: 1, scaleX: 1, scaleY: 1 }, 175, Ease.backOut)
       .wait(REST_MS)
       .to({ alpha: 0 }, FADE_MS)
       .call(() => {

@@ -8,7 +8,7 @@ import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import type { UIList } from '../../../engine/ui/uiList';
-import { SIZE_CHANGED, type UIObject } from '../../../engine/ui/uiObject';
+import type { UIObject } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed, isRed } from '../../badges/badgeTree';
@@ -94,34 +94,16 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
 }
 export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr) {}
 
-const STEP = 74;
-/** The word of the last entry reaches this far over its step. */
-const FOOT = 4;
-/** Room for the button that unfolds a bar. */
-const FOLD = 46;
+const STEP = 76;
+const SEEN = 4;
 
-abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp>
-  extends CompCntlr<U>
-  implements IFrameListener
-{
+abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
   protected _entries: Entry[] = [];
   private _list!: CL_ListComp<Entry>;
-  /** So many entries are seen. */
-  private _rows = 0;
 
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
     this._list = recordList(list, M_LobbyDynamicEntry, false);
-    this._ui.on(SIZE_CHANGED, this.fit, this);
-  }
-  protected override setListeners(flag: boolean, _method: ListenerMethod): void {
-    everySecond(this, flag);
-  }
-  /** The button that unfolds the bar calls for the entries that it hides. */
-  onEnterFrame(): void {
-    this._ui.btn_fold1.comp_redPoint.visible = this.openEntries
-      .slice(this._rows)
-      .some(({ redIdDefine }) => redIdDefine && isRed(redIdDefine));
   }
   protected get openEntries(): Entry[] {
     return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));
@@ -129,17 +111,8 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp>
   protected fill(entries: Entry[]): void {
     this._list.refresh(entries);
     for (const cell of this._list.getItemCells()) cell.alpha = 1;
-    this.fit();
-  }
-  /** As high as its entries, or as those for which there is room. Answers whether that is all. */
-  protected fit(): boolean {
-    const list = this._list.owner;
-    const room = this._ui.height - list.y - FOOT;
-    const fits = STEP * list.numItems <= room;
-    this._rows = fits ? list.numItems : Math.floor((room - FOLD) / STEP);
-    list.height = STEP * this._rows + FOOT;
-    this.onEnterFrame();
-    return fits;
+    // Half of one more tells that the bar scrolls.
+    this._list.owner.height = STEP * (entries.length > SEEN ? SEEN + 0.5 : entries.length);
   }
   /** Of an entry that has just opened: it is there already, and unseen until the lobby draws its entries anew. */
   placeOf(id: FeatureId): UIObject | null {
@@ -159,20 +132,9 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     this.build(2, this._ui.list_entry);
     this.refreshRecruit();
   }
-  protected override setListeners(flag: boolean, method: ListenerMethod): void {
-    super.setListeners(flag, method);
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
     serviceOf('LotteryService')[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
-    this._ui.cntlr_close[method](STATE_CHANGED, this.fit, this);
-  }
-  /** Where there is no room for all, a second column unfolds. */
-  protected override fit(): boolean {
-    const { width, cntlr_close, gp_fold, list_entry } = this._ui;
-    const fits = super.fit();
-    gp_fold.visible = !fits;
-    list_entry.width = fits || cntlr_close.selectedIndex !== 0 ? width : 2 * width;
-    list_entry.x = width - list_entry.width;
-    return fits;
   }
   private get recruits(): LobbyDynamicEntry[] {
     return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];
@@ -191,13 +153,13 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
 }
 export class M_LobbyFunComp extends withCntlr(LobbyFunComp, RightBarCntlr) {}
 
-class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
+class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener {
   protected override onInited(): void {
     this.build(1, this._ui.list_entry);
     this._ui.comp_medal.visible = false;
   }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
-    super.setListeners(flag, method);
+    everySecond(this, flag);
     this._ui.cntlr_close[method](STATE_CHANGED, this.onRefresh, this);
   }
   protected override onRefresh(): void {
@@ -211,12 +173,19 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
       });
     this.checkActList();
   }
+  /** The button that unfolds the bar calls for the entries that it hides. */
+  onEnterFrame(): void {
+    this._ui.btn_fold1.comp_redPoint.visible = this.openEntries
+      .slice(1)
+      .some(({ redIdDefine }) => redIdDefine && isRed(redIdDefine));
+  }
   checkActList(): void {
     const closed = this._ui.cntlr_close.selectedIndex !== 0;
     const entries = closed ? this.openEntries.slice(0, 1) : this.openEntries;
     this._ui.visible = entries.length > 0;
     this._ui.gp_fold.visible = this.openEntries.length > 1;
     this.fill(entries);
+    this.onEnterFrame();
   }
 }
 export class M_LobbyLeftFunComp extends withCntlr(LobbyLeftFunComp, LeftBarCntlr) {}

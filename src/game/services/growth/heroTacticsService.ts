@@ -130,11 +130,11 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       ? ''
       : ModuleOpenData.getInfoById(ModuleId.HeroTactics)?.show;
     return this.battleTacticsList.map(({ tacticsInfo, unlock, unlockTips }, i) => {
-      if (closed && !tacticsInfo) return { unlock: false, desc: closed };
-      let desc = '这里还没有战术，去“角色”里选一个吧';
-      if (!unlock) desc = canPay ? unlockTips : '战术位未解锁';
-      else if (i === 0 && mayBuy) desc = '完成战术任务或首充，就能得到战术';
-      return { unlock, desc };
+      const isOpen = unlock && (!closed || Boolean(tacticsInfo));
+      let desc = '未上阵技能';
+      if (!isOpen) desc = canPay ? closed || unlockTips : '技能未解锁';
+      else if (i === 0 && mayBuy) desc = '完成技能任务或首充获得技能';
+      return { unlock: isOpen, desc };
     });
   }
   get emptySlot(): number {

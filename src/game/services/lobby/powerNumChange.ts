@@ -3,8 +3,6 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { PowerNumChangeBinder, PowerNumChangeUI, type PowerNumPanelUI } from '../../ui/PowerNumChange';
 
-/** Below the plate that tells name and money; over it while a window is open, whose title stands there. */
-const TOP = { lobby: 100, window: 22 };
 const HIGH = 4;
 const LOW = 14;
 const BOB_MS = 300;
@@ -29,10 +27,8 @@ export class PowerNumChange {
   show(before: number, now: number): void {
     const ui = this.build();
     if (!ui) return;
-    const { logicWidth, topSpace } = LayerManager.instance;
-    const hasWindow = LayerManager.instance.get2dLayerByType('popup').numChildren > 0;
-    const top = hasWindow ? TOP.window : TOP.lobby;
-    ui.setXY(Math.floor((logicWidth - ui.width) / 2), top + topSpace);
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    ui.setXY(Math.floor((logicWidth - ui.width) / 2), Math.floor((logicHeight - ui.height) / 2));
     ui.visible = true;
     this.layOut(ui, now - before);
     ui.showAni.stop();

@@ -7,7 +7,7 @@ import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, isFirstLook, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 
 /** The pack for the first payment, with a reward on each of some days, and the packs that follow it. */
 export class FirstPayService extends FeatureService {
@@ -86,12 +86,11 @@ export class FirstPayService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** Reading it uses the popup up: one a day, and one more after a defeat. */
+  /** Reading it uses the popup up: one for each start and each day, and one more after a defeat. */
   get needPopup(): boolean {
     if (!this._mayPopup || !this.openEntry || (this.isActive && !this.haveReward)) return false;
     this._mayPopup = false;
-    const offer = this._battles > 0 ? 'first pay after defeat' : 'first pay';
-    return isFirstLook(offer, DateUtil.getLocalDayStartTime());
+    return true;
   }
 
   reqPay(billId: number): void {
