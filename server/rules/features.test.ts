@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { Equips, type GemCell, Gems, Heroes, Level, Mine, Pools, Tactics } from '../../src/data/cells';
+import { Equips, type GemCell, Gems, Heroes, Level, Mine, Pools, Tactics, Teams } from '../../src/data/cells';
 import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
@@ -76,10 +76,11 @@ it('the vault tells the effect of every gem, and that one is in the bag', () => 
     expect(bag.some(({ mId, entryId }) => mId === id && entryId === effect)).toBe(true);
 });
 
-it('an outfit brings its skill, once', () => {
+it('an outfit brings its skill, once, and into the team', () => {
   own('9:2:1');
   own('9:2:1');
   expect(game.player.get(Tactics.at(9002))).toMatchObject({ level: 1, exp: 0 });
+  expect(game.player.get(Teams.at(0)).skillList).toEqual([9002]);
 });
 
 it('merging gems loses none, and leaves locked and inlaid ones alone', () => {

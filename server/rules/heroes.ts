@@ -3,18 +3,18 @@
 import type { Fixed } from '../../src/base/ids';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../src/data/cells';
-import { HandbookData, HeroTacticsData } from '../../src/data/featureData';
+import { HandbookData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
 import { coins } from '../../src/data/items';
 import { nameFault } from '../../src/data/nameFault';
-import { partsOf } from '../../src/data/tables';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { counterOf, countTask, TaskType } from './ground/counters';
+import { countTask, TaskType } from './ground/counters';
 import { give, pay } from './ground/materials';
 import { behind } from './ground/modules';
 import { heroOf, teamOf } from './ground/strength';
+import { isPlaceOpen } from './ground/tactics';
 
 export function requireHero(player: Player, id: number): Fixed<HeroCell> {
   return heroOf(player, id) ?? refuse(`no hero ${id}`);
@@ -32,14 +32,6 @@ function checkHeroes(player: Player, heroes: readonly number[]): void {
     refuse('too many heroes of one career');
 }
 
-/** A place opens when one of its conditions "counter:count" is met. */
-function isPlaceOpen(player: Player, place: number): boolean {
-  const condition = partsOf(HeroTacticsData.heroTacticConstantCfg?.condition)[place];
-  return partsOf(condition, '|').some((each) => {
-    const [type, count] = each.split(':').map(Number);
-    return type === -1 || counterOf(player, type) >= count;
-  });
-}
 function checkTactics(player: Player, tactics: readonly number[]): void {
   const present = tactics.filter((id) => id !== 0);
   if (new Set(present).size !== present.length) refuse('tactics twice');

@@ -9,6 +9,7 @@ import type { Player } from '../player/player';
 import { counterOf } from './ground/counters';
 import { give } from './ground/materials';
 import { behind } from './ground/modules';
+import { joinTeam } from './ground/tactics';
 
 const known = (player: Player, id: number) => player.get(Tactics.at(id));
 
@@ -25,6 +26,7 @@ export const tacticsRules = behind(ModuleId.Tactics, {
     if (before > 0 && known(player, before).level === 0) refuse(`tactics ${before} come first`);
     const completedTaskList = [...skill.completedTaskList, taskId];
     const isLearnt = numbersOf(row.needTask).every((id) => completedTaskList.includes(id));
+    if (isLearnt && skill.level === 0) joinTeam(player, row.id);
     player.set(Tactics.at(row.id), { ...skill, completedTaskList, level: skill.level || Number(isLearnt) });
     return { rewards: give(turn, task.reward) };
   },

@@ -24,6 +24,7 @@ import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from './counters';
 import { updatePower } from './strength';
+import { joinTeam } from './tactics';
 
 /** Later than any date that the client tells from "for ever". */
 const FOREVER = 1e14;
@@ -167,6 +168,7 @@ function addHero(turn: Turn, id: number, count: number): void {
 function addTactics(player: Player, id: number, count: number): void {
   const known = player.get(Tactics.at(id));
   const exp = known.exp + PRACTICE * (known.level > 0 ? count : count - 1);
+  if (known.level === 0) joinTeam(player, id);
   player.set(Tactics.at(id), { ...known, exp, level: known.level || 1 });
 }
 

@@ -69,17 +69,12 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     if (won !== undefined) this.welcome(won);
     this.fire('HeroTactics_UPDATA_INFO');
   }
-  /** A new tactic joins the team when there is room. */
   private welcome(id: number): void {
     const info = this.tacticsInfoMap[id];
     // The window of a new outfit shows its skill.
     if (info.isLearnt || !serviceOf('FashionService').teaches(id))
       PopupModuleMgr.me.celebrate(ModuleId.HeroTacticsSucc, info);
-    const skills = this.withTactic(id);
-    if (!skills) return;
-    this.heroes.upHeroTactics(skills, (result) => {
-      if (result === 0) plainTip('上阵成功');
-    });
+    if (this.battleTacticsIds.includes(id)) plainTip('上阵成功');
   }
 
   private get heroes(): HeroService {
