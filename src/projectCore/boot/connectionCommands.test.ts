@@ -4,6 +4,7 @@ import { DateUtil } from '../../base/dateUtil';
 import { SystemType } from '../../base/wire';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { InMessage, type OutMessage } from '../../framework/net/outMessage';
+import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { type CommonPanel, SystemPanels } from '../../framework/panels/systemPanels';
 import { ZoneUtils } from '../net/zoneUtils';
@@ -92,7 +93,7 @@ it('the player is told of a lost connection once and decides when it is rebuilt'
   let agree = (): void => {};
   const panel = { setCloseFilter: vi.fn(), show: (text: string) => shown.push(text), close: vi.fn() };
   vi.spyOn(PanelManager.instance, 'removeAll').mockImplementation(() => {});
-  vi.spyOn(SystemPanels, 'layer', 'get').mockReturnValue(null as never);
+  LayerManager.instance.initLayerManager(['newbie'], 1, 2);
   vi.spyOn(SystemPanels, 'getCommonPanel').mockImplementation((_kind, confirm) => {
     agree = confirm!;
     return panel as unknown as CommonPanel;

@@ -8,6 +8,7 @@ import { getTimer } from '../../base/getTimer';
 import { SystemType } from '../../base/wire';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
+import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { type CommonPanel, SystemPanels } from '../../framework/panels/systemPanels';
 import { ZoneUtils } from '../net/zoneUtils';
@@ -210,13 +211,9 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
       // It stays until the player is logged in again.
       if (!net.hasLogin) this._panel?.show(this._autoText);
     };
-    this._panel = SystemPanels.getCommonPanel(
-      SystemPanels.SUCCESS_PANEL,
-      agree,
-      null,
-      null,
-      SystemPanels.layer,
-    );
+    // Whatever comes by itself meanwhile, a window, a busy sign or the guide, lies below the question.
+    const above = LayerManager.instance.get2dLayerByType('newbie');
+    this._panel = SystemPanels.getCommonPanel(SystemPanels.SUCCESS_PANEL, agree, null, null, above);
     this._panel?.setCloseFilter(() => net.hasLogin);
     const text = this._isElsewhere ? ELSEWHERE_TEXT : this._manualText;
     this._panel?.show(this._manual ? text : this._autoText);

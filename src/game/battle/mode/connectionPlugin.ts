@@ -5,9 +5,11 @@ const LOST = 'lost connection';
 
 /** Nobody can play behind the question whether to connect again: the battle stands until the player is back. */
 export class BattleConnectionPlugin extends BattleViewPlugin {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     NetManager.instance[method](NetEvent.DISCONNECTED, this.onLost, this);
     NetManager.instance[method](NetEvent.LOGIN, this.onBack, this);
+    // Lost while the battle was on its way.
+    if (isOn && !NetManager.instance.hasLogin) this.onLost();
   }
   private onLost(): void {
     this._clockModel.pause(LOST);
