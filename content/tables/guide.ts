@@ -49,10 +49,11 @@ const groups: Group[] = [
         text: '暗影军团来了！快选一位英雄上阵！',
         seat: 'top:300',
         holds: true,
+        code: 'choose',
       },
       {
-        target: ['comp_cardList', 'list_card', { childindex: 2 }],
-        to: ['comp_cardList', 'list_card', { childindex: 1 }],
+        target: ['comp_cardList', 'list_card'],
+        to: ['comp_cardList', 'list_card'],
         text: '把英雄拖到旁边，他就会换一条路冲锋。',
         holds: true,
         code: 'swap',

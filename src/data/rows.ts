@@ -445,6 +445,7 @@ export interface GuidegroupSettingRow {
 /** What a step of the guide does beyond its row; `guide/guideMgr.ts` has the code. */
 export type GuideCode =
   | 'firstBattle'
+  | 'choose'
   | 'swap'
   | 'nest'
   | 'home'

@@ -1,4 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
+import { HEROES_MOVED } from '../../battle/mode/modeEvents';
 import { Progress } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type { GuideCode, GuideSettingRow } from '../../data/rows';
@@ -7,8 +9,10 @@ import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { UIFactory } from '../../engine/ui/uiFactory';
 import { UIPackage } from '../../engine/ui/uiPackage';
+import { NetManager } from '../../framework/net/netManager';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
 import { RewardState } from '../services/battle/levelService';
 import { GuideService } from '../services/player/guideService';
@@ -32,18 +36,23 @@ vi.mock('./overlay', () => ({
   },
 }));
 
+const heroes: (object | null)[] = [];
 const seen = { isDisposed: false, displayObject: { stage: {}, visible: true } };
+const ui = { ...seen, comp_roguelike: seen };
 const battle = () => {
   const models: Record<string, object> = {
-    uiModel: { getBattleUI: () => ({ ...seen, comp_roguelike: seen }) },
+    uiModel: { getBattleUI: () => ui },
     clockModel: { guidePause() {}, guideResume() {}, isHeldBy: (name: string) => name === panel },
+    heroModel: { getAwakeCampHeros: () => heroes },
   };
-  return { battleModel: { getModel: (name: string) => models[name] } };
+  return { battleModel: { getModel: (name: string) => models[name] }, dispatcher: new BattleDispatcher() };
 };
 let scene: ReturnType<typeof battle> | null = null;
 let panel = '';
 const startBattle = vi.fn();
 let hasBattle = true;
+let hasLogin = true;
+vi.spyOn(NetManager.instance, 'hasLogin', 'get').mockImplementation(() => hasLogin);
 
 /** A group of these steps. */
 function lead(...steps: Partial<GuideSettingRow>[]): void {
@@ -70,6 +79,8 @@ const press = () => LayerManager.instance.stage.fire(PointerType.DOWN, { stageX:
 beforeEach(() => {
   LayerManager.instance.initLayerManager(['popup', 'popupcustom', 'newbie'], 1.775, 2.3);
   shown = scene = null;
+  hasLogin = true;
+  heroes.length = 0;
 });
 
 it('whoever leaves the first battle is led through the next one, and begins that himself', () => {
@@ -82,6 +93,34 @@ it('whoever leaves the first battle is led through the next one, and begins that
   expect([looks(), startBattle.mock.calls.length]).toEqual(['', 1]);
   scene = battle();
   expect(looks()).toBe('选英雄');
+});
+
+it('the first battle waits for the connection', () => {
+  hasLogin = false;
+  startBattle.mockClear();
+  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  expect(startBattle).not.toBeCalled();
+  hasLogin = true;
+  looks();
+  expect(startBattle).toBeCalledTimes(1);
+});
+
+it('what quick fingers have done, or what was done while the guide was hidden, isn’t asked for any more', () => {
+  scene = battle();
+  lead(
+    { code: 'firstBattle', scene: 0 },
+    { code: 'choose', dialogue: '选英雄' },
+    { code: 'swap', dialogue: '换一条路' },
+    { dialogue: '守住家园' },
+  );
+  expect(shown?.row.dialogue).toBe('选英雄');
+  heroes.splice(0, 9, null, {});
+  expect(looks()).toBe('换一条路');
+  hasLogin = false;
+  expect(looks()).toBe('');
+  scene.dispatcher.fire(HEROES_MOVED);
+  hasLogin = true;
+  expect(looks()).toBe('守住家园');
 });
 
 it('new players see the title until their battle stands, or is refused', () => {
@@ -204,6 +243,20 @@ it('nobody is held up on the way to what he has done already', () => {
   expect([told('recruit', 0), told('recruit', 1)]).toEqual(['', '伙伴要上阵']);
   expect(told('chest', 0, [claimed, claimable, open])).toBe('');
   expect(told('chest', 0, [claimed, open, open])).toBe('伙伴要上阵');
+});
+
+it('whoever has lost the window to which he was led is led there anew', () => {
+  const log = vi.spyOn(console, 'log');
+  const isOpen = vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
+  const begun = (): number => log.mock.calls.filter(([line]) => /执行引导,101,0/.test(line)).length;
+  lead({ code: 'recruit', scene: 0 }, { code: 'recruit', scene: 0 });
+  serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
+  for (let i = 0; i < 5; i++) looks();
+  expect(begun()).toBe(1);
+  isOpen.mockReturnValue(false);
+  for (let i = 0; i < 5; i++) looks();
+  expect(begun()).toBe(2);
+  for (const spy of [log, isOpen]) spy.mockRestore();
 });
 
 it('whoever has no tactic to drag still hears of what opens later', () => {

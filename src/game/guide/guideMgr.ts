@@ -15,6 +15,7 @@ import {
   BattleStep,
   CampStep,
   ChestStep,
+  ChooseStep,
   FirstBattleStep,
   FirstTacticStep,
   type GuideStep,
@@ -39,6 +40,7 @@ type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => Guide
 /** What steps do that a table can't tell. */
 const STEPS: Record<GuideCode, StepClass> = {
   firstBattle: FirstBattleStep,
+  choose: ChooseStep,
   swap: SwapStep,
   nest: NestStep,
   home: HomeStep,
@@ -199,7 +201,7 @@ export class GuideMgr implements IFrameListener {
       this._whenBegun?.();
       this._whenBegun = null;
       const isLast = group !== GuideData.groupLoopConfig && row.id === group.completeID;
-      if (!succeeded) this.repeat(group);
+      if (!succeeded) this.repeat(group, row);
       else if (isLast) this.finish(group);
       else {
         if (group !== GuideData.groupLoopConfig) guide().setGuideStep(group.id, index);
@@ -215,9 +217,13 @@ export class GuideMgr implements IFrameListener {
     const Step = this._registered.get(row.id) ?? ofTable;
     return new Step(row, this._overlay!, end);
   }
-  /** Whoever has left the battle is led through the next one, and begins it when he likes. */
-  private repeat(group: GuidegroupSettingRow): void {
-    const first = GuideData.getGroupSteps(group.restartID).findIndex(({ scene }) => scene !== 0);
+  /**
+   * Whoever has lost a screen is led there from the beginning. Whoever has left the battle is led through the next
+   * one, and begins it when he likes.
+   */
+  private repeat(group: GuidegroupSettingRow, { scene, step }: GuideSettingRow): void {
+    const isScreen = scene === 0 && step > 0;
+    const first = GuideData.getGroupSteps(group.restartID).findIndex((row) => isScreen || row.scene !== 0);
     if (this.isDone(group)) this.finish(group);
     else this.begin(GuideData.getGroupConfigById(group.restartID)!, first);
   }

@@ -8,6 +8,7 @@ import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
 import { HEROES_MOVED } from '../../battle/mode/modeEvents';
 import type { ClockModel } from '../../battle/model/clockModel';
+import type { HeroModel } from '../../battle/model/heroModel';
 import type { RoleModel } from '../../battle/model/roleModel';
 import { HOUSE } from '../../data/careers';
 import { Progress } from '../../data/cells';
@@ -21,6 +22,7 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { AssetManager } from '../../framework/assets/assetManager';
 import type { SoundChannel } from '../../framework/assets/soundManager';
+import { NetManager } from '../../framework/net/netManager';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
@@ -51,6 +53,8 @@ const AROUND = 8;
 const CROWD = 3;
 /** So far around its place the first tactic strikes. */
 const REACH = 65;
+/** A window may take so many looks to open. */
+const OPENING = 6;
 /** Panels over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
 /** And over a battle. */
@@ -98,6 +102,9 @@ export abstract class GuideStep {
   protected get path(): PathStep[] {
     return pathOf(this.row.param);
   }
+  protected get way(): PathStep[] {
+    return pathOf(this.row.paramtarget);
+  }
   /** Functions of its paths are asked of it. */
   protected get host(): unknown {
     return null;
@@ -113,7 +120,8 @@ export abstract class GuideStep {
   /** Comes several times a second. */
   tick(): void {
     if (!this._called) this.wait('特殊事件未完成，引导不能开启', this.row.startEvent);
-    const ready = this._called && this.isReady();
+    // Behind the question whether to connect again nobody reads.
+    const ready = this._called && NetManager.instance.hasLogin && this.isReady();
     if (ready && !this._shown) {
       this._shown = true;
       this.overlay.show({
@@ -138,7 +146,7 @@ export abstract class GuideStep {
     const found = walk(root, path, this.host);
     if (this._shown && found.target !== this.found.target) return false;
     this.found = found;
-    const way = pathOf(this.row.paramtarget);
+    const { way } = this;
     this.move = way.length > 0 ? walk(root, way).target : null;
     return isSeen(found.target) || this.wait('未找到引导对象 ');
   }
@@ -209,13 +217,20 @@ export class ScreenStep extends GuideStep {
   }
 }
 
-/** Leads to something for the first time. Whoever has done it already, or can't, is not held up. */
+/**
+ * Leads to something for the first time. Whoever has done it already, or can't, is not held up; whoever has lost the
+ * screen to which he was led is led there anew.
+ */
 abstract class FirstTimeStep extends ScreenStep {
+  private _missed = 0;
   protected abstract get isDue(): boolean;
 
   override tick(): void {
-    if (this.isDue) super.tick();
-    else this.success();
+    const { step, funcId } = this.row;
+    this._missed = step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._missed + 1;
+    if (!this.isDue) this.success();
+    else if (this._missed > OPENING) this.fail();
+    else super.tick();
   }
 }
 export class TrainStep extends FirstTimeStep {
@@ -319,6 +334,7 @@ export class BattleStep extends GuideStep {
   protected onPress(_at: Point): void {
     // The release of this press must not reach what comes next.
     LayerManager.instance.stage.once(PointerType.UP, () => {
+      if (!this.hasBegun) return;
       this.dispose();
       this.press();
       this.success();
@@ -365,6 +381,7 @@ export class FirstBattleStep extends GuideStep {
       const isArriving = areFontsLoading() || arriving.some((path) => !MAY_COME_LATER.test(path));
       if (!isArriving || getTimer() - this._openSince > ARRIVAL_MS) this.success();
     } else if (!this._asked) {
+      if (!NetManager.instance.hasLogin) return;
       this._asked = true;
       serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
@@ -373,34 +390,48 @@ export class FirstBattleStep extends GuideStep {
   }
 }
 
-/** The player drags the hero who has just come to another place. */
-export class SwapStep extends BattleStep {
-  private _scene: BattleScene | null = null;
+const heroes = () => battle()?.battleModel.getModel<HeroModel>('heroModel')?.getAwakeCampHeros(PLAYER) ?? [];
 
+/** To the first card. Quick fingers have taken one already. */
+export class ChooseStep extends BattleStep {
+  override tick(): void {
+    if (heroes().some(Boolean)) this.success();
+    else super.tick();
+  }
+}
+
+/** The player drags a hero to the place beside him, if he hasn't done so unasked. */
+export class SwapStep extends BattleStep {
+  private readonly _dispatcher = battle()?.dispatcher;
+
+  constructor(...how: ConstructorParameters<typeof BattleStep>) {
+    super(...how);
+    this._dispatcher?.on('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
+    this._dispatcher?.on(HEROES_MOVED, this.success, this);
+  }
+  private get place(): number {
+    return heroes().findIndex(Boolean);
+  }
+  protected override get path(): PathStep[] {
+    return [...super.path, { childindex: this.place }];
+  }
+  protected override get way(): PathStep[] {
+    return [...super.way, { childindex: this.place > 0 ? this.place - 1 : 1 }];
+  }
   protected override isReady(): boolean {
-    return Boolean(this.heroes?.some(Boolean)) && super.isReady();
-  }
-  private get heroes(): readonly unknown[] | undefined {
-    return battle()?.battleModel.getModel<any>('heroModel')?.getAwakeCampHeros(1);
-  }
-  protected override onShow(): void {
-    super.onShow();
-    this._scene = battle()!;
-    this._scene.dispatcher.on('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
+    return this.place >= 0 && super.isReady();
   }
   /** It takes a moment of battle until he stands there. */
   private onDropped(): void {
-    this._scene!.dispatcher.on(HEROES_MOVED, this.success, this);
     this.clock?.guideResume();
   }
-  protected override onHide(): void {
-    this._scene?.dispatcher.off('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
-    this._scene?.dispatcher.off(HEROES_MOVED, this.success, this);
-    this._scene = null;
-    super.onHide();
+  override dispose(): void {
+    this._dispatcher?.off('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
+    this._dispatcher?.off(HEROES_MOVED, this.success, this);
+    super.dispose();
   }
   protected override onPress(at: Point): void {
-    this._scene?.dispatcher.fire('guide_SIMULATION_DOWN', at);
+    this._dispatcher?.fire('guide_SIMULATION_DOWN', at);
   }
 }
 
