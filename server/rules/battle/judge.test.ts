@@ -83,3 +83,20 @@ it('refuses what no player could do, and a battle at which the thread dies twice
   expect(await deadly).toBeNull();
   log.mockRestore();
 });
+
+it('whoever was refused waits for those who were not, and each the longer the more that has cost', async () => {
+  const order: string[] = [];
+  const lie = async (uid: number, times = 1): Promise<void> => {
+    for (let i = 0; i < times; i++) expect(await judge(uid, first, { houseHpPer: 0.5 })).toBeNull();
+    order.push(`lie of ${uid}`);
+  };
+  await Promise.all([lie(11, 5), lie(12), lie(13)]);
+  order.length = 0;
+  const lies = [lie(13), lie(11), lie(12)];
+  // One is being judged.
+  await new Promise((next) => setTimeout(next, 30));
+  expect(await judge(14, second)).toMatchObject(second.end);
+  expect(order.length).toBeLessThan(2);
+  await Promise.all(lies);
+  expect(order.at(-1)).toBe('lie of 11');
+});

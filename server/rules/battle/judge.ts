@@ -14,6 +14,9 @@ const STARTING = -1;
 const MOST_FOLLOWED = 50;
 const LONGEST_MS = 1_800_000;
 
+/** ms that refused records have cost, by player: whoever has none comes first. */
+const debts = new Map<number, number>();
+
 /** One thread, as long as somebody needs it. */
 class Referee {
   /** Battles that have ended, by player. */
@@ -28,7 +31,7 @@ class Referee {
       if (began > performance.now() - LONGEST_MS) break;
       this.battles.delete(uid);
     }
-    return this.battles.size;
+    return [...this.battles.keys()].filter((uid) => !debts.has(uid)).length;
   }
 
   /** It needs a second until it is ready. */
@@ -113,8 +116,12 @@ export async function judgeBattle(
   const { uid, param } = ended;
   judged.add(uid);
   try {
-    const { end, fault } = await refereeOf(uid).judge({ ...ended, hasEnded: true });
-    if (fault) logLine('battle not accepted', `${param.battleId} of player ${uid}: ${fault}`);
+    const debt = debts.get(uid) ?? 0;
+    const { end, fault, spent = 0 } = await refereeOf(uid).judge({ ...ended, hasEnded: true, debt });
+    if (fault) {
+      logLine('battle not accepted', `${param.battleId} of player ${uid}: ${fault}`);
+      debts.set(uid, debt + spent);
+    }
     const early = end ? soonest(end) - Clock.now() : 0;
     if (early > 0) await pause(early);
     return end;

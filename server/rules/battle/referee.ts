@@ -17,7 +17,8 @@ const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg
 const TURN_MS = 10;
 /** Ticks: a battle that goes on longer is behind those that end sooner. Honest ones last two minutes at most. */
 const LONG = 3000;
-const NOT_YET = 1000;
+const REFUSED = 1000;
+const NOT_YET = 1e12;
 /** Who is still playing tells of it every minute. */
 const FORGOTTEN_MS = 200_000;
 /** Of a record, unpacked. */
@@ -32,18 +33,23 @@ export interface Job {
   /** The end as the player's side tells it, or how far the battle has come; packed. */
   record: Uint8Array;
   hasEnded: boolean;
+  /** ms that the player's refused records have cost. */
+  debt?: number;
 }
 /** Without an end when the player's side tells it otherwise. */
 export interface Finding {
   uid: number;
   end: TrueEnd | null;
   fault?: string;
+  /** ms that it has taken. */
+  spent?: number;
 }
 
 interface Task {
   job: Job;
   /** Unpacked at its first turn. */
   told?: EndParam;
+  spent: number;
 }
 
 /** Whose battle is being repeated, which outlives the thread, and how many are followed at once. */
@@ -131,23 +137,30 @@ function repeat(task: Task): Finding | null {
   }
 }
 
-/** Who has ended comes first, and each is judged to its end before the next one begins, unless it is long. */
-function rankOf({ job: { uid, hasEnded } }: Task): number {
+/**
+ * Who has ended comes first, and each is judged to its end before the next one begins, unless it is long. Whoever has been
+ * refused waits for all who haven't, the longer the more that has cost.
+ */
+function rankOf({ job: { uid, hasEnded, debt = 0 }, told }: Task): number {
   const rank = Math.floor((battles.get(uid)?.battle.ticks ?? 0) / LONG);
-  return hasEnded ? rank : rank + NOT_YET;
+  if (!hasEnded) return rank + NOT_YET;
+  // What has begun takes memory until its end.
+  return debt > 0 ? REFUSED + (told ? 0 : debt) : rank;
 }
 
 function nextTurn(): void {
   const task = [...tasks.values()].reduce((first, each) => (rankOf(each) < rankOf(first) ? each : first));
   const { uid, hasEnded } = task.job;
   current[0] = uid;
+  const began = performance.now();
   const finding = repeat(task);
+  task.spent += performance.now() - began;
   current[0] = NOBODY;
   if (finding) {
     tasks.delete(uid);
     if (hasEnded) {
       drop(uid);
-      parentPort!.postMessage(finding);
+      parentPort!.postMessage({ ...finding, spent: task.spent } satisfies Finding);
     }
   }
   if (tasks.size > 0) setImmediate(nextTurn);
@@ -161,5 +174,5 @@ current[0] = NOBODY;
 parentPort!.on('message', (job: Job) => {
   if (tasks.size === 0) setImmediate(nextTurn);
   tasks.delete(job.uid);
-  tasks.set(job.uid, { job });
+  tasks.set(job.uid, { job, spent: 0 });
 });
