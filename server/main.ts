@@ -6,6 +6,10 @@ import { isOpen, readSettings } from './settings';
 
 /** Small machines ask the network for the date, soon after their start. Until then they tell one of long ago. */
 const EARLIEST = Date.UTC(2025, 0);
+/** Between signals that one press sends. */
+const TOGETHER_MS = 300;
+/** Whoever asks twice gets an end, whatever hangs. */
+const LAST_MS = 2000;
 
 // The save data hold the key of all accounts: nobody else on this machine reads them.
 process.umask(0o077);
@@ -24,16 +28,22 @@ try {
     console.error(`Waiting for the right date: this is not ${new Date().toDateString()}.`);
   while (Date.now() < EARLIEST) await new Promise((next) => setTimeout(next, 1000));
   const { addresses, close } = await startServer(settings);
-  // Whoever ends the server may copy its file next. A closed terminal sends more than one signal.
-  let isEnding = false;
-  const end = async (): Promise<void> => {
-    if (isEnding) return;
-    isEnding = true;
-    await close().catch((error) => logError('end', error));
+  // Whoever ends the server may copy its file next.
+  const end = async (atOnce = false): Promise<void> => {
+    if (atOnce) setTimeout(process.exit, LAST_MS);
+    await close(atOnce).catch((error) => logError('end', error));
     process.exit();
   };
-  // A part of another program ends when that lets go of it.
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) process.once(signal, () => void end());
+  // A part of another program ends when that lets go of it. A closed terminal sends more than one signal, and npm passes on
+  // what its terminal has sent to both.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
+    let first = 0;
+    process.on(signal, () => {
+      const now = performance.now();
+      first ||= now;
+      void end(now > first + TOGETHER_MS);
+    });
+  }
   if (isPart && !process.connected) void end();
   // Players of another program's part come to that program.
   if (!isPart) leaveAddress(settings, addresses[0]);

@@ -5,6 +5,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import path from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { WebSocketServer } from 'ws';
 import { BadWordChecker } from '../src/base/badWords';
 import { gunzipText } from '../src/base/gzipUtils';
@@ -22,6 +23,7 @@ import { Connection } from './net/connection';
 import { Door } from './net/door';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
+import { isAnyJudged } from './rules/battle/judge';
 import { loadTables } from './rules/ground/tables';
 import { renewNumbers } from './rules/renewal';
 import { type Settings, THIS_MACHINE } from './settings';
@@ -33,6 +35,9 @@ const ROOT = path.resolve(import.meta.dirname, '..');
 /** Of a web request, and of a frame: the limits of all messages are far below. */
 const MOST_BODY = 1 << 20;
 export const SOCKET_PATH = '/websocket';
+/** Whoever keeps a server wants it to end. */
+const MOST_VERDICTS_MS = 5000;
+const LOOK_MS = 50;
 
 type Handler = (request: IncomingMessage, response: ServerResponse) => void;
 
@@ -41,7 +46,8 @@ export interface GameServer {
   readonly port: number;
   /** Where the game can be opened, first the one for this machine. */
   readonly addresses: string[];
-  close(): Promise<void>;
+  /** Waits some seconds for the verdicts on battles that have just ended, unless it has to end at once. */
+  close(atOnce?: boolean): Promise<void>;
 }
 
 /** `page` answers what the server has no file for, in place of the built page. */
@@ -150,27 +156,36 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   });
 
   const { address, port } = http.address() as AddressInfo;
+  let waits = true;
+  let closed: Promise<void> | undefined;
+  const close = async (): Promise<void> => {
+    const end = performance.now() + MOST_VERDICTS_MS;
+    // What is found out is told at once: one more look lets it leave.
+    while (waits && isAnyJudged() && performance.now() < end) await pause(LOOK_MS);
+    clearInterval(clock);
+    // Players who leave are still written down.
+    await Promise.all(
+      [...sockets.clients].map(
+        (socket) =>
+          new Promise((closed) => {
+            socket.once('close', closed);
+            socket.terminate();
+          }),
+      ),
+    );
+    await new Promise((resolve) => {
+      http.close(resolve);
+      http.closeAllConnections();
+    });
+    store.close();
+  };
   return {
     game,
     port,
     addresses: namesOf(address).map((name) => `http://${name}:${port}/`),
-    async close() {
-      clearInterval(clock);
-      // Players who leave are still written down.
-      await Promise.all(
-        [...sockets.clients].map(
-          (socket) =>
-            new Promise((closed) => {
-              socket.once('close', closed);
-              socket.terminate();
-            }),
-        ),
-      );
-      await new Promise((resolve) => {
-        http.close(resolve);
-        http.closeAllConnections();
-      });
-      store.close();
+    close(atOnce = false) {
+      if (atOnce) waits = false;
+      return (closed ??= close());
     },
   };
 }

@@ -44,6 +44,8 @@ export interface BattleState {
   version?: string;
   /** Once it is over: what the player was told, and is told again when the end is sent again. */
   verdict?: { rewards: string; winCamp: number; doubled?: boolean };
+  /** The battle before this one, whose end another device may send again. */
+  before?: Pick<BattleState, 'id' | 'verdict'>;
 }
 
 /** A change of the player's public record, as the client is told. */

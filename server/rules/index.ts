@@ -6,7 +6,7 @@ import type { Deal } from '../net/turn';
 import { adventureRules, openOutposts } from './adventure';
 import { cardRules } from './battle/cards';
 import { levelRules } from './battle/levels';
-import { returnStamina } from './battle/open';
+import { endCutOff } from './battle/open';
 import { resultRules } from './battle/results';
 import { towerRules } from './battle/tower';
 import { castleRules } from './castle';
@@ -106,5 +106,5 @@ export function beforeTurn(turn: Deal): void {
   openMine(turn);
   startWeek(turn);
   giveHonours(turn);
-  returnStamina(turn);
+  endCutOff(turn);
 }

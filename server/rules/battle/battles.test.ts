@@ -3,7 +3,18 @@ import type { TriggerBtnInfo } from '../../../src/battle/core/record/recordModel
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Control } from '../../../src/battle/mode/controls';
 import { startRun } from '../../../src/battle/mode/runBattle';
-import { Camps, Cards, Global, Items, Level, Money, Progress, Teams, Tower } from '../../../src/data/cells';
+import {
+  Camps,
+  Cards,
+  Global,
+  Items,
+  Level,
+  Mails,
+  Money,
+  Progress,
+  Teams,
+  Tower,
+} from '../../../src/data/cells';
 import { Item } from '../../../src/data/items';
 import { NO_WINNER, NOT_JUDGED } from '../../../src/data/levelData';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
@@ -99,10 +110,13 @@ describe('a level', () => {
     sendPart(2, {});
     expect(stamina()).toBeLessThan(before);
     game.game.settings.version = 'next';
+    const letters = (): number => game.player.ids(Mails).length;
+    const read = letters();
     for (let visit = 0; visit < 2; visit++) {
       expect(sendEnd({ battleId: 2 }).rewards).toBe('');
-      expect([stamina(), verdicts().length]).toEqual([before, visit + 1]);
+      expect([stamina(), letters(), verdicts().length]).toEqual([before, read + 1, visit + 1]);
     }
+    expect(verdicts()[0]).toMatchObject({ battleId: 2, winCamp: NO_WINNER });
     expect(start(1).result).toBe(0);
   });
 
@@ -119,6 +133,10 @@ describe('a level', () => {
     await judged(2);
     expect(verdicts()[1]).toMatchObject({ battleId: 2, winCamp: 1 });
     expect(game.player.get(Level.passed)).toBe(1);
+    // Another device that has seen it asks after the start of the next one.
+    start(1);
+    expect(sendEnd({ battleId: 2 }).rewards).toBe(verdicts()[1].rewards);
+    expect([goesOn(), verdicts()[2]]).toEqual([3, verdicts()[1]]);
   });
 
   it('is checked, paid once, and opens the next one, also over a restart of the server', async () => {

@@ -1,9 +1,13 @@
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, levelParam } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
+import { startServer } from '../../server';
 import { followBattle, judgeBattle, wakeReferee } from './judge';
 import { type EndParam, RepeatedBattle } from './repeatedBattle';
 
@@ -99,4 +103,16 @@ it('whoever was refused waits for those who were not, and each the longer the mo
   expect(order.length).toBeLessThan(2);
   await Promise.all(lies);
   expect(order.at(-1)).toBe('lie of 11');
+});
+
+it('the server ends after the verdicts that are under way', async () => {
+  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'end-'));
+  const server = await startServer({ port: 0, dataDir, developer: false });
+  const order: string[] = [];
+  const verdict = judge(1, second).then(() => order.push('verdict'));
+  await server.close();
+  order.push('end');
+  await verdict;
+  fs.rmSync(dataDir, { recursive: true });
+  expect(order).toEqual(['verdict', 'end']);
 });

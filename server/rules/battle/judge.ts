@@ -104,6 +104,8 @@ export const wakeReferee = (uid: number): Worker => refereeOf(uid).wake();
 const judged = new Set<number>();
 /** A battle of this player has ended, and how isn't told yet. */
 export const isJudged = (uid: number): boolean => judged.has(uid);
+/** Of any player. */
+export const isAnyJudged = (): boolean => judged.size > 0;
 
 /**
  * How the battle really ended; null when the claim is false. One battle of each player at a time. Nobody hears of a

@@ -1,17 +1,17 @@
 // The battle that a player has started: kept until the next one, also when the server starts anew.
 
 import { randInfo } from '../../../src/base/randomUtil';
-import { ENEMY } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Global } from '../../../src/data/cells';
 import { Item, item } from '../../../src/data/items';
-import { NOT_JUDGED, ONE_REFRESH } from '../../../src/data/levelData';
+import { NO_WINNER, NOT_JUDGED, ONE_REFRESH } from '../../../src/data/levelData';
 import { CardType } from '../../../src/data/products';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Deal, Turn } from '../../net/turn';
 import { isOpen } from '../../settings';
+import { sendMail } from '../ground/mail';
 import { give } from '../ground/materials';
 import { hasCard } from '../ground/modules';
 import { publicInfo } from '../ground/people';
@@ -25,6 +25,7 @@ const TOPIC = 'battle';
 const ENDED = 'endedBattle';
 const FASTEST = 3;
 const PLAIN = 1;
+const CUT_OFF = '亲爱的城主，游戏更新时你的上一场战斗还没有结束，只好不计战果。';
 const MOST_SEED = 2_000_000_000;
 
 type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
@@ -48,7 +49,8 @@ export function openBattle(
   const { player, now, world } = turn;
   // Its rewards, and how far it has brought the player, decide what may come next.
   if (isJudged(player.uid)) refuse('the last battle is not judged yet', NOT_JUDGED);
-  const id = (player.profile.battle?.id ?? 0) + 1;
+  const { id: last = 0, verdict } = player.profile.battle ?? {};
+  const id = last + 1;
   const param: BattleEnterParam = {
     modeType,
     battleId: id,
@@ -67,7 +69,8 @@ export function openBattle(
   const power = publicInfo(player).battleNumber;
   const { version } = world.settings;
   player.set(Global.battle, id);
-  player.profile.battle = { id, began: now, mode: modeType, power, stamina, version };
+  const before = verdict && { id: last, verdict };
+  player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before };
   world.store.saveShared(TOPIC, player.uid, param);
   return packed(param);
 }
@@ -80,12 +83,18 @@ export function soonestEnd(turn: Turn, param: BattleEnterParam): (end: { endTime
   return ({ endTime }) => (turn.world.settings.developer ? 0 : Clock.past(began) + endTime / speed);
 }
 
-/** What an update has cut off can't be judged any more: by other rules it would end in another way. */
-export function returnStamina(turn: Deal): void {
-  const { battle } = turn.player.profile;
-  if (!battle?.stamina || battle.verdict || battle.version === turn.world.settings.version) return;
-  battle.verdict = { rewards: '', winCamp: ENEMY };
-  give(turn, item(Item.stamina, battle.stamina));
+/**
+ * What an update has cut off can't be judged any more: by other rules it would end in another way. The player reads of it,
+ * and gets back what it has cost.
+ */
+export function endCutOff(turn: Deal): void {
+  const { player, world } = turn;
+  const { battle } = player.profile;
+  if (!battle || battle.verdict || battle.version === world.settings.version) return;
+  battle.verdict = { rewards: '', winCamp: NO_WINNER };
+  const { stamina = 0 } = battle;
+  if (stamina > 0) give(turn, item(Item.stamina, stamina));
+  sendMail(player, turn.now, '战斗因更新中断', stamina > 0 ? `${CUT_OFF}消耗的体力已经退还给你。` : CUT_OFF);
 }
 
 export const packed = (param: BattleEnterParam): GZipInfoData =>

@@ -47,8 +47,10 @@ export const resultRules = {
     const param = paramOf(turn);
     // Another page of the player may have begun the next one.
     if (battle?.id !== battleId || !param) {
-      tell(turn, battleId, VOID);
-      return { rewards: '' };
+      const known = battle?.before?.id === battleId ? battle.before.verdict : undefined;
+      const verdict = known ?? VOID;
+      tell(turn, battleId, verdict);
+      return { rewards: verdict.rewards };
     }
     player.set(Global.battle, null);
     if (battle.verdict) {
