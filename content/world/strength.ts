@@ -68,8 +68,8 @@ export const STYLES: Record<Style, FightingStyle> = {
  * climb as the camps of somebody who has just come, and where a boss waits the others are weaker.
  */
 export const FIRST_LEVELS = [
-  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.85, 2.35, 2.75, 3.25, 3.8, 4.2, 5.3, 6.3, 7.4, 8.6, 7.8,
-  10.5, 13.9,
+  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.85, 2.35, 2.75, 3.25, 3.8, 4.2, 5.3, 6.3, 7.4, 8.6, 7,
+  10.3, 13.3, 16.7,
 ];
 /**
  * The camps that players have on the first levels, and that later ones ask for: with them half of the battles are won. The
