@@ -72,8 +72,7 @@ export class GuideMgr implements IFrameListener {
     this._overlay = new GuideOverlay();
     const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
     // It has begun, unless that alone would end it.
-    if (group && guide().getGuideStep(group.id) !== 0 && !this.isDone(group, 0))
-      guide().setGuideStep(group.id, 0);
+    if (group && !this.isDone(group, 0)) guide().setGuideStep(group.id, 0);
     // Whoever left in the middle hears it from where it makes sense again.
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
     // Whoever has heard it all is reminded at once.

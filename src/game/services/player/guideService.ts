@@ -50,7 +50,8 @@ export class GuideService extends ServiceBaseWithReconnect {
       .filter(([id, at]) => id !== null && at !== null && at !== undefined && Number.isFinite(at))
       .map((entry) => entry.join(':'))
       .join('#');
-    this.send('setGuideStep error ', text, callback);
+    if (text === (this._sent ?? this.getGuideSetting())) callback?.(0);
+    else this.send('setGuideStep error ', text, callback);
   }
   setGuideStepGm(text: string): void {
     this.send('setGuideStepGm error ', text, null);
