@@ -48,7 +48,7 @@ export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: 
   SystemPanels.showConfirmPanel(
     `${name}不足，是否花费${price.count}钻石购买${name}x${missing}并立即${word}？`,
     () => {
-      if (!MatNotEnoughUtil.tryShowMatWayNotEnough(price)) draw();
+      if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.Summon], price)) draw();
     },
   );
 }

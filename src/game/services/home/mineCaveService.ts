@@ -55,8 +55,8 @@ export class MineCaveGridInfo {
 export class MineCaveService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     GEN_DATA_CHANGED: { type: number; id: number };
-    /** After a blow with a tool, or after a video; ore is seen as it breaks out. */
-    GAIN_REWARD: { reward: BonusWrapper; popup: boolean };
+    /** After a blow with a tool of this type, or after a video; ore is seen as it breaks out. */
+    GAIN_REWARD: { reward: BonusWrapper; type?: number; popup: boolean };
     PICKAXE_COUNT_OVER: null;
   };
   override getModuleId(): FeatureId {
@@ -121,7 +121,7 @@ export class MineCaveService extends FeatureService {
       index,
       foreseePaid(priceOf(tool), ({ result, reward }) => {
         if (result === 0) {
-          this.gain({ reward: BonusWrapper.parseFromString(reward, true), popup: opensBox });
+          this.gain({ reward: BonusWrapper.parseFromString(reward, true), type: tool, popup: opensBox });
           if (tool === MineTool.PICKAXE && picks() === 0) this.fire('PICKAXE_COUNT_OVER');
         }
         callback?.(result);
