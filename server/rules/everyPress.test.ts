@@ -24,6 +24,7 @@ import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { UIButton } from '../../src/engine/ui/uiButton';
+import { PanelManager } from '../../src/framework/panels/panelManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
@@ -35,6 +36,7 @@ import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
 import { watchScreens } from '../testing/openedAnew';
 import {
+  coversNow,
   isOutside,
   look,
   openScreens,
@@ -141,6 +143,7 @@ function* faultsOf(
   const price = priceShown(button);
   const before = goodsOf(game.player);
   const open = new Set(GameModuleMgr.me.getModuleList());
+  const covers = coversNow();
   for (const list of [errors, client.refused, lists, fanfares, questions]) list.length = 0;
   const isButton = button instanceof UIButton && button.mode === 'common' && button.enabled;
   const isReady = isButton && !button.grayed;
@@ -154,6 +157,7 @@ function* faultsOf(
   const outdated = isPressed?.(client.sent.length > asked);
   client.wait();
   yield* outdated?.() ?? [];
+  const isElsewhere = (): boolean => `${[...open]}` !== `${GameModuleMgr.me.getModuleList()}`;
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
   if (isButton && isSame && !opens && !SILENT[name]) yield 'changes nothing';
   const lacks = client.tips.slice(told).some((tip) => tip.includes('不足'));
@@ -179,6 +183,13 @@ function* faultsOf(
     .join('#');
   if (paid && paid !== price && questions.length === 0 && !CHOSEN.test(name))
     yield `takes ${paid}, but shows ${price}`;
+
+  if (coversNow().every((each) => covers.includes(each)) || isElsewhere()) return;
+  const layers = (): number => coversNow().length + PanelManager.instance.panels.length;
+  const all = layers();
+  PanelManager.instance.back();
+  if (layers() !== all - 1) yield 'lays something over the screen, and "back" takes away more or nothing';
+  press();
 }
 /** `watched`: what is open stays right, too. */
 function pressAll(watched = false): Set<FeatureId> {

@@ -119,6 +119,14 @@ function isOn(object: UIObject, other: UIObject): boolean {
   const { x, y } = other.globalToLocal(area.x + area.width / 2, area.y + area.height / 2);
   return x >= 0 && y >= 0 && x <= other.width && y <= other.height;
 }
+/** Parts that can be pressed and fill their whole screen. */
+export const coversNow = (): string[] =>
+  allSeen().flatMap((each) => {
+    let screen = each;
+    while (screen.parent) screen = screen.parent;
+    const fills = each !== screen && each.width >= screen.width && each.height >= screen.height;
+    return fills && each.has(PointerType.CLICK) ? pathOf(each) : [];
+  });
 /** What scrolls may be anywhere. */
 export function isOutside(object: UIObject): boolean {
   let root = object;

@@ -41,11 +41,18 @@ const DIM_ALPHA = 0.72;
 /** News stand on no paper of their own. */
 const NEWS_ALPHA = 0.9;
 
+function isSeenIn(node: Node | null, window: Node): boolean {
+  let at = node;
+  while (at?.visible && at !== window) at = at.parent;
+  return at === window;
+}
+
 export class PanelManager extends AppEventDispatcher {
   static readonly instance = new PanelManager();
   /** Panels that are still loading what they need and open by themselves. */
   readonly coming = new Set<IPanel>();
   private _open: OpenPanel[] = [];
+  private readonly _covers = new Map<Node, () => void>();
 
   /** Open panels, the oldest first. */
   get panels(): readonly { panel: IPanel; container: Node }[] {
@@ -93,6 +100,13 @@ export class PanelManager extends AppEventDispatcher {
     if (at >= 0) this.fire(AUE_PANEL_REMOVED);
   }
 
+  /** A part that lies over the rest of its window while it is seen: a press on it takes it away, and so does "back". */
+  addCover(cover: Node, close: () => void): void {
+    this._covers.set(cover, close);
+    cover.on(PointerType.CLICK, close);
+    cover.bindDisposable({ dispose: () => this._covers.delete(cover) });
+  }
+
   /**
    * "Back" of the phone presses beside the topmost window, which may stay. A sign that one is on its way counts: without
    * it whoever is impatient would leave the game. False: only the lobby is there.
@@ -100,6 +114,12 @@ export class PanelManager extends AppEventDispatcher {
   back(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     const panel = this._open.findLast(({ container }) => container !== lobby)?.panel;
+    const window = panel?.getContent() ?? LayerManager.instance.stage;
+    for (const [cover, close] of this._covers)
+      if (isSeenIn(cover, window)) {
+        close();
+        return true;
+      }
     if (panel?.back) panel.back();
     else if (panel?._externCheckNeedClose?.(null)) this.removePanel(panel, true);
     return panel !== undefined;

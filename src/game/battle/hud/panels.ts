@@ -5,6 +5,7 @@ import { ModuleId } from '../../../data/features';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { CC_MonsterBox } from '../../comp/common/skills';
@@ -197,7 +198,7 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
     };
     ui.btn_hurt.onClick(turn(1));
     ui.btn_skill.onClick(turn(2));
-    ui.rogue.onClick(() => {
+    PanelManager.instance.addCover(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });
   }

@@ -6,6 +6,7 @@ import { ServicePack } from '../../../data/products';
 import { rowsOf } from '../../../data/tables';
 import type { SoundChannel } from '../../../framework/assets/soundManager';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import { MusicConst } from '../../../login/utils/musicConst';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
@@ -117,7 +118,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       Math.floor((ui.rogue.height - this._card.height) / 2),
     );
     ui.gu_rogue.visible = false;
-    ui.rogue.onClick(() => {
+    PanelManager.instance.addCover(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });
 

@@ -8,6 +8,7 @@ import { BattleRogueData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
 import type { TowerUnlockSettingRow } from '../../../data/rows';
 import { numbersOf } from '../../../data/tables';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import { bindRed } from '../../badges/badgeTree';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
@@ -87,7 +88,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
       ui.rogue.addChild(this._card);
       this._card.setXY((ui.rogue.width - this._card.width) / 2, (ui.rogue.height - this._card.height) / 2);
     }
-    ui.rogue.onClick(() => (ui.gu_rogue.visible = false));
+    PanelManager.instance.addCover(ui.rogue.node, () => (ui.gu_rogue.visible = false));
     ui.comp_panelbg.onClick(() => (ui.gp_camp_info.visible = false));
     ui.btn_l.onClick(() => this.turn(-1));
     ui.btn_r.onClick(() => this.turn(1));

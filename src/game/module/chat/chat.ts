@@ -5,6 +5,7 @@ import { ChatData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
@@ -83,7 +84,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
       this.showFaces(false);
     });
     ui.sp_expression.onClick(() => this.showFaces(ui.showEmojiPanel.selectedIndex === 0));
-    ui.emojiTouchPanel.onClick(() => this.showFaces(false));
+    PanelManager.instance.addCover(ui.emojiTouchPanel.node, () => this.showFaces(false));
     ui.btn_send.onClick(this.onSend, this);
     ui.btn_delMsg.onClick(this.onDelete, this);
   }

@@ -2,6 +2,7 @@
 
 import { EquipData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import { CC_GemBox } from '../../comp/common/equips';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -96,7 +97,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     this.filter.toggled = (open) => {
       ui.gp_mask.visible = open;
     };
-    ui.gp_mask.onClick(() => {
+    PanelManager.instance.addCover(ui.gp_mask.node, () => {
       this.filter.open = false;
     });
     ui.btn_merge.onClick(() => {

@@ -8,6 +8,7 @@ import { HeroData } from '../../../data/heroData';
 import { Attr, PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../../data/rows';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { shortAttrText } from '../../comp/attrText';
 import { CC_HeroBox, CC_HeroTab } from '../../comp/common/heroes';
@@ -132,7 +133,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
       ui.attrCtrl.selectedIndex = 0;
     };
     CC_PanelBg3.of(ui.comp_panel).closeHandler = close;
-    ui.loader_bg.onClick(close);
+    PanelManager.instance.addCover(ui.loader_bg.node, close);
   }
   protected override onShow(): void {
     this.ui.attrCtrl.selectedIndex = 0;

@@ -4,6 +4,7 @@ import type { FeatureId } from '../../../base/ids';
 import { HeroCareer, TeamMaxHeroNum } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_HeroTab } from '../../comp/common/heroes';
@@ -93,7 +94,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     ui.btn_help.onClick(() => {
       ui.gp_formation.visible = true;
     });
-    ui.formation.onClick(() => {
+    PanelManager.instance.addCover(ui.formation.node, () => {
       ui.gp_formation.visible = false;
     });
     ui.btn_rename.onClick(() =>
