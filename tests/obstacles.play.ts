@@ -1,27 +1,23 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+import type { PlayerRow } from '../server/player/store';
 import { Player } from './player';
 
 let player: Player;
 afterEach(() => player.stop());
 
-it('a taken name is asked for again, a closed zone sends to an open one', async () => {
-  player = await Player.start();
-  const { page } = player;
-  // Both players are given the same name by chance.
-  await page.addInitScript(() => {
-    Object.assign(window, { luck: 0.5 });
-    Math.random = () => (window as unknown as { luck: number }).luck;
+it('whoever meets only taken names is asked for one, a closed zone sends to an open one', async () => {
+  let restore = (): void => {};
+  player = await Player.start({
+    async prepare(_page, { game }) {
+      const everybody = vi.spyOn(game.store, 'findByName').mockReturnValue({} as PlayerRow);
+      restore = () => everybody.mockRestore();
+    },
   });
-  await page.reload();
-  const address = page.url();
-  await page.goto(`${address}&guest=first`);
-  await player.findLobby();
-  await page.goto(`${address}&guest=second`);
+  const { page } = player;
   const taken = (await player.find('txt_inputName')).text;
-  const bringLuck = (luck: number) => page.evaluate((value) => Object.assign(window, { luck: value }), luck);
-  await bringLuck(0.3);
   await player.press('btn_change');
   await expect.poll(async () => (await player.find('txt_inputName')).text).not.toBe(taken);
+  restore();
   await player.press('btn_startGame');
   await player.find('LobbyMain');
   player.errors.length = 0;
@@ -36,7 +32,6 @@ it('a taken name is asked for again, a closed zone sends to an open one', async 
   };
   await choose('云端灯塔');
   await player.keepPicture('closed');
-  await bringLuck(0.7);
   await choose('铃兰溪谷');
   await player.find('LobbyMain');
 });

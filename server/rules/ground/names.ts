@@ -16,7 +16,7 @@ export function freeNames(store: Store, count: number): string[] {
   const names = new Set<string>();
   for (let tries = 0; names.size < count && tries < TRIES * (MOST_DIGITS + 1); tries++) {
     const digits = Math.floor(tries / TRIES);
-    const number = digits > 0 ? Math.floor(Math.random() * 10 ** digits) : '';
+    const number = digits > 0 ? Math.ceil(Math.random() * (10 ** digits - 1)) : '';
     const name = randomNames.map(pick).join('') + number;
     if (!nameFault(name) && !store.findByName(name)) names.add(name);
   }
