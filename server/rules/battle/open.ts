@@ -25,7 +25,7 @@ const TOPIC = 'battle';
 const ENDED = 'endedBattle';
 const FASTEST = 3;
 const PLAIN = 1;
-const CUT_OFF = '亲爱的城主，游戏更新时你的上一场战斗还没有结束，只好不计战果。';
+const CUT_OFF = '亲爱的城主，游戏已经更新，你上一场没有结算的战斗不计战果。';
 const MOST_SEED = 2_000_000_000;
 
 type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
@@ -94,7 +94,7 @@ export function endCutOff(turn: Deal): void {
   battle.verdict = { rewards: '', winCamp: NO_WINNER };
   const { stamina = 0 } = battle;
   if (stamina > 0) give(turn, item(Item.stamina, stamina));
-  sendMail(player, turn.now, '战斗因更新中断', stamina > 0 ? `${CUT_OFF}消耗的体力已经退还给你。` : CUT_OFF);
+  sendMail(player, turn.now, '未结算的战斗', stamina > 0 ? `${CUT_OFF}消耗的体力已经退还给你。` : CUT_OFF);
 }
 
 export const packed = (param: BattleEnterParam): GZipInfoData =>
