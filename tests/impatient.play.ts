@@ -1,5 +1,6 @@
 import { it } from 'vitest';
 import { ImpatientPlayer } from './impatientPlayer';
+import { playAsNewcomer, troublesOf } from './newcomer';
 
 /** "3" or "1-200", see `npm run impatient`. */
 const [first, last = first] = (process.env.SEEDS ?? '1-5').split('-').map(Number);
@@ -19,3 +20,9 @@ it.for(seeds)('seed %i: whatever is pressed while everything is late, the lobby 
     throw new Error(`${(error as Error).message}\n${hasty.log.join('\n')}`, { cause: error });
   }
 });
+
+/** The whole guide takes minutes. */
+it.for(process.env.SEEDS ? seeds : [])(
+  'seed %i: a newcomer sees all that there is, whatever comes between',
+  (seed) => playAsNewcomer(troublesOf(seed), { isWhole: true }),
+);

@@ -22,7 +22,7 @@ const PRESSABLE = /Button|Btn|Entry|Cell|Item|Tab|Box/;
 const WAY_OUT = /\/(btn_(close|quite|yes|cancel|confirm|back)|img_bg)$/;
 
 type Chance = () => number;
-const chances = (seed: number): Chance => {
+export const chances = (seed: number): Chance => {
   const random = new RandomUtil(1_103_515_245, 12_345, 2 ** 31, seed);
   return () => random.nextFloat();
 };
