@@ -1,6 +1,7 @@
 // The page's entry: what this deployment offers, then the engine, then the login.
 
 import './base/olderPhones';
+import { importCode } from './framework/assets/importCode';
 import { tellBootFailure } from './login/bootWatch';
 import { installHost, installKit } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
@@ -21,7 +22,8 @@ async function start(): Promise<void> {
   setupEnvironment();
   if (LOCAL_HOST) installHost();
   registerRecords();
-  setMainLoader(() => import('./game/main'));
+  const beforeLobby = 'link[as=script]:not([href*=lateParts])';
+  setMainLoader(() => importCode(() => import('./game/main'), beforeLobby));
   const entry = new LoginEntry();
   // By these names the host's page reaches what has been loaded.
   Object.assign(globalThis, { LoginEntry, login, ui, genlib });

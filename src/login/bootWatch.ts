@@ -3,6 +3,7 @@
 
 import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands';
 import { reportError } from '../base/report';
+import { countArrived } from '../framework/assets/readAsset';
 import { NetManager } from '../framework/net/netManager';
 import { askToReload, type HostAnswer, type HostPanel, RELOAD } from './environment/hostPanel';
 
@@ -63,31 +64,42 @@ export function watchBoot(
   detail: () => string | null = () => null,
   excused: () => boolean = () => false,
 ): void {
-  let steps = '';
-  let waited = 0;
+  /** A bad line undoes steps: only what was never reached before is progress. */
+  const reached = new Set<string>();
+  let still = 0;
+  let lost = 0;
+  let told: 'lost' | 'still' | null = null;
   let panel: HostPanel | null = null;
   const now = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
 
-  const look = (): void => {
+  /** What there is to tell. */
+  const findFault = (): typeof told => {
     const { connected } = NetManager.instance;
-    const current = connected ? now() : `connection, ${now()}`;
-    const isEndless = connected && ENDLESS.some((step) => current.includes(step));
+    const steps = now();
+    const state = `${countArrived()} ${steps}`;
+    if (!reached.has(state)) still = 0;
+    reached.add(state);
+    lost = connected ? 0 : lost + CHECK_MS;
+    const isEndless = connected && ENDLESS.some((step) => steps.includes(step));
     // A page in the background gets little time.
-    const mayWait = excused() || document.hidden || isEndless || (!panel && isTold());
-    if (current !== steps || mayWait) {
-      steps = current;
-      waited = 0;
-      panel?.close();
-      panel = null;
-      return;
-    }
-    waited += CHECK_MS;
-    const patience = connected ? PATIENCE_MS : CONNECT_MS;
-    if (waited % patience !== 0 || panel) return;
+    if (excused() || document.hidden || isEndless || (!panel && isTold())) return null;
+    if (connected) still += CHECK_MS;
+    if (lost >= CONNECT_MS) return 'lost';
+    return still >= PATIENCE_MS ? 'still' : null;
+  };
+  const look = (): void => {
+    const fault = findFault();
+    if (fault === told) return;
+    panel?.close();
+    panel = null;
+    told = fault;
+    if (!fault) return;
+    const steps = fault === 'lost' ? `connection, ${now()}` : now();
     reportError(`start stands still at ${steps}`);
-    panel = connected ? askAgain(steps, CHECK_NETWORK, { text: '继续等待', value: false }) : tellLost();
+    panel =
+      fault === 'lost' ? tellLost() : askAgain(steps, CHECK_NETWORK, { text: '继续等待', value: false });
     void panel.answer.then(() => {
-      panel = null;
+      still = 0;
     });
   };
   const timer = setInterval(look, CHECK_MS);

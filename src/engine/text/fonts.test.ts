@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { afterFonts, fontsReady, setOtherFonts } from './fonts';
+import { afterFonts, fontsReady, setFirstFonts, setOtherFonts } from './fonts';
 import { measureText } from './measure';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -7,14 +7,9 @@ afterEach(() => vi.unstubAllGlobals());
 it('a letter waits for the first of its fonts, though a later one is there', async () => {
   const fetched: string[] = [];
   class FontFace {
-    constructor(
-      readonly family: string,
-      file: string,
-    ) {
-      fetched.push(file);
-    }
     load = async (): Promise<this> => this;
   }
+  const read = async (file: string): Promise<ArrayBuffer> => new ArrayBuffer(fetched.push(file));
   const narrow = { measureText: () => ({ width: 60 }) };
   vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => narrow }) });
   vi.stubGlobal('FontFace', FontFace);
@@ -23,6 +18,7 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
     family: name,
     slices: [{ range: (0x52cb).toString(36), files: { 400: file, 500: file, 700: file } }],
   });
+  await setFirstFonts({ fonts: [], families: [] }, read, () => {});
   setOtherFonts([family('MaokenAssortedSans', 'round'), family('Noto Sans SC', 'plain')]);
 
   expect(fontsReady('body', 500, '勋')).toBe(false);
@@ -33,7 +29,7 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
   expect(fontsReady('display', 400, '勋')).toBe(false);
   await arrived();
   expect(fontsReady('display', 400, '勋')).toBe(true);
-  expect(fetched).toEqual(['url(plain)', 'url(round)']);
+  expect(fetched).toEqual(['plain', 'round']);
 });
 
 it('a device font takes the place of letters only when their file stays away', () => {

@@ -52,7 +52,7 @@ const waiting = new Set<Redraw>();
 const impatient = new Set<Redraw>();
 let patience: ReturnType<typeof setTimeout> | undefined;
 let arrivals = 0;
-let addressOf = (file: string): string => file;
+let read: (file: string) => Promise<ArrayBuffer>;
 /** Asks for the files of all other letters, which most players never see. */
 let askForRest: (() => void) | null = null;
 let loads = 0;
@@ -64,13 +64,13 @@ function readySet(family: string, weight: number): Set<string> {
   return set;
 }
 
-/** `address` tells where a file lies; `rest` is called when a letter stands in none of them. */
+/** `reader` fetches a file; `rest` is called when a letter stands in none of them. */
 export async function setFirstFonts(
   { fonts, families }: FirstFonts,
-  address: (file: string) => string,
+  reader: typeof read,
   rest: () => void,
 ): Promise<void> {
-  addressOf = address;
+  read = reader;
   await Promise.all(
     fonts.map(async ({ family, weight, chars, data }) => {
       // Later faces of the same family are looked at first; the range keeps this one to its letters.
@@ -196,9 +196,8 @@ function load(family: string, weight: number, slice: Slice, failures = 0): void 
   const unicodeRange = slice.ranges
     .map(([from, to]) => `U+${from.toString(16)}-${to.toString(16)}`)
     .join(',');
-  const face = new FontFace(family, `url(${addressOf(file)})`, { weight: String(weight), unicodeRange });
-  face
-    .load()
+  read(file)
+    .then((data) => new FontFace(family, data, { weight: String(weight), unicodeRange }).load())
     .then((loaded) => {
       document.fonts.add(loaded);
       slice.state.set(weight, 'ready');

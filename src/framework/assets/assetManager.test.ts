@@ -82,6 +82,32 @@ it('a broken network and a busy server are waited for while the connection still
   expect(reports).toEqual([]);
 });
 
+it('a file that stands still is asked for again past the cache, one that comes slowly is left alone', async () => {
+  // Never answered; begun, and then nothing; a letter now and then.
+  const comings = [null, '', 'slow'];
+  vi.stubGlobal('fetch', (address: string, { cache, signal }: RequestInit) => {
+    asked.push(`${address} ${cache}`);
+    const letters = comings.shift()!;
+    return new Promise((done, lost) => {
+      signal!.onabort = () => lost(new Error('given up'));
+      if (letters === null) return;
+      const start = async (body: ReadableStreamDefaultController): Promise<void> => {
+        signal!.onabort = () => body.error(new Error('given up'));
+        for (const letter of letters) {
+          await new Promise((next) => setTimeout(next, 7000));
+          body.enqueue(new TextEncoder().encode(letter));
+        }
+        if (letters) body.close();
+      };
+      done(new Response(new ReadableStream({ start })));
+    });
+  });
+  const text = load('b.txt', 'text');
+  await vi.advanceTimersByTimeAsync(70_000);
+  expect(await text).toBe('slow');
+  expect(asked).toEqual(['b.txt default', 'b.txt reload', 'b.txt reload']);
+});
+
 it('idle files go when they take too much room, those in use and those to keep stay', async () => {
   const big = new Uint8Array(30 * 1024 * 1024);
   for (const name of ['old', 'used', 'kept', 'new', 'newest']) {

@@ -35,3 +35,23 @@ it('what is fetched ahead gives way to what the player waits for, and waits for 
   finish();
   vi.unstubAllGlobals();
 });
+
+it('what was refused while the server was away is fetched later, what it doesn’t have isn’t', async () => {
+  vi.useFakeTimers();
+  const asked: string[] = [];
+  let isAway = true;
+  vi.stubGlobal('fetch', async (address: string) => {
+    asked.push(address);
+    if (isAway) throw new TypeError('no server');
+    return new Response('', { status: address === 'res/gone.bin' ? 404 : 200 });
+  });
+  ResBackgroundLoader.add(['res/a.bin', 'res/gone.bin']);
+  ResBackgroundLoader.enable = true;
+  await vi.advanceTimersByTimeAsync(4000);
+  isAway = false;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(asked).toEqual(['res/a.bin', 'res/gone.bin', 'res/a.bin', 'res/gone.bin']);
+  ResBackgroundLoader.enable = false;
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});

@@ -2,33 +2,50 @@
 // memory is taken when the files are used.
 
 import { AssetManager } from './assetManager';
+import { fetchOnce, MissingFile } from './readAsset';
 
 const LOOK_MS = 50;
+/** After a file that did not come; the next pause is longer. */
+const RETRY_MS = 3000;
 
 let waiting = new Set<string>();
 /** Pictures that are also made ready to be shown. */
 const soon = new Set<string>();
 let enabled = false;
 let running = false;
+/** In a row. */
+let failures = 0;
 
 /** Players who save data get only what they ask for. */
 const isSparing = (): boolean =>
   (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
 
-/** False when it gave way to something that the player waits for. */
+/** False when it is still to come: it gave way to what the player waits for, or the server was away. */
 async function fetchAhead(path: string): Promise<boolean> {
   const assets = AssetManager.instance;
   const stop = new AbortController();
+  let givesWay = false;
   const look = setInterval(() => {
     const { arriving } = assets;
-    if (arriving.length > 0 && !arriving.includes(path)) stop.abort();
+    givesWay = arriving.length > 0 && !arriving.includes(path);
+    if (givesWay) stop.abort();
   }, LOOK_MS);
-  // Whoever needs a missing file later reports it.
-  await fetch(assets.addressOf(path), { signal: stop.signal })
-    .then((response) => response.arrayBuffer())
-    .catch(() => {});
-  clearInterval(look);
-  return !stop.signal.aborted;
+  try {
+    await fetchOnce(assets.addressOf(path), false, stop);
+    failures = 0;
+    return true;
+  } catch (error) {
+    // Whoever needs a missing file later reports it.
+    if (error instanceof MissingFile) return true;
+    if (givesWay) return false;
+  } finally {
+    clearInterval(look);
+  }
+  // Others may fare better meanwhile.
+  waiting.delete(path);
+  waiting.add(path);
+  await new Promise((next) => setTimeout(next, RETRY_MS * ++failures));
+  return false;
 }
 
 async function run(): Promise<void> {

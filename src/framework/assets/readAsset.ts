@@ -9,11 +9,17 @@ import type { AssetKind } from './assetBundle';
 const RETRY_MS = [500, 1500];
 /** They take some 17 s: when the network goes, the connection still seems to stand for 15. */
 const MOST_FAILURES = 12;
+/**
+ * A file of which nothing comes for so many looks is asked for again, and has so much more time each time: it may only
+ * wait behind others. Looks are counted, not time, for a page that was busy or asleep has not seen what came.
+ */
+const MOST_STILL = 8;
+const LOOK_MS = 1000;
 
 /** Answers of a busy server, or of a proxy on the way: asking again helps. */
 const FOR_NOW = [408, 425, 429];
 /** The server answered, and has no such file: asking again is no use. */
-class MissingFile extends Error {}
+export class MissingFile extends Error {}
 
 export interface ReadOptions {
   /** Past the browser's cache: what lies there is damaged. */
@@ -21,21 +27,67 @@ export interface ReadOptions {
   retry?: boolean;
 }
 
-async function fetchOnce(address: string, fresh = false): Promise<Response> {
-  const response = await fetch(address, fresh ? { cache: 'reload' } : undefined);
-  if (response.ok) return response;
-  const reason = `status ${response.status}`;
-  throw response.status < 500 && !FOR_NOW.includes(response.status)
-    ? new MissingFile(reason)
-    : new Error(reason);
+/** Files that have come whole, each counted once. */
+const arrived = new Set<string>();
+export const countArrived = (): number => arrived.size;
+
+/** `stop` also ends it when the file stands still for too long. */
+export async function fetchOnce(
+  address: string,
+  fresh = false,
+  stop = new AbortController(),
+  mostStill = MOST_STILL,
+): Promise<Uint8Array<ArrayBuffer>> {
+  let still = 0;
+  const look = setInterval(() => {
+    if (++still >= mostStill) stop.abort();
+  }, LOOK_MS);
+  try {
+    const cache = fresh ? 'reload' : 'default';
+    const response = await fetch(address, { cache, signal: stop.signal });
+    still = 0;
+    if (!response.ok) {
+      const reason = `status ${response.status}`;
+      throw response.status < 500 && !FOR_NOW.includes(response.status)
+        ? new MissingFile(reason)
+        : new Error(reason);
+    }
+    const reader = response.body!.getReader();
+    const parts: Uint8Array[] = [];
+    for (let part = await reader.read(); !part.done; part = await reader.read()) {
+      parts.push(part.value);
+      still = 0;
+    }
+    arrived.add(address);
+    return joined(parts);
+  } finally {
+    clearInterval(look);
+  }
 }
 
-async function fetchFile(address: string, { fresh, retry }: ReadOptions = {}): Promise<Response> {
+function joined(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
+  const whole = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
+  let at = 0;
+  for (const part of parts) {
+    whole.set(part, at);
+    at += part.length;
+  }
+  return whole;
+}
+
+async function fetchFile(
+  address: string,
+  { fresh, retry }: ReadOptions = {},
+): Promise<Uint8Array<ArrayBuffer>> {
   let failures = 0;
+  let stills = 0;
   for (let tries = 0; ; tries++) {
+    const stop = new AbortController();
     try {
-      return await fetchOnce(address, fresh);
+      // The browser's cache would let it wait for the request that stood still.
+      return await fetchOnce(address, fresh || stills > 0, stop, MOST_STILL * (stills + 1));
     } catch (error) {
+      if (stop.signal.aborted) stills++;
       // While the server is away nothing can come: that is no fault of the file, and it is waited for.
       if (NetManager.instance.connected) failures++;
       if (!retry || failures > MOST_FAILURES || error instanceof MissingFile) throw error;
@@ -72,14 +124,15 @@ function textureOf(picture: ImageBitmap | HTMLImageElement): Texture {
   });
 }
 
-const readers: Record<Exclude<AssetKind, 'atlas'>, (response: Response) => Promise<unknown>> = {
-  text: (response) => response.text(),
-  json: (response) => response.json(),
-  xml: async (response) => new DOMParser().parseFromString(await response.text(), 'text/xml'),
-  binary: async (response) => new Uint8Array(await response.arrayBuffer()),
-  sound: async (response) => new Uint8Array(await response.arrayBuffer()),
-  // Browsers lose a body that is read as a blob while the page's own request for it is still under way.
-  image: async (response) => textureOf(await decode(new Blob([await response.arrayBuffer()]))),
+const textOf = (data: Uint8Array): string => new TextDecoder().decode(data);
+
+const readers: Record<Exclude<AssetKind, 'atlas'>, (data: Uint8Array<ArrayBuffer>) => unknown> = {
+  text: textOf,
+  json: (data) => JSON.parse(textOf(data)),
+  xml: (data) => new DOMParser().parseFromString(textOf(data), 'text/xml'),
+  binary: (data) => data,
+  sound: (data) => data,
+  image: async (data) => textureOf(await decode(new Blob([data]))),
 };
 
 export async function readAsset(

@@ -16,6 +16,8 @@ export interface WorkerAnswer {
 }
 
 let worker: Worker | null = null;
+/** Its script may never come: until the first answer the work is done here. */
+let answers = false;
 let nextId = 0;
 const waiting = new Map<number, (answer: WorkerAnswer) => void>();
 
@@ -26,6 +28,7 @@ function post(msgType: string, param: unknown): number {
 }
 
 function onAnswer(answer: WorkerAnswer): void {
+  answers = true;
   waiting.get(answer.taskId)?.(answer);
   waiting.delete(answer.taskId);
 }
@@ -39,6 +42,7 @@ export const WorkerUtils = {
       reportError(`background worker: script ${foreign} is not of this origin`);
       return;
     }
+    answers = false;
     worker = new Worker(path);
     worker.onmessage = ({ data }: { data: WorkerAnswer }) => onAnswer(data);
     worker.onerror = (event) => {
@@ -49,7 +53,7 @@ export const WorkerUtils = {
     post('_initRequire_', { requireJsPaths: requires });
   },
   get running(): boolean {
-    return worker !== null;
+    return worker !== null && answers;
   },
   /** The first value of the answer. */
   run<T>(msgType: string, param: unknown): Promise<T> {

@@ -11,6 +11,7 @@ import { areFontsLoading } from '../../engine/text/fonts';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
+import { importCode } from '../../framework/assets/importCode';
 import { NetManager } from '../../framework/net/netManager';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
@@ -161,7 +162,7 @@ const CODE_TRIES = 10;
  */
 async function loadCode(tries = CODE_TRIES, last?: unknown): Promise<typeof import('./lateParts')> {
   try {
-    return await import('./lateParts');
+    return await importCode(() => import('./lateParts'));
   } catch (error) {
     // Without a connection nobody can tell what the file lacks.
     const left = NetManager.instance.connected ? tries - 1 : tries;
@@ -191,6 +192,7 @@ const MAY_COME_LATER = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.
 /** The lobby is seen with its words, its buttons and its castle, unless these take too long. */
 class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
   private _since = 0;
+  private _isPlayable = false;
 
   override execute(): void {
     this._since ||= getTimer();
@@ -203,8 +205,12 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
       return;
     }
     delete this.content.loadingView;
-    if (isLed) GuideMgr.me.whenBegun(() => loadingView?.destroy());
-    else loadingView?.destroy();
+    const close = (): void => {
+      loadingView?.destroy();
+      this._isPlayable = true;
+    };
+    if (isLed) GuideMgr.me.whenBegun(close);
+    else close();
     lobbyIsOpen();
     withAllCode(() => {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
@@ -213,10 +219,17 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     });
     this.success();
   }
+  override hasSuccess(): boolean {
+    return this._isPlayable;
+  }
+  override getName(): string {
+    return 'closeLoading';
+  }
 }
 
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
+    ResBackgroundLoader.enable = true;
     connectHost();
     listenToBack(takeAway, () => plainTip('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');

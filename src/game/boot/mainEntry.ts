@@ -3,7 +3,6 @@
 import type { AppCommandGroup } from '../../base/commands';
 import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
-import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import { NetManager } from '../../framework/net/netManager';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
@@ -63,7 +62,6 @@ export class MainEntry {
     this._cmd.execute();
   }
   onBootSuccess(): void {
-    ResBackgroundLoader.enable = true;
     if (import.meta.hot)
       resumeScreens(openScreens, (id, data) => GameModuleMgr.me.openModule(id as FeatureId, recordOf(data)));
     this.clearCommand();

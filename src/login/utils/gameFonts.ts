@@ -2,10 +2,14 @@ import { reportError } from '../../base/report';
 import { setFirstFonts, setOtherFonts } from '../../engine/text/fonts';
 import type { FirstFonts, FontFamily } from '../../engine/text/fontTable';
 import { AssetManager } from '../../framework/assets/assetManager';
+import { readAsset } from '../../framework/assets/readAsset';
 import { loadOnce } from '../../projectCore/config/bootTaskUtils';
 
 const FOLDER = 'res/font/';
-const addressOf = (file: string): string => AssetManager.instance.addressOf(FOLDER + file);
+const read = async (file: string): Promise<ArrayBuffer> => {
+  const data = await readAsset(AssetManager.instance.addressOf(FOLDER + file), 'binary', { retry: true });
+  return data.buffer;
+};
 
 /** Calls back when the letters of the title are there. Without them texts are drawn in the device's own. */
 export function loadFonts(ready: () => void): void {
@@ -16,7 +20,7 @@ export function loadFonts(ready: () => void): void {
     loadOnce<FontFamily[]>(`${FOLDER}others.json`, 'json', (families) => setOtherFonts(families ?? []));
   };
   loadOnce<FirstFonts>(`${FOLDER}first.json`, 'json', (fonts) => {
-    void setFirstFonts(fonts ?? { fonts: [], families: [] }, addressOf, loadRest)
+    void setFirstFonts(fonts ?? { fonts: [], families: [] }, read, loadRest)
       .catch((error) => reportError('fonts', error))
       .then(ready);
   });
