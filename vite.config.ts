@@ -5,14 +5,21 @@ import { firstFiles } from './tools/firstFiles.ts';
 
 const HOUR = 3_600_000;
 
-/** A page that is open still asks for files of the build before: they stay for an hour. */
+/**
+ * A page that is open still asks for files of the build before: they stay for an hour. Those of today have no date, so
+ * that it begins when they aren't part of the build any more.
+ */
 const clearOld: Plugin = {
   name: 'clear-old',
-  writeBundle({ dir }) {
+  writeBundle({ dir }, bundle) {
+    const now = new Date();
     const folder = path.join(dir!, 'js');
     for (const name of fs.readdirSync(folder)) {
       const file = path.join(folder, name);
-      if (fs.statSync(file).mtimeMs < Date.now() - HOUR) fs.rmSync(file);
+      const { mtimeMs } = fs.statSync(file);
+      if (`js/${name}` in bundle) fs.utimesSync(file, 0, 0);
+      else if (mtimeMs === 0) fs.utimesSync(file, now, now);
+      else if (mtimeMs < now.getTime() - HOUR) fs.rmSync(file);
     }
   },
 };

@@ -40,8 +40,8 @@ interface PlayerOptions {
   home?: string;
   /** Before the page opens. */
   prepare?: (page: Page, server: GameServer) => Promise<void>;
-  /** The browser has a page of before the update, as long as this is true. */
-  isOld?: () => boolean;
+  /** The browser has a page of before the update, as long as this is true; it may have changed nothing but pictures. */
+  isOld?: () => Age;
   /** What the page may report. */
   expected?: RegExp;
 }
@@ -50,9 +50,11 @@ interface PlayerOptions {
 export const { version: TODAY } = readSettings({});
 const built = new Files([['/', path.resolve('dist')]]);
 
+type Age = boolean | 'pictures';
+
 /** As most web spaces do it: browsers keep the page for ten minutes. */
 const handOut =
-  (isOld: () => boolean) =>
+  (isOld: () => Age) =>
   (request: IncomingMessage, response: ServerResponse): void => {
     if (!/^\/(\?|$)/.test(request.url!)) {
       void built.serve(request, response);
@@ -60,7 +62,9 @@ const handOut =
     }
     const page = fs.readFileSync('dist/index.html', 'utf8');
     response.writeHead(200, { 'Content-Type': 'text/html', 'Cache-Control': 'max-age=600' });
-    response.end(isOld() ? page.replace(TODAY!, 'yesterday') : page);
+    const age = isOld();
+    const changed = age === 'pictures' ? /(?<="buildVersion":")\w+/ : TODAY!;
+    response.end(age ? page.replace(changed, 'yesterday') : page);
   };
 
 export class Player {

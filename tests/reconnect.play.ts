@@ -83,6 +83,26 @@ it('a web space that hands out the old page once more is asked again', async () 
   expect(pages).toBeGreaterThan(4);
 });
 
+it('after an update of pictures an open page begins anew, but not before its battle is over', async () => {
+  let age: false | 'pictures' = 'pictures';
+  player = await Player.start({ isOld: () => age });
+  const { page } = player;
+  let loads = 0;
+  page.on('load', () => loads++);
+  await player.press('btn_fight');
+  await player.press('B_BattleRoguelikeItem');
+  age = false;
+  await player.restartServer();
+  await player.press('btn_confirm');
+  await player.pause(4000);
+  expect(loads).toBe(0);
+  const loaded = page.waitForEvent('load');
+  for (const name of ['btn_pause', 'btn_quit', 'BattleResultMain/btn_yes']) await player.press(name);
+  await loaded;
+  await player.press('btn_startGame');
+  await player.findLobby();
+});
+
 it('a server that went away before the login or after it is waited for', async () => {
   player = await Player.start();
   const lobby = await player.findLobby();

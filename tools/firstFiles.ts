@@ -5,6 +5,7 @@ import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
+import { KEPT } from '../server/web/files.ts';
 import { hashOf, named, ROOT } from './content/paths.ts';
 import { filesIn } from './content/trace.ts';
 
@@ -53,6 +54,9 @@ document.addEventListener('load', onEnd, true);
 document.addEventListener('error', onEnd, true);`;
 /** Of the digest by which the server knows a file. */
 const DIGITS = 6;
+const versionOf = (data: string | Uint8Array): string =>
+  createHash('sha1').update(data).digest('hex').slice(0, DIGITS);
+const HOUR_MS = 3_600_000;
 
 /** What page and server must have in common: the rules of battles, their scripts, the tables, and how the two talk. */
 export const sharedFiles = (): string[] =>
@@ -78,8 +82,26 @@ function filesOf(folder: string): Map<string, Buffer> {
     });
   return new Map(found.sort());
 }
-const digestOf = (data: string | Uint8Array): string =>
-  createHash('sha1').update(data).digest('hex').slice(0, DIGITS);
+
+/**
+ * Pages that are open know where each picture lay in yesterday's file: it stays for an hour. The next build puts another
+ * file in its place, and the second name under which it lies here is then its only one, and has a new date.
+ */
+function keep(folder: string, versions: Map<string, string>): void {
+  fs.mkdirSync(KEPT, { recursive: true });
+  for (const name of fs.readdirSync(KEPT)) {
+    const { nlink, ctimeMs } = fs.statSync(path.join(KEPT, name));
+    if (nlink === 1 && ctimeMs < Date.now() - HOUR_MS) fs.rmSync(path.join(KEPT, name));
+  }
+  try {
+    for (const [name, version] of versions) {
+      const kept = path.join(KEPT, `${version}-${path.basename(name)}`);
+      if (!fs.existsSync(kept)) fs.linkSync(path.join(folder, name.replace(/^res\//, '')), kept);
+    }
+  } catch {
+    // Some disks know no second names: there old pages get today's files.
+  }
+}
 
 function withImports(bundle: Rolldown.OutputBundle, name: string): string[] {
   const chunk = bundle[name] as Rolldown.OutputChunk;
@@ -109,12 +131,13 @@ export function firstFiles(folder: string): Plugin {
         this.emitFile({ type: 'asset', fileName: nameOf(name), source });
       };
       files = filesOf(folder);
-      for (const [name, data] of files) versions.set(name, digestOf(data));
+      for (const [name, data] of files) versions.set(name, versionOf(data));
       if (naming) for (const [name, data] of files) emit(name, data);
+      else keep(folder, versions);
       const list = JSON.stringify(
         Object.fromEntries([...versions].map(([name, digest]) => [nameOf(name), digest])),
       );
-      versions.set(VERSIONS, digestOf(list));
+      versions.set(VERSIONS, versionOf(list));
       emit(VERSIONS, list);
     },
     transformIndexHtml: {
@@ -140,7 +163,7 @@ export function firstFiles(folder: string): Plugin {
         const links = (addresses: string[], attrs = {}): HtmlTagDescriptor[] =>
           [...new Set(addresses)].map((href) => {
             // No "modulepreload": Firefox never asks again for a script that it lost so, and older iPhones don't know it.
-            const as = href.endsWith('.js') ? 'script' : href.includes('.woff2') ? 'font' : 'fetch';
+            const as = href.endsWith('.js') ? 'script' : 'fetch';
             const kind = { rel: 'preload', as, crossorigin: true };
             return { tag: 'link', injectTo: 'head', attrs: { ...kind, href, class: 'coming', ...attrs } };
           });
@@ -153,7 +176,9 @@ export function firstFiles(folder: string): Plugin {
         const loginVersion = { res: withVersion(RESOURCE_LIST), verFile: withVersion(VERSIONS) };
         // Of what was written, not of what was built from it: that may differ in a last digit between two machines.
         const rules = hashOf(...sharedFiles().map((file) => fs.readFileSync(file)));
-        const vars = JSON.stringify({ loginVersion, rulesVersion: rules });
+        // The page names its scripts, and the list of versions everything else.
+        const build = versionOf(html + loginVersion.verFile);
+        const vars = JSON.stringify({ loginVersion, rulesVersion: rules, buildVersion: build });
         const host = `window.game_js_vars = Object.assign(window.game_js_vars || {}, ${vars});`;
         const tags: HtmlTagDescriptor[] = [
           { tag: 'script', children: NEXT_TURN, injectTo: 'head' },

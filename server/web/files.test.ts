@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import os from 'node:os';
@@ -15,29 +16,45 @@ vi.mock('node:zlib', async (load) => {
   return { ...zlib, brotliCompress };
 });
 
+const answer = async (files: Files, url: string): Promise<Record<string, string | Buffer>> => {
+  const answered: Record<string, string | Buffer> = {};
+  const response = {
+    setHeader: (name: string, value: string) => (answered[name] = value),
+    writeHead: () => ({ end: (data: Buffer) => (answered.body = data) }),
+  };
+  const headers = { 'accept-encoding': 'br' };
+  await files.serve({ url, headers } as never as IncomingMessage, response as never as ServerResponse);
+  return answered;
+};
+
 it('a file that could not be packed is packed for the next one who asks', async () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'files-'));
   const words = Array.from({ length: 5000 }, (_, i) => `word ${i * i}`).join(' ');
   fs.writeFileSync(path.join(folder, 'words.json'), words);
   const files = new Files([['/', folder]]);
   const ask = async (): Promise<number> => {
-    let sent: Buffer | undefined;
-    const response = {
-      setHeader() {},
-      writeHead: () => ({ end: (data: Buffer) => (sent = data) }),
-    };
-    const headers = { 'accept-encoding': 'br' };
-    await files.serve(
-      { url: '/words.json', headers } as never as IncomingMessage,
-      response as never as ServerResponse,
-    );
-    expect(String(brotliDecompressSync(sent!))).toBe(words);
-    return sent!.length;
+    const { body } = await answer(files, '/words.json');
+    expect(String(brotliDecompressSync(body as Buffer))).toBe(words);
+    return body.length;
   };
   await expect(ask()).rejects.toThrow('no memory');
   const quick = await ask();
   // More tightly, for those who come later.
   await expect.poll(ask).toBeLessThan(quick);
   expect(memory).toEqual([]);
+  fs.rmSync(folder, { recursive: true });
+});
+
+it('a page of the build before gets the file whose version it knows', async () => {
+  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'files-'));
+  const versionOf = (text: string): string => createHash('sha1').update(text).digest('hex').slice(0, 6);
+  fs.writeFileSync(path.join(folder, 'atlas.webp'), 'today');
+  fs.writeFileSync(path.join(folder, `${versionOf('yesterday')}-atlas.webp`), 'yesterday');
+  const files = new Files([['/', folder]], folder);
+  for (const [text, seen = text] of [['today'], ['yesterday'], ['long ago', 'today']]) {
+    const { body, ...headers } = await answer(files, `/atlas.webp?v=${versionOf(text)}`);
+    expect(String(body)).toBe(seen);
+    expect(String(headers['Cache-Control']).includes('immutable')).toBe(seen === text);
+  }
   fs.rmSync(folder, { recursive: true });
 });

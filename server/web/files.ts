@@ -39,26 +39,37 @@ interface Entry {
   isSmall: boolean;
 }
 
+/** Here the build keeps what it replaces, by version and name. */
+export const KEPT = path.resolve(import.meta.dirname, '../../.cache/kept');
+
 /** Address prefix to folder; the first match wins. */
 type Folders = [prefix: string, folder: string][];
 
 export class Files {
   private readonly _entries = new Map<string, Entry>();
 
-  constructor(private readonly _folders: Folders) {}
+  constructor(
+    private readonly _folders: Folders,
+    private readonly _kept = KEPT,
+  ) {}
 
   /** False when there is no such file. */
   async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const file = this.find(request.url ?? '/');
-    const entry = file ? this.read(file) : null;
-    if (!file || !entry) return false;
+    if (!file) return false;
+    const version = /\?v=(\w{6,})$/.exec(request.url!)?.[1];
+    const isAsked = (entry: Entry): boolean => entry.etag.startsWith(`"${version}`);
+    let entry = this.read(file);
+    // Pages of the build before know where each picture lay in yesterday's file.
+    if (version && !(entry && isAsked(entry)))
+      entry = this.read(path.join(this._kept, `${version}-${path.basename(file)}`)) ?? entry;
+    if (!entry) return false;
     const extension = path.extname(file);
     response.setHeader('Content-Type', TYPES[extension] ?? 'application/octet-stream');
     response.setHeader('ETag', entry.etag);
     // A name or version with a digest never changes its contents; everything else is asked for again.
-    const version = /\?v=(\w{6,})$/.exec(request.url!)?.[1];
     const lasting = version
-      ? entry.etag.startsWith(`"${version}`)
+      ? isAsked(entry)
       : /-[\w-]{8}\.\w+$/.test(file) && file.includes(`${path.sep}js${path.sep}`);
     response.setHeader('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
     if (request.headers['if-none-match'] === entry.etag) {

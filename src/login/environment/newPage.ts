@@ -1,11 +1,13 @@
 // Browsers keep pages for minutes or days: after an update the old one finds a newer server.
 
 import { getTimer } from '../../base/getTimer';
-import { NetManager } from '../../framework/net/netManager';
+import { fetchOnce } from '../../framework/assets/readAsset';
+import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
+import { HostEnvironment } from '../../projectCore/starter/environment';
 import { askToReload, type HostPanel } from './hostPanel';
 
-const LOADED_FOR = 'page_loaded_for';
+const LOADED_FOR = 'page_loaded_for_';
 const AGAIN_MS = 10_000;
 /** Each load in vain adds one before the next. */
 const MOST_PAUSES = 30;
@@ -16,11 +18,10 @@ let wanted = '';
 let panel: HostPanel | null = null;
 
 /** Pages that were loaded for this version, and were old again: some web spaces keep both for a while. */
-function countLoads(more: number): number {
+function countLoads(version: string, more: number): number {
   try {
-    const [version, loads] = (sessionStorage.getItem(LOADED_FOR) ?? '').split(' ');
-    const count = (version === wanted ? Number(loads) : 0) + more;
-    sessionStorage.setItem(LOADED_FOR, `${wanted} ${count}`);
+    const count = Number(sessionStorage.getItem(LOADED_FOR + version)) + more;
+    sessionStorage.setItem(LOADED_FOR + version, String(count));
     return count;
   } catch {
     return 1;
@@ -28,19 +29,16 @@ function countLoads(more: number): number {
 }
 
 /** Also puts the new page in the place of the old one wherever that is kept. */
-async function isThere(version: string): Promise<boolean> {
-  const page = await fetch(location.href, { cache: 'reload' });
-  return (await page.text()).includes(version);
-}
+const readPage = async (): Promise<string> => new TextDecoder().decode(await fetchOnce(location.href, true));
 
 async function look(version: string, loadAt: number): Promise<void> {
   if (version !== wanted) return;
   // Below this window nobody can press what asks for a new connection, and the next server may fit.
   NetManager.instance.enableReconnect = true;
-  const canLoad = getTimer() >= loadAt && (await isThere(version).catch(() => false));
+  const canLoad = getTimer() >= loadAt && (await readPage().catch(() => '')).includes(version);
   if (version !== wanted) return;
   if (canLoad) {
-    countLoads(1);
+    countLoads(version, 1);
     UrlUtils.refresh();
   } else setTimeout(look, AGAIN_MS, version, loadAt);
 }
@@ -53,7 +51,7 @@ export function awaitPage(
 ): void {
   if (version === wanted) return;
   wanted = version;
-  const pause = AGAIN_MS * Math.min(countLoads(0), MOST_PAUSES);
+  const pause = AGAIN_MS * Math.min(countLoads(version, 0), MOST_PAUSES);
   setTimeout(look, READ_MS, version, getTimer() + pause);
   if (panel) {
     panel.setText(why);
@@ -65,4 +63,49 @@ export function awaitPage(
     panel?.close();
     panel = null;
   });
+}
+
+const CHECK_MS = 1000;
+/** Some web spaces hand out the old and the new page in turns: each load for a build puts off the next one so long. */
+const BUILD_PAUSE_MS = 60_000;
+const BUILD = 'build';
+
+/**
+ * An update that leaves the rules alone still moves pictures in their files. It ends the connection: with each new one
+ * the page looks whether it is still that of today, and begins anew as soon as no battle goes on.
+ */
+export function followBuild(): void {
+  const own = HostEnvironment.getVar('buildVersion');
+  // Live reload has its own way.
+  if (!own) return;
+  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  // One that browsers have kept may be old from the start.
+  let isSure = visit?.transferSize > 0;
+  let isFirst = true;
+  NetManager.instance.on(NetEvent.CONNECTED, () => {
+    isSure &&= isFirst;
+    isFirst = false;
+  });
+  const mayLoad = (): boolean =>
+    NetManager.instance.connected &&
+    !HostEnvironment.callFunc('funcIsFighting') &&
+    !document.querySelector('.host-panel') &&
+    getTimer() >= countLoads(BUILD, 0) * BUILD_PAUSE_MS;
+  const look = async (): Promise<void> => {
+    let pause = CHECK_MS;
+    if (!isSure && mayLoad()) {
+      const page = await readPage().catch(() => '');
+      const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
+      isSure = build === own;
+      if (!build) pause = AGAIN_MS;
+      if (build && !isSure) {
+        countLoads(BUILD, 1);
+        askToReload('游戏更新中', '正在载入新版本…', []);
+        setTimeout(UrlUtils.refresh, READ_MS);
+        return;
+      }
+    }
+    setTimeout(look, pause);
+  };
+  void look();
 }

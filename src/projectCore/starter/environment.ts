@@ -31,6 +31,8 @@ export interface Host {
 
   /** By which rules the page plays. */
   rulesVersion: string;
+  /** Of all that the page loads. */
+  buildVersion: string;
   loginVersion: { res?: string; verFile?: string };
   mainVersion: MainVersion[];
   pkgFiles: [path: string, version: string][];
@@ -91,6 +93,7 @@ export interface Host {
   // What the game tells the host.
   funcGetRoleStrength(): { level: number; power: number };
   funcRecordInvitation(inviter: number): void;
+  funcIsFighting(): boolean;
 }
 type HostFunction = {
   [K in keyof Host]-?: Host[K] extends ((...args: any) => any) | null ? K : never;

@@ -135,6 +135,10 @@ export class BattleEventService extends BattleReplays {
   get hasBattle(): boolean {
     return this._asked || this.hasBattleForeground();
   }
+  /** Or the player hasn't seen what came of it. */
+  get isFighting(): boolean {
+    return this._asked || this._battleScenes.size > 0 || this._unjudged !== null;
+  }
   get hasEntered(): boolean {
     return this._entered !== null;
   }
