@@ -158,11 +158,11 @@ const SIDE_TASKS: Partial<Record<TaskType, (medal: number) => number>> = {
   [TaskType.recruit]: (medal) => medal * 3,
   [TaskType.killMonsters]: (medal) => medal * 200,
   [TaskType.raiseStars]: (medal) => (medal - 1) * 3,
-  [TaskType.collect]: (medal) => Math.ceil((medal - 5) ** 2 / 4),
+  [TaskType.collect]: (medal) => Math.ceil((medal - 5) ** 2 / 5),
   [TaskType.strengthen]: (medal) => (medal - 7) * 3,
   [TaskType.research]: (medal) => (medal - 8) * 2,
   [TaskType.climbTower]: (medal) => medal * 2,
-  [TaskType.dig]: (medal) => (medal - 12) * 100,
+  [TaskType.dig]: (medal) => (medal - 12) * 50,
 };
 const { trainCamps, recruit, killMonsters, raiseStars, collect, strengthen, research, climbTower, dig } =
   TaskType;
