@@ -85,6 +85,7 @@ export class FloatTipsManager implements IFrameListener {
   private _make: () => FloatTipsContainer = () => new PlainTip();
   /** The newest first. */
   private _shown: Shown[] = [];
+  private _taken = 0;
 
   setTipsCount(most: number): void {
     this._most = Math.max(1, most);
@@ -131,14 +132,23 @@ export class FloatTipsManager implements IFrameListener {
     place.addChild(tip);
     this._shown = [{ tip, place }, ...this._shown];
     for (const old of this._shown.slice(this._most)) this.remove(old);
-    let y = 0;
+    this.arrange();
+    EnterFrameDispatcher.instance.on(this);
+    tip.playAppearMove();
+  }
+  /** Something else of this height stands where tips rest: they keep above it. With 0 it has gone. */
+  makeRoom(height: number): void {
+    this._taken = height;
+    // Whoever reads isn't disturbed when there is room again.
+    if (height > 0) this.arrange();
+  }
+  private arrange(): void {
+    let y = this._taken && -this._taken - GAP;
     for (const each of this._shown) {
       Tween.removeTweens(each.place);
       Tween.get(each.place).to({ y }, 160, Ease.quadOut);
       y -= (each.tip.height || 46) + GAP;
     }
-    EnterFrameDispatcher.instance.on(this);
-    tip.playAppearMove();
   }
 
   private remove(shown: Shown): void {

@@ -240,6 +240,11 @@ it('tips move up for newer ones, the oldest make room, and all go by themselves'
     ['two', -48],
     ['three', 0],
   ]);
+  // Something else shows up where they rest.
+  tips.makeRoom(32);
+  run(400);
+  expect(layer.children.map(({ y }) => y)).toEqual([-88, -40]);
+  tips.makeRoom(0);
   run(3000);
   expect(layer.children).toEqual([]);
 });

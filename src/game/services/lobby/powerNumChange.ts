@@ -1,4 +1,5 @@
 import type { UIObject } from '../../../engine/ui/uiObject';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { PowerNumChangeBinder, PowerNumChangeUI, type PowerNumPanelUI } from '../../ui/PowerNumChange';
@@ -30,6 +31,7 @@ export class PowerNumChange {
     const { logicWidth, logicHeight } = LayerManager.instance;
     ui.setXY(Math.floor((logicWidth - ui.width) / 2), Math.floor((logicHeight - ui.height) / 2));
     ui.visible = true;
+    FloatTipsManager.instance.makeRoom(ui.height);
     this.layOut(ui, now - before);
     ui.showAni.stop();
     if (this._hiding !== null) clearTimeout(this._hiding);
@@ -56,6 +58,7 @@ export class PowerNumChange {
   hide(): void {
     if (!this._ui) return;
     this._ui.visible = false;
+    FloatTipsManager.instance.makeRoom(0);
     this.stopArrows(this._ui.powerNumPanel as PowerNumPanelUI);
   }
   destroy(): void {
