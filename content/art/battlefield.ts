@@ -63,11 +63,14 @@ const site = ({ far: { site } }: Land): string => {
     <path d="${CRACKS.join('')}" fill="none" stroke="${glow}" stroke-width="3.500" stroke-linecap="round" stroke-linejoin="round"/>`;
 };
 
+const SLABS = 32;
+/** Lays any number of things evenly in a round. */
+const GOLDEN_ANGLE = 2.4;
 /** Trodden ground before the player's house. */
-function yard({ yard: [rim, ground, stones] }: Land, random: () => number): string {
-  const slabs = Array.from({ length: 26 }, () => {
-    const angle = random() * 2 * Math.PI;
-    const out = 0.35 + random() * 0.6;
+function yard({ yard: [rim, ground, stones] }: Land): string {
+  const slabs = Array.from({ length: SLABS }, (_, i) => {
+    const angle = i * GOLDEN_ANGLE;
+    const out = 0.94 * Math.sqrt((i + 3) / (SLABS + 3));
     const x = 320 + Math.cos(angle) * 170 * out;
     const y = 948 + Math.sin(angle) * 32 * out;
     return `<rect x="${(x - 9).toFixed(1)}" y="${(y - 4).toFixed(1)}" width="18" height="8" rx="4"/>`;
@@ -110,7 +113,7 @@ export function battlefield(land: Land): string {
         <path d="${lineOf(land)}" fill="none" stroke="${far.ledge[0]}" stroke-width="9"/>
       </g>
       ${whole(sides)}
-      ${site(land)}${yard(land, random)}
+      ${site(land)}${yard(land)}
       ${placed([...border(land, random), ...land.landmarks])}`;
   });
 }

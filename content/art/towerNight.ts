@@ -2,13 +2,21 @@
 
 import type { Picture } from '#screen/elements';
 import { once } from '../kit/shapes';
+import { houses } from './lands/shadow';
 import { SPARE } from './landscape';
-import { draw, INK, picture, randomFrom } from './svg';
+import { draw, picture, place, randomFrom } from './svg';
 
 const WIDTH = 640;
 const HEIGHT = 1136 + 2 * SPARE;
 const MIDDLE = WIDTH / 2;
 const FLOORS = 9;
+/** It stands in the city of shadows. */
+const CITY = [
+  [60, 1190, 1.5],
+  [196, 1196, 1.1],
+  [588, 1190, 1.5],
+  [462, 1196, 1.1],
+];
 
 /** As high as the tallest screens. */
 export function towerNight(): Picture {
@@ -33,7 +41,8 @@ export function towerNight(): Picture {
           <g fill="#fff" opacity=".7">${stars.join('')}</g>
           <circle cx="510" cy="330" r="62" fill="#ffe9b0" opacity=".85"/><circle cx="484" cy="316" r="54" fill="#2a1c66"/>
           <g opacity=".8"><path d="M${MIDDLE - 84} 142 L${MIDDLE} 20 L${MIDDLE + 84} 142Z" fill="#7a3f9e"/>${floors.join('')}</g>
-          <g fill="${INK}" opacity=".35"><ellipse cx="90" cy="${HEIGHT}" rx="260" ry="120"/><ellipse cx="560" cy="${HEIGHT}" rx="280" ry="150"/></g>`;
+          <g opacity=".7">${CITY.map(([x, y, size]) => place(houses, { x, y, s: size })).join('')}</g>
+          <path d="M0 1190 Q160 1160 320 1200 Q480 1160 640 1186 V${HEIGHT} H0Z" fill="${paint('#3d2a72', '#2b1a56')}"/>`;
       }),
       { density: 1.25, file: 'fguibg/tower/night.jpg' },
     ),

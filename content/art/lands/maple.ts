@@ -109,7 +109,7 @@ const moss = (x: number, y: number, size: number): string =>
 
 export const maples: Land = {
   seed: 204,
-  ground: ['#dfb681', '#e5be8a', '#d8ac77'],
+  ground: ['#e3ac7a', '#e9b484', '#dba26f'],
   shade: '#7a4a26',
   surface: (random) => `
     ${strewn(random, 16, EVERYWHERE, (x, y) => moss(x, y, 0.7 + random() * 0.6)).join('')}

@@ -33,7 +33,7 @@ const tower = (width: number, height: number, lights: [number, number][]): strin
   <path d="M${-width / 2 - 6} ${-height + 4} L0 ${-height - width * 1.1} L${width / 2 + 6} ${-height + 4} Q0 ${-height + 10} ${-width / 2 - 6} ${-height + 4}Z" fill="#6a5cb4"/>
   <path d="M${width / 8} ${-height + 8} L0 ${-height - width * 1.1} L${width / 2 + 6} ${-height + 4}Z" fill="#463a86"/>
   ${lights.map(([x, y]) => `<path d="M${x - 4} ${y} V${y - 9} Q${x} ${y - 15} ${x + 4} ${y - 9} V${y}Z" fill="#ffd98a"/>`).join('')}`;
-const houses = `<ellipse cx="6" cy="3" rx="74" ry="9" fill="#1a1440" opacity=".35"/>
+export const houses = `<ellipse cx="6" cy="3" rx="74" ry="9" fill="#1a1440" opacity=".35"/>
   ${place(
     tower(34, 70, [
       [-5, -50],
