@@ -22,6 +22,8 @@ export interface IPanel {
   maskAlpha?: number;
   /** Comes and goes by itself: presses still belong to the window below it. */
   isSign?: boolean;
+  /** When it was asked for, as `nextTurn` tells it. It lies below what was asked for later, also when it comes last. */
+  turn?: number;
   /** What it tells can't be read anywhere else: only the player closes it. */
   isNews?: boolean;
   /** What "back" does, where that isn't the same as a press beside the panel. */
@@ -52,6 +54,7 @@ export class PanelManager extends AppEventDispatcher {
   /** Panels that are still loading what they need and open by themselves. */
   readonly coming = new Set<IPanel>();
   private _open: OpenPanel[] = [];
+  private _turns = 0;
   private readonly _covers = new Map<Node, () => void>();
 
   /** Open panels, the oldest first. */
@@ -63,6 +66,9 @@ export class PanelManager extends AppEventDispatcher {
     const at = this._open.findIndex(({ panel }) => panel.getContent() === content);
     return at >= 0 && this._open.slice(at + 1).some(({ panel }) => !panel.isSign);
   }
+  nextTurn(): number {
+    return ++this._turns;
+  }
   getPanel<T extends IPanel>(cls: new (...args: any[]) => T): T | null {
     return (this._open.find(({ panel }) => panel instanceof cls)?.panel as T) ?? null;
   }
@@ -72,13 +78,15 @@ export class PanelManager extends AppEventDispatcher {
     const content = panel.getContent();
     if (!content || this._open.some((each) => each.panel === panel)) return;
     const layer = container ?? LayerManager.instance.get2dLayerByType(panel.layerType ?? 'popup');
-    const open: OpenPanel = { panel, container: layer, mask: null };
-    if (mask) {
-      open.mask = this.createMask(panel);
-      layer.addChild(open.mask);
-    }
-    layer.addChild(content);
-    this._open.push(open);
+    const open: OpenPanel = { panel, container: layer, mask: mask ? this.createMask(panel) : null };
+    const isLater = (each: OpenPanel): boolean =>
+      (each.panel.turn ?? 0) > (panel.turn ?? Number.POSITIVE_INFINITY);
+    const above = this._open.find((each) => each.container === layer && isLater(each));
+    const lowest = above && (above.mask ?? above.panel.getContent());
+    for (const node of [open.mask, content])
+      if (node) layer.addChildAt(node, lowest ? layer.getChildIndex(lowest) : layer.numChildren);
+    const at = this._open.findIndex(isLater);
+    this._open.splice(at < 0 ? this._open.length : at, 0, open);
     panel.active?.();
     this.fire(AUE_PANEL_ADDED);
   }

@@ -63,7 +63,8 @@ export class RegisterModule {
       return place instanceof LateModule ? { place, module: new classes[`${name}Module`]!() } : [];
     });
     for (const { place, module } of screens) $cntlr.replace(place, module);
-    for (const { place } of screens) place.handOver();
+    // In the order in which they were chosen.
+    for (const place of [...$cntlr.openModuleMap.values()]) if (place instanceof LateModule) place.handOver();
   }
 
   /** All services have started. */

@@ -14,7 +14,7 @@ import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 
 const modules = GameModuleMgr.me;
-const [HOST, A, B, HASTY] = [1, 11, 12, 13] as FeatureId[];
+const [HOST, A, B, HASTY, FIRST, SECOND, THIRD] = [1, 11, 12, 13, 21, 22, 23] as FeatureId[];
 
 const waiting: Record<string, () => void> = {};
 let log: string[] = [];
@@ -65,6 +65,7 @@ beforeAll(() => {
   register(A, HOST);
   register(B, HOST);
   register(HASTY, null, (screen) => screen.closeMe());
+  for (const id of [FIRST, SECOND, THIRD]) register(id, null);
   modules.$cntlr.startup();
 });
 beforeEach(() => {
@@ -96,6 +97,15 @@ it('a screen on its way shows what it was opened for last', () => {
   arrive(HOST);
   modules.openModule(HOST, ' late');
   expect(log).toEqual(['show 1 last']);
+});
+
+it('windows lie in the order in which they were asked for, each above its own shade', () => {
+  for (const id of [FIRST, SECOND, THIRD]) modules.openModule(id);
+  arrive(SECOND, THIRD, FIRST);
+  const { children } = LayerManager.instance.get2dLayerByType('popup');
+  const views = [FIRST, SECOND, THIRD].map((id) => modules.getModule(id)!.cntlr!.view);
+  expect(PanelManager.instance.panels.map(({ panel }) => panel)).toEqual(views);
+  expect(views.map(({ container }) => children.indexOf(container))).toEqual([1, 3, 5]);
 });
 
 it('a screen that closes itself as it is shown leaves nothing behind', () => {

@@ -5,6 +5,7 @@ import type { FeatureId } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
 import { DecoratorEvent } from '../../framework/panels/panelDecorators';
+import { PanelManager } from '../../framework/panels/panelManager';
 import type { ListenerMethod } from '../ui/gComponentCntlr';
 import { BaseView } from './baseView';
 
@@ -131,6 +132,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   buildUI(): void {
     this._life = 'loading';
     const opening = ++this._opening;
+    this._view.turn = PanelManager.instance.nextTurn();
     this.load(() => {
       if (this.isLoading && opening === this._opening) this.build();
     });

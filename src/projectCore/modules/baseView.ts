@@ -15,6 +15,7 @@ export class BaseView implements IPanel {
   ui: UIComponent | null = null;
   layerType = 'popup';
   isNews = false;
+  turn?: number;
   back?: () => void;
   private _mask = false;
   private _fullScreen = false;
