@@ -28,8 +28,9 @@ import { NetManager } from '../../src/framework/net/netManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { FriendOp } from '../../src/game/services/social/friendService';
 import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
-import type { ChatMain } from '../../src/game/ui/Chat';
+import type { ChatMain, PlayerChatItemSkin } from '../../src/game/ui/Chat';
 import type { HeroMain } from '../../src/game/ui/Hero';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
@@ -254,6 +255,62 @@ it('talks stay where they are when friends write, and so does what is read', () 
   say(friends[0], 'more news');
   expect(pane.posY).toBe(100);
   expect(ui.gp_friendList.children).toEqual(rows);
+});
+
+it('an open talk hears of new names and partings, keeps what is refused, and never more lines than it needs', () => {
+  const friend = game.join('fourth');
+  const other = game.join('fifth');
+  const { uid } = friend;
+  const meet = (who: typeof friend): void => {
+    game.ask('FriendOperate', { userId: who.uid, opType: 1 });
+    who.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  };
+  const say = (who: typeof friend, msg: string): void => {
+    Clock.move(4000);
+    who.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
+  };
+  for (const who of [friend, other]) meet(who);
+  say(friend, '你好！');
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid });
+  const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  const pane = ui.gp_friendCon.scrollPane!;
+
+  for (let i = 0; i < 300; i++) say(friend, `line ${i}`);
+  expect(ui.gp_friendCon.numChildren).toBeLessThan(110);
+  expect(pane.posY).toBe(pane.maxY);
+  // Whoever reads further up sees the same lines, however many come.
+  pane.posY = pane.maxY / 2;
+  const inSight = (): string[] =>
+    ui.gp_friendCon.children.flatMap((line) => {
+      const y = line.y - pane.posY;
+      return y > 0 && y < pane.viewHeight ? `${(line as PlayerChatItemSkin).txt_content?.text} ${y}` : [];
+    });
+  const before = inSight();
+  for (let i = 0; i < 300; i++) say(friend, `more ${i}`);
+  expect(inSight()).toEqual(before);
+  expect(ui.gp_friendCon.numChildren).toBeLessThan(110);
+  pane.posY = pane.maxY;
+  pane.posY = pane.maxY;
+  expect((ui.gp_friendCon.children.at(-1) as PlayerChatItemSkin).txt_content.text).toBe('more 299');
+
+  friend.ask('SetNickname', { nickname: '新名字', isWechat: false });
+  say(friend, '我改名了');
+  expect(ui.lbl_chatname.text).toContain('新名字');
+  friend.ask('FriendOperate', { userId: game.uid, opType: 3 });
+  expect(ui.lbl_chatname.text).toBe('对方已不是好友');
+  say(other, '在吗？');
+  ui.txt_content.text = '再见';
+  client.wait(4000);
+  press(ui.btn_send);
+  expect(ui.txt_content.text).toBe('再见');
+
+  const service = serviceOf('FriendService');
+  service.changeFriendRelation(uid, FriendOp.apply, null, true);
+  friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  expect(ui.lbl_chatname.text).toContain('新名字');
+  service.changeFriendRelation(uid, FriendOp.remove);
+  expect(service.isApplyedUser(uid)).toBe(false);
 });
 
 it('words that the server refuses, since they follow others too soon, can be sent again', () => {

@@ -90,6 +90,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     serviceOf('ChatService')[method]('GCE_addChatMsg', this.onMessage, this);
+    friends()[method]('FRIEND_UPDATA_INFO', this.onFriends, this);
   }
   protected override onShow(): void {
     this._locks = ChatData.getBtnCheckCondition();
@@ -99,6 +100,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     if (uid > 0) this.openTalk(uid);
     // Beginners may not speak to the world yet, but to friends.
     else this.showTab(this.isLocked(defaultChatType) ? Tab.private : defaultChatType);
+    friends().getFriendsInfoFromServer(() => {
+      if (this.isShow) this.onFriends();
+    });
   }
 
   // What is shown
@@ -162,8 +166,26 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     if (last) chat().changeRedTip(last);
     this._private.show(this._friend ? messages : []);
     this._talks.mark(this._friend);
+    this.showName();
+  }
+  private showName(): void {
+    const isFriend = friends().myFriendList.includes(this._friend);
     const name = friends().getUserById(this._friend)?.nickName;
-    this.ui.lbl_chatname.text = name ? `与[${name}]聊天中` : '';
+    this.ui.lbl_chatname.text = isFriend ? `与[${name}]聊天中` : this._friend ? '对方已不是好友' : '';
+  }
+  /** Others take new names, part, and become friends. */
+  private onFriends(): void {
+    if (this._tab !== Tab.private) return;
+    this._talks.renew();
+    // What is being written to somebody who has parted is for nobody else.
+    if (this._friend) this._chosen ||= !friends().myFriendList.includes(this._friend);
+    else {
+      this.pickTalk();
+      if (this._friend) this.showTalk();
+    }
+    this.showName();
+    this._talks.mark(this._friend);
+    this.refreshMarks();
   }
   private refreshMarks(): void {
     const { ui } = this;
@@ -190,7 +212,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   private addPrivate(message: ChatInfoItem): void {
     const before = this._friend;
-    const uid = peerOf(message)?.userUID ?? 0;
+    const { userUID: uid = 0, nickName = '' } = peerOf(message) ?? {};
+    // The list of friends is older than what they write.
+    const friend = friends().getUserById(uid);
+    if (friend) friend.nickName = nickName;
     this._talks.update(uid);
     this.pickTalk();
     if (this._friend !== before) this.showTalk();
@@ -198,6 +223,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
       if (uid === before) {
         chat().changeRedTip(message);
         this._private.add(message);
+        this.showName();
       }
       this._talks.mark(before);
     }
@@ -240,20 +266,27 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     }
     RandomNameUtils.checkMsgValid(text, TEXT_CHECK, (code) => {
       if (code === 0) this.send(text, tab, friend);
-      else plainTip('您输入的内容包含敏感信息');
+      else this.refuse('您输入的内容包含敏感信息', text, tab, friend);
     });
   }
   private send(text: string, tab: number, friend: number): void {
-    // What the server refuses can be sent again.
     const answered = (result: number): void => {
-      if (result !== 0 && this.isShow && tab === this._tab && friend === this._friend)
-        this.ui.txt_content.text ||= text;
+      if (result !== 0) this.giveBack(text, tab, friend);
     };
+    const refuse = (why: string): void => this.refuse(why, text, tab, friend);
     if (tab !== Tab.private) chat().sendPublicChat(TABS[tab].channel, text, 0, '', answered);
-    else if (friend <= 0) plainTip('先选择一个好友吧');
-    else if (friends().blackFriendList.includes(friend)) plainTip('您已被拉黑');
-    else if (!friends().myFriendList.includes(friend)) plainTip('对方已不是您的好友');
+    else if (friend <= 0) refuse('先选择一个好友吧');
+    else if (friends().blackFriendList.includes(friend)) refuse('您已被拉黑');
+    else if (!friends().myFriendList.includes(friend)) refuse('对方已不是您的好友');
     else chat().sendPrivateChat(friend, text, 0, '', answered);
+  }
+  private refuse(why: string, text: string, tab: number, friend: number): void {
+    plainTip(why);
+    this.giveBack(text, tab, friend);
+  }
+  /** What is refused can be changed, and sent again. */
+  private giveBack(text: string, tab: number, friend: number): void {
+    if (this.isShow && tab === this._tab && friend === this._friend) this.ui.txt_content.text ||= text;
   }
 }
 export const ChatModule = screenModule(ChatCntlr);

@@ -4,6 +4,7 @@ import { BadWordChecker } from '../../../base/badWords';
 import { DateUtil } from '../../../base/dateUtil';
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';
+import { ScrollEvent } from '../../../engine/ui/scrollPane';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
@@ -151,12 +152,20 @@ const GAP = 15;
 /** The time is told again after such a pause. */
 const TIME_MS = 120_000;
 
+/** With more rows the oldest go, down to so many. */
+const MOST_ROWS = 100;
+const KEPT_ROWS = 50;
+
 /** A panel that is filled from top to bottom and shows its end. */
 export class TalkLines {
   private _y = FIRST_Y;
   private _time = 0;
+  /** In a full panel new lines wait until the player has read so far. */
+  private _later: ChatInfoItem[] = [];
 
-  constructor(private readonly _panel: UIComponent) {}
+  constructor(private readonly _panel: UIComponent) {
+    _panel.on(ScrollEvent.SCROLL, this.goOn, this);
+  }
   get isEmpty(): boolean {
     return this._panel.numChildren === 0;
   }
@@ -164,15 +173,42 @@ export class TalkLines {
     this._panel.removeChildren(0, -1, true);
     this._y = FIRST_Y;
     this._time = 0;
+    this._later = [];
     for (const message of messages) this.put(message);
     this.showEnd();
   }
   /** Whoever reads what was said before goes on reading; the own line is seen at once. */
   add(message: ChatInfoItem): void {
+    const follows = this.isAtEnd || isOwn(message);
+    this._later.push(message);
+    if (follows || this._panel.numChildren < MOST_ROWS) this.putLater();
+    if (follows) this.showEnd();
+    this.dropOldest();
+  }
+  private get isAtEnd(): boolean {
     const pane = this._panel.scrollPane;
-    const isAtEnd = !pane || pane.posY >= pane.maxY - GAP;
-    this.put(message);
-    if (isAtEnd || isOwn(message)) this.showEnd();
+    return !pane || pane.posY >= pane.maxY - GAP;
+  }
+  private goOn(): void {
+    if (this._later.length === 0 || !this.isAtEnd) return;
+    this.putLater();
+    this.dropOldest();
+  }
+  private putLater(): void {
+    for (const message of this._later.splice(0).slice(-KEPT_ROWS)) this.put(message);
+  }
+  /** Whatever is in sight stays where it is. */
+  private dropOldest(): void {
+    const { children, scrollPane: pane } = this._panel;
+    if (!pane || children.length <= MOST_ROWS) return;
+    const seen = children.findIndex((line) => line.y + line.height > pane.posY);
+    const count = Math.min(seen, children.length - KEPT_ROWS);
+    if (count <= 0) return;
+    const by = children[count].y - FIRST_Y;
+    pane.contentShifted(0, -by);
+    this._panel.removeChildren(0, count - 1, true);
+    for (const line of this._panel.children) line.y -= by;
+    this._y -= by;
   }
   private showEnd(): void {
     this._panel.scrollPane?.scrollBottom();

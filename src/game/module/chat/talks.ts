@@ -18,7 +18,7 @@ export const peerOf = (message: ChatInfoItem): UserInfoData | null =>
 class TalkCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const peer = peerOf(this._data);
-    this._ui.lbl_name.text = peer?.nickName ?? '';
+    this._ui.lbl_name.text = friends().getUserById(peer?.userUID ?? 0)?.nickName ?? peer?.nickName ?? '';
     if (peer) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(faceOf(peer));
     this._ui.img_red.visible = !isOwn(this._data) && this._data.isRedTip;
   }
@@ -55,6 +55,18 @@ export class Talks {
     if (row) row.cntlr.refresh(message);
     else if (friends().myFriendList.includes(uid))
       this._rows.set(uid, this.row(uid, message, this._rows.size));
+  }
+  /** New names, partings and new friends. Rows of the others keep their order. */
+  renew(): void {
+    const { myFriendList } = friends();
+    for (const [uid, row] of this._rows)
+      if (myFriendList.includes(uid)) row.cntlr.refresh(row.cntlr.data);
+      else {
+        this._rows.delete(uid);
+        row.dispose();
+      }
+    for (const uid of myFriendList) if (!this._rows.has(uid)) this.update(uid);
+    for (const [i, row] of [...this._rows.values()].entries()) row.setXY(0, i * (row.height + GAP));
   }
   private row(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {
     const row = PrivateChatItem.createInstance() as PrivateChatItem;

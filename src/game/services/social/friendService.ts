@@ -107,6 +107,8 @@ export class FriendService extends FeatureService {
 
   private change(people: Map<number, FriendInfoItem>, rows: Row[]): void {
     for (const row of rows) {
+      // Whatever has become of the application: there may be another one.
+      this._applied.delete(row.userId);
       // Who becomes unwanted goes to the end of that list.
       if (row.relationType === Relation.gone || row.relationType === Relation.unwanted)
         people.delete(row.userId);
