@@ -33,7 +33,7 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
       size={[TAB.width, 58]}
       touchable={false}
     />,
-    <Use name={`btn_${side}New`} is="TabFace" title={i === 0 ? '首充好礼' : ''} at={[x, TAB.y]} />,
+    <Use name={`btn_${side}New`} is="TabFace" title={i === 0 ? '三日豪礼' : ''} at={[x, TAB.y]} />,
   ];
 });
 
@@ -64,7 +64,7 @@ export default (
 
     <Component name="FirstPayMain" id="sw3g0" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['first', 'next']} />
-      <PopupPanel title="首充大礼" size={[WIDTH, HEIGHT]} />
+      <PopupPanel title="超值豪礼" size={[WIDTH, HEIGHT]} />
       {tabs}
       <Text
         name="img_icon"

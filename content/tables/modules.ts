@@ -117,7 +117,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   GiftRecharge: { name: '累计充值', level: 5, red: 'GIFT_RECHARGE', paid: true },
   Permits: { name: '通行证', level: 8, paid: true, red: 'PERMITS_BTN' },
   PhysicalPermits: { name: '体力通行证', level: 8, paid: true, red: 'PERMITS_PHYSICAL' },
-  FirstPay: { name: '首充礼包', level: 4, side: RIGHT, sort: 4, red: 'FIRST_PAY', push: 40, paid: true },
+  FirstPay: { name: '三日豪礼', level: 4, side: RIGHT, sort: 4, red: 'FIRST_PAY', push: 40, paid: true },
   LevelGift: { name: '升级礼包', level: 10, side: RIGHT, sort: 5, paid: true },
   // With its clock before all others.
   PushGift: { name: '限时礼包', level: 10, side: RIGHT, sort: 0, push: 60, paid: true },

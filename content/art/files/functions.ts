@@ -71,7 +71,7 @@ const LOOKS: Record<number, Look> = {
   [ModuleId.Mail]: { icon: 'envelope-with-arrow', tile: 'blue' },
   [ModuleId.SignIn]: { icon: 'spiral-calendar', name: '签到' },
   [ModuleId.WeeklyTarget]: { icon: 'bullseye', tile: 'red', name: '目标' },
-  [ModuleId.FirstPay]: { icon: 'money-bag', tile: 'red', name: '首充' },
+  [ModuleId.FirstPay]: { icon: 'money-bag', tile: 'red', name: '豪礼' },
   [ModuleId.ChapterReward]: { icon: 'CHEST', tile: 'violet', name: '章节' },
   [ModuleId.SoldierStore]: { icon: 'camping', tile: 'green', name: '佣兵' },
   [ModuleId.LevelGift]: { icon: 'party-popper', tile: 'green', name: '庆功' },

@@ -181,7 +181,9 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
   triggerModuleOpenTip(id: FeatureId): void {
     const row = ModuleOpenData.getInfoById(id);
-    tip(row && String(row.conditions).split(':')[0] === '1' ? row.show : '敬请期待');
+    // What else keeps it closed opens with no level.
+    const waits = row && String(row.conditions).startsWith('1:') && !this.isMet(row);
+    tip(waits ? row.show : '敬请期待');
   }
   isShowEntry(id: FeatureId): boolean {
     const row = ModuleOpenData.getInfoById(id);

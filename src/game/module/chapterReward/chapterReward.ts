@@ -94,10 +94,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
 
   refreshView(): void {
-    const passed = levels().getCurrLevel();
     const current = levels().getCurrChapter();
-    const left = (LevelData.getChapterMaxLevel(current)?.id ?? 0) - passed;
-    this.ui.txt_next.text = left > 0 ? `还需通关${left}关，即可领取章节大奖` : '已通过所有章节';
     this._chapters = LevelData.getChapterIdList().filter((id) => id > 0 && id <= current + 1);
     if (!this._chapters.includes(this._chapter)) this._chapter = current;
     this.showChapter();
@@ -130,11 +127,18 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     ui.txt_last.text = `上一个未完美通关关卡：${this._imperfect?.name ?? ''}`;
     showPayable(ui.btn_onekey, levels().chapterHaveNoGetRewardList(chapter).length > 0, ui.comp_redO);
   }
+  private get rewardWords(): string {
+    const left = (LevelData.getChapterMaxLevel(this._chapter)?.id ?? 0) - levels().getCurrLevel();
+    if (left > 0) return `还需通关${left}关，即可领取章节大奖`;
+    if (this.rewardState === RewardState.claimable) return '章节大奖可以领取了';
+    return this._chapter === levels().getCurrChapter() ? '已通过所有章节' : '章节大奖已领取';
+  }
   private get rewardState(): number {
     return levels().getChapterFinalRewardStatus(this._chapter);
   }
   refreshBoxGetState(): void {
-    const { cntr_state, btn_reward } = this.ui;
+    const { cntr_state, btn_reward, txt_next } = this.ui;
+    txt_next.text = this.rewardWords;
     cntr_state.selectedIndex = this.rewardState;
     if (this.rewardState === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);
     else AnimationMgr.me.removeAni(btn_reward);

@@ -8,6 +8,7 @@ import { LevelData } from '../../../data/levelData';
 import { bindLogic } from '../../comp/compCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import type { ChapterRewardMain } from '../../ui/ChapterReward';
 import type { LobbyMain } from '../../ui/Lobby';
 import { chapterPanel, listChapters, M_LobbyCopyComp } from './chapterPanel';
 
@@ -53,4 +54,21 @@ it('the panel of a chapter shows its levels and gives its chest once', () => {
   const toggle = listChapters(ui.comp_right_fun, [1, 2], (id) => chosen.push(id));
   toggle();
   expect([list_chapter.visible, list_entry.visible, list_chapter.numItems]).toEqual([true, false, 2]);
+});
+
+it('the sentence below a great prize is about this one, also when it waits or has been taken', () => {
+  game.change(({ player }) => {
+    player.set(Level.passed, LevelData.getChapterMaxLevel(1)!.id);
+    player.set(Level.chapters, []);
+  });
+  GameModuleMgr.me.openModule(ModuleId.ChapterReward, 1);
+  client.wait();
+  const { ui } = GameModuleMgr.me.getModule<any>(ModuleId.ChapterReward).cntlr as { ui: ChapterRewardMain };
+  const told = [ui.txt_next.text];
+  for (const button of [ui.btn_reward, ui.btn_r]) {
+    press(button);
+    client.wait();
+    told.push(ui.txt_next.text);
+  }
+  expect(told).toEqual(['章节大奖可以领取了', '章节大奖已领取', '还需通关10关，即可领取章节大奖']);
 });

@@ -1,11 +1,13 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
 import { Level } from '../../../data/cells';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { PlatformUtils } from '../../../login/utils/platformUtils';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { enterModule } from '../../services/moduleOpenService';
 import type { LobbyMain } from '../../ui/Lobby';
 
 let client: ReturnType<typeof startClient>;
@@ -37,4 +39,16 @@ it('month card and stamina pass tell a new player when they open', () => {
     expect(modules.isOpen(id)).toBe(true);
     modules.closeModuleAll();
   }
+});
+
+it('where nobody can pay, neither stands there, and no level is promised', () => {
+  const canPay = vi.spyOn(PlatformUtils, 'curCanPay').mockReturnValue(false);
+  const modules = GameModuleMgr.me;
+  const { cntlr } = modules.getModule<any>(ModuleId.Lobby);
+  const { comp_monthcard, comp_permit } = cntlr.ui as LobbyMain;
+  cntlr.refreshModule();
+  expect([comp_monthcard, comp_permit].map(({ finalVisible }) => finalVisible)).toEqual([false, false]);
+  enterModule(ModuleId.MonthCard);
+  expect(client.tips.at(-1)).toBe('敬请期待');
+  canPay.mockRestore();
 });

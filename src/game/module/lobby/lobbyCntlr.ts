@@ -78,7 +78,6 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     ui.btn_gm.onClick(() => this.openModule(ModuleId.Gm));
     ui.comp_top_fun.visible = platform === 'douyinwx';
     ui.comp_top_funWX.visible = platform === 'orvawx' || platform === 'pemuwx';
-    ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1;
     this._places = new CL_ListComp(
       ui.comp_bottom.group_menu,
       this.bottomModuleIdList,
@@ -114,6 +113,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   refreshModule(): void {
     this._places?.refresh();
+    this.ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1;
     this._shine.visible = isModuleOpen(ModuleId.MonthCard);
     M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
     M_LobbyPermitComp.of(this.ui.comp_permit).refresh();

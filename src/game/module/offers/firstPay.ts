@@ -119,7 +119,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     this.showTabs(openBaseGift, Boolean(advanceGift), first);
     ui.img_icon.text = `${priceOf(advancePayCfg?.price)}礼包`;
     ui.comp_red.visible = !first && haveReward;
-    ui.img_desc.text = first ? '首次充值\n三天连领好礼' : (advanceGift?.name ?? '');
+    ui.img_desc.text = first ? '一次购买\n三天连领好礼' : (advanceGift?.name ?? '');
 
     const days = FirstPayData.firstPayBasicCfg;
     const reward = BonusWrapper.parseFromString(first ? days[0]?.itemId : advanceGift?.reward, true);

@@ -128,7 +128,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       const isOpen = unlock && (!closed || Boolean(tacticsInfo));
       let desc = '未上阵技能';
       if (!isOpen) desc = canPay ? closed || unlockTips : '技能未解锁';
-      else if (i === 0 && mayBuy) desc = '完成技能任务或首充获得技能';
+      else if (i === 0 && mayBuy) desc = '完成技能任务或购买三日豪礼获得技能';
       return { unlock: isOpen, desc };
     });
   }
