@@ -16,7 +16,7 @@ import type { XY } from '../../src/engine/ui/format';
 import { nextArrow } from '../kit/arrow';
 import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
-import { icon } from '../kit/marks';
+import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel, Well } from '../kit/parts';
 import { levelPlate } from '../kit/surfaces';
@@ -136,6 +136,7 @@ export default (
         <Use name="comp_cost" is="CostRow" at={[44, 700]} />
         <Use name="btn_upgrade" is="UpgradeButton" at={[189, 756]} />
       </Group>
+      <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} at={[242, 750]} visible={false} />
     </Component>
   </Package>
 );

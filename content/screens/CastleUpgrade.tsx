@@ -199,6 +199,7 @@ export default (
       <Use name="sp_check1" is="Common/C_CostComp" at={[66, 790]} />
       <Use name="sp_check2" is="Common/C_CostComp" at={[66, 836]} />
       <Use name="btn_lv_up" is="LevelButton" at={[286, 790]} />
+      <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} at={[242, 813]} visible={false} />
       <Use name="btn_skin" is="SkillButton" at={[460, 50]} visible={false} />
 
       <Group name="gp_attr_info" visible={false}>

@@ -8,6 +8,7 @@ import { setErrorSink } from '../../src/base/report';
 import { HOUSE } from '../../src/data/careers';
 import {
   Camps,
+  FriendGifts,
   Heroes,
   Items,
   Level,
@@ -17,11 +18,13 @@ import {
   Pools,
   Progress,
   PushGifts,
+  Research,
 } from '../../src/data/cells';
 import { MedalData, ModuleOpenData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
+import { ResearchBranch } from '../../src/data/research';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { UIButton } from '../../src/engine/ui/uiButton';
 import { PanelManager } from '../../src/framework/panels/panelManager';
@@ -160,9 +163,9 @@ function* faultsOf(
   const isElsewhere = (): boolean => `${[...open]}` !== `${GameModuleMgr.me.getModuleList()}`;
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
   if (isButton && isSame && !opens && !SILENT[name]) yield 'changes nothing';
-  const lacks = client.tips.slice(told).some((tip) => tip.includes('不足'));
-  if (isReady && (lacks || (!open.has(ModuleId.ItemWay) && GameModuleMgr.me.isOpen(ModuleId.ItemWay))))
-    yield 'looks as if it could be paid';
+  const refuses = client.tips.slice(told).find((tip) => /不足|用完|上限/.test(tip));
+  const showsWay = !open.has(ModuleId.ItemWay) && GameModuleMgr.me.isOpen(ModuleId.ItemWay);
+  if (isReady && (refuses || showsWay)) yield `looks ready, and says ${refuses ?? 'what lacks'}`;
   for (const words of wrongWords()) yield `${words}: but there is something`;
   const after = goodsOf(game.player);
   yield* errors;
@@ -263,7 +266,7 @@ it('every way of the tables leads to a page, and costs nothing', () => {
   expect(faults).toEqual([]);
 });
 
-it('buttons tell a poor player what lacks; where nobody can pay, nothing asks for money', () => {
+it('buttons tell a poor player, and one who has had his share today, what lacks; where nobody can pay, nothing asks for money', () => {
   game.change(({ player }) => {
     for (const id of player.ids(Money)) player.set(Money.at(id), 0);
     // Pickaxes would come back while something is pressed.
@@ -273,6 +276,19 @@ it('buttons tell a poor player what lacks; where nobody can pay, nothing asks fo
   vi.spyOn(PlatformUtils, 'curCanPay').mockReturnValue(false);
   // With new packs.
   client.wait(DAY_MS);
+  game.change(({ player, now }) => {
+    for (const cell of [FriendGifts.received, FriendGifts.given, Level.sweeps, Research.ads])
+      player.set(cell, PLENTY);
+    for (const branch of Object.values(ResearchBranch)) {
+      player.set(
+        Research.running(branch),
+        rowsOf('forgeSetting').find((row) => row.talentType === branch)!.id,
+      );
+      player.set(Research.finishTime(branch), now + DAY_MS);
+    }
+  });
+  vi.spyOn(serviceOf('FriendService'), 'isFull', 'get').mockReturnValue(true);
+  client.wait();
   pressAll();
 });
 

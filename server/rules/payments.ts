@@ -44,7 +44,7 @@ const NAMES: Record<number, string[]> = {
   [Product.pass]: ['王者通行证', '', '勇士通行证'],
   [Product.goblet]: ['钻石圣杯'],
   [Product.levelGift]: ['章节礼包'],
-  [Product.firstPay]: ['首充礼包'],
+  [Product.firstPay]: ['三日豪礼'],
 };
 const nameOf = (id: number): string => {
   const row = requireProduct(id);

@@ -141,8 +141,9 @@ export class AdventureBuildingsCntlr
     this.showUpgrade(house);
   }
   private showUpgrade({ adventureId: id, adventureLevel: level }: House): void {
-    const { gp_upgrade, btn_upgrade, comp_cost } = this.ui;
+    const { gp_upgrade, img_maxLv, btn_upgrade, comp_cost } = this.ui;
     gp_upgrade.visible = level < (AdventureData.instance.getVentureMaxLevel(id) ?? 0);
+    img_maxLv.visible = !gp_upgrade.visible;
     if (!gp_upgrade.visible) return;
     showPayable(btn_upgrade, adventures().checkVentrueUpgrade(id));
     const costs = partsOf(AdventureData.instance.getVentureLvCfg(id, level)?.cost);

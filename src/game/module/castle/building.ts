@@ -134,6 +134,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { ui } = this;
     const more = lv < (cfg.campLvMax ?? 0);
     ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = more;
+    ui.img_maxLv.visible = !more;
     CC_CostComp.of(ui.sp_check1).setBonusItem(costExp ?? null);
     CC_CostComp.of(ui.sp_check2).setBonusItem(costGold ?? null);
     showPayable(ui.btn_lv_up, canUp);

@@ -1,6 +1,5 @@
 // Players who want to become friends.
 
-import { FriendData } from '../../../data/featureData';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, NOBODY_HEIGHT, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
@@ -23,6 +22,7 @@ class ApplyCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
   }
   protected override onRefresh(): void {
     showPerson(this._ui, this._data);
+    this._ui.btn_add.grayed = friends().isFull;
   }
 }
 class M_FriendApplyCell extends withCntlr(FriendApplyCell, ApplyCellCntlr) {}
@@ -42,7 +42,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
       else friends().manageFriendApply(true, accept);
     };
     ui.btn_allOK.onClick(() => {
-      if (friends().myFriendList.length >= FriendData.basicCfg.friendsMax) plainTip('好友数量已达上限');
+      if (friends().isFull) plainTip('好友数量已达上限');
       else answerAll(true);
     });
     ui.btn_allNO.onClick(() => answerAll(false));
@@ -54,7 +54,8 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     const people = peopleOf(friends().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
     this._people.refresh(people);
     this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
-    this.ui.btn_allOK.grayed = this.ui.btn_allNO.grayed = people.length === 0;
+    this.ui.btn_allNO.grayed = people.length === 0;
+    this.ui.btn_allOK.grayed = people.length === 0 || friends().isFull;
     this.fitHeight(this.ui.list_apply, NOBODY_HEIGHT);
     this.ui.txt_count.text = countOfFriends();
   }

@@ -1,7 +1,6 @@
 // A friend, a player who could become one, or one who is unwanted.
 
 import { HOUR_MS } from '../../../base/dateUtil';
-import { FriendData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, showPerson, showProfile } from '../../comp/person';
@@ -42,19 +41,20 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     const ui = this._ui;
     const { uid, sendState, offlineTime } = this._data;
     showPerson(ui, this._data);
-    ui.giveCtrl.selectedIndex = sendState === 0 ? 0 : 1;
+    ui.giveCtrl.selectedIndex = sendState === 0 && !friends().hasGivenAll ? 0 : 1;
     ui.onlineCtrl.selectedIndex = offlineTime <= 0 ? 0 : 1;
     ui.txt_offline.text = since(offlineTime);
     ui.addCtrl.selectedIndex = friends().isApplyedUser(uid) ? 1 : 0;
+    ui.btn_add.grayed = friends().isFull;
   }
 
   private onAdd(): void {
     const person = this._data;
     const { uid } = person;
-    const { blackFriendList, myFriendList } = friends();
+    const { blackFriendList, myFriendList, isFull } = friends();
     if (blackFriendList.includes(uid)) plainTip('该玩家在黑名单中,请将其先移出黑名单');
     else if (myFriendList.includes(uid)) plainTip('该玩家已经是你的好友');
-    else if (myFriendList.length >= FriendData.basicCfg.friendsMax) plainTip('好友数量已达上限');
+    else if (isFull) plainTip('好友数量已达上限');
     else
       friends().changeFriendRelation(uid, FriendOp.apply, () => {
         if (this.isAwake && this._data === person) this._ui.addCtrl.selectedIndex = 1;
@@ -80,7 +80,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
   private onGive(): void {
     const person = this._data;
     if (person.sendState !== 0) return;
-    if (friends().giveCount >= FriendData.basicCfg.giveMax) plainTip('今天赠送体力次数已用完');
+    if (friends().hasGivenAll) plainTip('今天赠送体力次数已用完');
     else
       friends().manageFriendReward(false, GiftOp.give, person.uid, () => {
         if (this.isAwake && this._data === person) this._ui.giveCtrl.selectedIndex = 1;

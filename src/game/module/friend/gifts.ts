@@ -14,18 +14,22 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';
 import { friendEvents } from './friend';
 
+const NO_MORE = '今日领取体力次数已用完';
+
 class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;
     ui.txt_count.text = `x${BonusItem.parseFromString(FriendData.basicCfg.rewards)?.count ?? 0}`;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
-    ui.btn_get.onClick(() =>
-      friends().manageFriendReward(false, GiftOp.receive, this._data.uid, () => plainTip('领取成功')),
-    );
+    ui.btn_get.onClick(() => {
+      if (friends().hasReceivedAll) plainTip(NO_MORE);
+      else friends().manageFriendReward(false, GiftOp.receive, this._data.uid, () => plainTip('领取成功'));
+    });
   }
   protected override onRefresh(): void {
     showPerson(this._ui, this._data);
     this._ui.btnCtrl.selectedIndex = this._data.receiveState === 0 ? 0 : 1;
+    this._ui.btn_get.grayed = friends().hasReceivedAll;
   }
 }
 class M_FriendPhysicalCell extends withCntlr(FriendPhysicalCell, GiftCellCntlr) {}
@@ -45,7 +49,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this._people = recordList(ui.list_friend, M_FriendPhysicalCell);
     bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
-      if (friends().recivedCount >= FriendData.basicCfg.receiveTimes) plainTip('今日领取体力次数已用完');
+      if (friends().hasReceivedAll) plainTip(NO_MORE);
       else if (!friends().havePhysical) plainTip('没有可领取的体力');
       else friends().manageFriendReward(true, GiftOp.receive);
     });

@@ -38,12 +38,12 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
     const people = peopleOf(friends().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
     this._people.refresh(people);
     ui.ctrl.selectedIndex = people.length > 0 ? 0 : 1;
-    ui.btn_give.grayed = friends().giveCount >= giveMax || !people.some(({ sendState }) => sendState === 0);
+    ui.btn_give.grayed = friends().hasGivenAll || !people.some(({ sendState }) => sendState === 0);
     ui.txt_get.text = `今日可领取:${friends().recivedCount}/${receiveTimes}`;
     ui.txt_give.text = `今日可赠送:${friends().giveCount}/${giveMax}`;
   }
   private onGive(): void {
-    if (friends().giveCount >= FriendData.basicCfg.giveMax) plainTip('今日赠送体力次数已达上限');
+    if (friends().hasGivenAll) plainTip('今日赠送体力次数已达上限');
     else if (this._people.data.some(({ sendState }) => sendState === 0))
       friends().manageFriendReward(true, GiftOp.give, undefined, () => plainTip('成功赠送体力'));
   }

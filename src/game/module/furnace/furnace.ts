@@ -114,6 +114,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   private showRunning(): void {
     const left = Math.max(0, this.adLimit - research().todayWatchedAds);
     this.ui.lbl_adTimes.txt_num.text = `(${left}/${this.adLimit})`;
+    this.ui.btn_watchAd.grayed = left === 0;
     this.onEnterFrame();
   }
 

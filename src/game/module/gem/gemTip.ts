@@ -18,6 +18,12 @@ import { gems } from './gems';
 /** Places of the button with another beside it, and alone. */
 const USE_X = { beside: 310, alone: 180 };
 
+const REFUSALS: Record<number, string> = {
+  [Result.RESULT_0]: '宝石已在镶嵌状态',
+  [Result.RESULT_4]: '宝石对应的装备栏需要先穿戴装备',
+  [Result.RESULT_5]: '装备上已镶嵌词条一致且品质相同或更好的宝石',
+};
+
 class SocketCntlr extends CompCntlr<GemTipsWearComp, UserGemMaterial | null> {
   protected override onRefresh(): void {
     showSocket(this._ui, this._data);
@@ -82,20 +88,16 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     spreadSockets(this._list.getItemCells(), places);
     this.fitHeight(this.ui.list_wear);
     this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0;
+    this.ui.btn_use.grayed = Boolean(REFUSALS[this.gem.compare]);
   }
 
   private onUse(): void {
     const { gem } = this;
+    if (REFUSALS[gem.compare]) {
+      plainTip(REFUSALS[gem.compare]);
+      return;
+    }
     switch (gem.compare) {
-      case Result.RESULT_0:
-        plainTip('宝石已在镶嵌状态');
-        break;
-      case Result.RESULT_4:
-        plainTip('宝石对应的装备栏需要先穿戴装备');
-        break;
-      case Result.RESULT_5:
-        plainTip('装备上已镶嵌词条一致且品质相同或更好的宝石');
-        break;
       case Result.RESULT_3:
         this.replacing = true;
         break;

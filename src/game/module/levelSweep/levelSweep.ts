@@ -66,6 +66,10 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private get limit(): number {
     return settingsOf('initializeSetting').wipeoutLimit;
   }
+  private get isUsedUp(): boolean {
+    const most = Math.max(this.limit, initialList('wipeoutCost').length);
+    return !this.privileged && this.levels.getTodaySweepNum() >= most;
+  }
   private get needsAd(): boolean {
     return !this.privileged && initialList('wipeoutCost')[this.levels.getTodaySweepNum()] === 1;
   }
@@ -74,15 +78,15 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     this.ui.c1.selectedIndex = Number(hasMonthCard) + 2 * Number(this.privileged);
     this.ui.txt_num.text = `今日扫荡次数:${this.levels.getTodaySweepNum()}/${this.limit}`;
     this.ui.btn_sweep.price.selectedIndex = this.needsAd ? 0 : 1;
+    this.ui.btn_sweep.grayed = this.isUsedUp;
   }
 
   private onSweep(): void {
     if (this._waits) return;
-    const count = this.levels.getTodaySweepNum();
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost)
       this.leaveFor(ModuleId.BuyStamina, '体力不足');
     else if (this.needsAd) PlatformUtils.playOrSkipAd(() => this.sweep(), null, AdTypeEnum.LOBBY_SD);
-    else if (!this.privileged && count >= initialList('wipeoutCost').length && count >= this.limit) {
+    else if (this.isUsedUp) {
       if (Platform.curCanPay())
         this.leaveFor(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
       else tip('今日扫荡次数已用完');

@@ -51,12 +51,16 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     this._list.refresh(list);
     this.ui.gp_empty.visible = list.length === 0;
     this.ui.btn_gain_all.grayed = this.full.length === 0;
+    this.ui.btn_delete_all.grayed = this.done.length === 0;
   }
 
-  private onDeleteAll(): void {
-    const done = mails()
+  private get done(): UserMailInfo[] {
+    return mails()
       .getMailList()
       .filter((mail) => (hasItems(mail) ? mail.hasGotAward : mail.hasRead));
+  }
+  private onDeleteAll(): void {
+    const { done } = this;
     if (done.length === 0) tip('没有可以删除的已读邮件');
     else
       SystemPanels.showConfirmPanel('是否删除当前所有的已读邮件', () =>

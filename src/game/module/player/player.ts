@@ -60,8 +60,9 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     ui.txt_id.text = `ID：${user.userUID}`;
     const exp = serviceOf('UserDataService').getUserExp();
     const needed = PlayerData.getLvUpNeedExp(user.level);
-    ui.bar_exp.value = (exp / needed) * 100;
-    ui.txt_exp.text = `${exp}/${needed}`;
+    const isTop = user.level >= PlayerData.maxLevel;
+    ui.bar_exp.value = isTop ? 100 : (exp / needed) * 100;
+    ui.txt_exp.text = isTop ? '已满级' : `${exp}/${needed}`;
     this.refreshChic();
     showTeam(ui.list_hero, serviceOf('HeroService').currSelectTeamFormationHeroList);
   }

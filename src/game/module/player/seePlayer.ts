@@ -85,6 +85,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     // Whoever has tapped twice to make a friend doesn't mean to part.
     if (page !== c1.selectedIndex) LayerManager.instance.stage.pointer.renew(btn_friend.node);
     c1.selectedIndex = page;
+    btn_friend.grayed = page === 0 && serviceOf('FriendService').isFull;
   }
 
   private onFriend(): void {

@@ -9,7 +9,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
 import { plainTip, tip } from '../../utils/tips';
 
 export const RenameType = { Player: 0, Hero: 1 } as const;
@@ -41,6 +41,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     ui.txt_input.text = '';
     ui.sp_check.visible = Boolean(cost);
     if (cost) CC_CostComp.of(ui.sp_check).setBonusItem(BonusItem.parseFromString(cost));
+    showPayable(ui.btn_confirm, MatNotEnoughUtil.checkMatEnough(cost), null);
   }
   private onConfirm(): void {
     const name = this.ui.txt_input.text ?? '';

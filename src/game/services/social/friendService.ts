@@ -160,14 +160,21 @@ export class FriendService extends FeatureService {
   get giveCount(): number {
     return this.read(FriendGifts.given);
   }
+  /** Today's gifts are given, or taken. */
+  get hasGivenAll(): boolean {
+    return this.giveCount >= FriendData.basicCfg.giveMax;
+  }
+  get hasReceivedAll(): boolean {
+    return this.recivedCount >= FriendData.basicCfg.receiveTimes;
+  }
+  get isFull(): boolean {
+    return this.myFriendList.length >= FriendData.basicCfg.friendsMax;
+  }
   get havePhysical(): boolean {
-    return (
-      this.recivedCount < FriendData.basicCfg.receiveTimes &&
-      this.myFriendList.some((uid) => this.getUserById(uid)!.receiveState === 0)
-    );
+    return !this.hasReceivedAll && this.myFriendList.some((uid) => this.getUserById(uid)!.receiveState === 0);
   }
   get haveApplyAddMe(): boolean {
-    return this.myFriendList.length < FriendData.basicCfg.friendsMax && this.applyFriendList.length > 0;
+    return !this.isFull && this.applyFriendList.length > 0;
   }
 
   private refused(name: string, result: number): void {
