@@ -2,12 +2,14 @@ import sharp from 'sharp';
 import { expect, it } from 'vitest';
 import { battlefield } from '../../content/art/battlefield';
 import { LANDS } from '../../content/art/lands';
+import type { Land } from '../../content/art/lands/land';
 import { INK, picture } from '../../content/art/svg';
 
-/** Where one fights. */
 const LANES = { x: 30, y: 250, width: 580, height: 620 };
+/** Before the enemy's house, where many battles end. */
+const SIEGE = { x: 100, y: 150, width: 440, height: 60 };
 /** Lines of figures against the ground. */
-const LEAST_CONTRAST = 3.5;
+const LEAST_CONTRAST = { lanes: 3.5, siege: 2.4 };
 /** Between its darkest and its lightest places, of 100. */
 const MOST_UNREST = 18;
 
@@ -21,14 +23,21 @@ const ink = luminance(
   ...(INK.match(/\w\w/g)!.map((pair) => Number.parseInt(pair, 16)) as [number, number, number]),
 );
 
-it.each(Object.entries(LANDS))('figures stand out from the ground of "%s"', async (_name, land) => {
-  const { x, y, width, height } = LANES;
+/** The luminance of each place, the dark ones first. */
+async function lightsOf(land: Land, { x, y, width, height }: typeof LANES): Promise<number[]> {
   const { svg } = picture(width, height, battlefield(land), { from: [x, y] });
   const pixels = await sharp(Buffer.from(svg)).removeAlpha().raw().toBuffer();
-  const lights = Array.from({ length: pixels.length / 3 }, (_, i) =>
+  return Array.from({ length: pixels.length / 3 }, (_, i) =>
     luminance(pixels[3 * i], pixels[3 * i + 1], pixels[3 * i + 2]),
   ).sort((a, b) => a - b);
-  const [dark, light] = [0.02, 0.98].map((share) => lights[Math.floor(share * lights.length)]);
-  expect((dark + 0.05) / (ink + 0.05)).toBeGreaterThan(LEAST_CONTRAST);
+}
+const at = (lights: number[], share: number): number => lights[Math.floor(share * lights.length)];
+const contrast = (light: number): number => (light + 0.05) / (ink + 0.05);
+
+it.each(Object.entries(LANDS))('figures stand out from the ground of "%s"', async (_name, land) => {
+  const lanes = await lightsOf(land, LANES);
+  const [dark, light] = [at(lanes, 0.02), at(lanes, 0.98)];
+  expect(contrast(dark)).toBeGreaterThan(LEAST_CONTRAST.lanes);
   expect(116 * (Math.cbrt(light) - Math.cbrt(dark))).toBeLessThan(MOST_UNREST);
+  expect(contrast(at(await lightsOf(land, SIEGE), 0.5))).toBeGreaterThan(LEAST_CONTRAST.siege);
 });

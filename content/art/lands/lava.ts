@@ -87,15 +87,15 @@ export const lava: Land = {
       ${strewn(random, 26, EVERYWHERE, (x, y) => ellipse(x, y, 16 + random() * 24, 5 + random() * 5, '#b59aa0', 0.2)).join('')}${streams}`;
   },
   far: {
-    ground: ['#4a3442', '#5d4350', '#70525c'],
+    ground: ['#e8682e', '#e8682e', '#ee7a34'],
     surface: (random) => {
       const stones = slabs(random, { x: -20, y: -180, width: 680, height: 400 }, [110, 70], 4.5, 0.3);
-      return `<rect y="-170" width="640" height="440" fill="#e8682e"/>${basalt(stones, ['#5f4652', '#644a56'])}`;
+      return basalt(stones, ['#7b616d', '#816772']);
     },
     line: [0, 10, -8, 6, 16, -6, -12, 4, 14, -4, 6],
     isSharp: true,
     ledge: ['#ffb04a', '#d2502a'],
-    site: ['#2a1826', '#4a3140', '#ffcf5a'],
+    site: ['#46313f', '#665060', '#ffcf5a'],
   },
   yard: ['#5d434c', '#b8a0a2', '#98808a'],
   border: {

@@ -116,12 +116,12 @@ export const maples: Land = {
     <g opacity=".36">${drifts(random)}</g>
     ${strewn(random, 34, EVERYWHERE, (x, y) => tuft(Math.round(x), Math.round(y), '#a8a052', 0.9)).join('')}`,
   far: {
-    ground: ['#7d4a44', '#96604c', '#ab7652'],
+    ground: ['#8f574a', '#ae7357', '#c58f66'],
     surface: (random) =>
-      `<g opacity=".4">${strewn(random, 90, { x: 0, y: -160, width: 640, height: 380 }, (x, y) => turned(random, anyLeaf(random), x, y, 0.9)).join('')}</g>`,
+      `<g opacity=".32">${strewn(random, 90, { x: 0, y: -160, width: 640, height: 380 }, (x, y) => turned(random, anyLeaf(random), x, y, 0.9)).join('')}</g>`,
     line: [4, -8, 6, 12, -4, -14, -6, 8, 12, -4, 2],
     ledge: ['#e79a4a', '#8a4630'],
-    site: ['#4f2c30', '#6e4038', '#ffb04a'],
+    site: ['#5f3a36', '#8a5743', '#ffc05a'],
   },
   yard: ['#a87a4a', '#f0d6a4', '#d6b27a'],
   border: {

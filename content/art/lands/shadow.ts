@@ -85,13 +85,13 @@ export const shadow: Land = {
     <path d="M30 190 V1310 M610 190 V1310" stroke="#b3baE2" stroke-width="4" opacity=".7"/>
     <g opacity=".7">${inlay(320, 560, 1.25)}${inlay(320, 1150, 1)}</g>`,
   far: {
-    ground: ['#4f4a8a', '#625d9e', '#7570b0'],
+    ground: ['#5a5596', '#6e69aa', '#827dbc'],
     surface: (random) =>
       `<path d="${slabs(random, { x: -20, y: -180, width: 680, height: 400 }, [76, 52], 1.5, 0).join('')}" fill="#8f8ac8" opacity=".2"/>`,
     line: [0, 0],
     isSharp: true,
     ledge: ['#b9bce6', '#4c4884'],
-    site: ['#2c2658', '#453f7c', '#c79aff'],
+    site: ['#3f3974', '#5f589c', '#cfa6ff'],
   },
   yard: ['#5f639c', '#c3c9ea', '#a3aad4'],
   border: {
