@@ -260,10 +260,10 @@ export class FirstTacticStep extends FirstTimeStep {
   }
 }
 
-/** To the chests that the last victory has earned. */
+/** To the chests that the last victory has earned, unless the player has turned to them already. */
 export class VictoryStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return this.chest >= 0;
+    return this.chest >= 0 && (!this.root || isSeen(walk(this.root, this.path).target));
   }
   protected get chest(): number {
     const levels = serviceOf('LevelService');
@@ -272,6 +272,9 @@ export class VictoryStep extends FirstTimeStep {
 }
 /** One chest after another. */
 export class ChestStep extends VictoryStep {
+  protected override get isDue(): boolean {
+    return this.chest >= 0;
+  }
   protected override get path(): PathStep[] {
     return [...super.path, { childindex: this.chest }];
   }
