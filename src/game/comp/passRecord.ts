@@ -1,13 +1,12 @@
 import { DateUtil } from '../../base/dateUtil';
-import { MaterialType } from '../../data/materialType';
 import { serviceOf } from '../framework/serviceMgr';
 import type { BattleStrategyItem } from '../ui/BattleUI';
 import type { LevelStrategyItem } from '../ui/LevelHelp';
 import { CL_ListComp } from '../utils/clListComp';
-import { middleIcon } from '../utils/materials';
 import { CC_ItemB } from './common/items';
 import { CC_PowerNum } from './common/stars';
 import { CompCntlr } from './compCntlr';
+import { faceOf } from './playerFace';
 
 export interface PassRecord {
   userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
@@ -39,12 +38,10 @@ export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrateg
     const best = this._data[0];
     ui.cntr_state.selectedIndex = best ? 1 : 0;
     if (!best) return;
-    const { nickname, headPortrait, headPortraitFrame } = best.userInfo;
-    const picture = (materialType: number, id: string): string =>
-      middleIcon({ materialType, materialId: Number(id) });
-    ui.txt_name.text = nickname;
-    ui.img_head.url = picture(MaterialType.HEAD, headPortrait);
-    ui.img_headF.url = picture(MaterialType.HEAD_FRAME, headPortraitFrame);
+    const { headPath, headFramePath } = faceOf(best.userInfo);
+    ui.txt_name.text = best.userInfo.nickname;
+    ui.img_head.url = headPath;
+    ui.img_headF.url = headFramePath;
     CC_PowerNum.of(ui.sp_power)?.refresh(best.battleForce);
     ui.cntr_star.selectedIndex = best.star - 1;
     ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', best.fightDuration);

@@ -20,7 +20,7 @@ export class PhotoView extends Node {
     this.sp_headph.x = this.sp_headph.y = (FRAME - HEAD) / 2;
   }
   setPhotoPath(head: string, frame: string): void {
-    const { headPath, headFramePath } = faceOf({ level: 0, headPortrait: head, headPortraitFrame: frame });
+    const { headPath, headFramePath } = faceOf({ headPortrait: head, headPortraitFrame: frame });
     this.sp_headph.source = isWeb(head) ? head : headPath;
     this.sp_frame.source = isWeb(frame) ? frame : headFramePath;
   }

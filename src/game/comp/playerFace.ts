@@ -11,10 +11,10 @@ const { getHeadItemTableInfo: headRow, getHeadFrameItemTableInfo: frameRow } = C
 
 /** What the head component shows of a player. What the tables don't know looks as at the start. */
 export function faceOf({
-  level,
+  level = 0,
   headPortrait,
   headPortraitFrame,
-}: Pick<UserInfoData, 'level' | 'headPortrait' | 'headPortraitFrame'>): HeadRecord {
+}: Pick<UserInfoData, 'headPortrait' | 'headPortraitFrame'> & { level?: number }): HeadRecord {
   const head = headRow(chosen(UserPhotoView.getPhotoIndexByPath(headPortrait)));
   const frame = frameRow(chosen(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)));
   return {

@@ -42,7 +42,8 @@ export class RoleAvatar implements AvatarProxy {
     const before = this._avatar;
     const [old, figure] = [before.getContainer(), avatar.getContainer()];
     for (const child of [...old.children]) if (child !== before.getAnimContainer()) figure.addChild(child);
-    figure.visible = old.visible;
+    const { visible, scaleX, scaleY } = old;
+    Object.assign(figure, { visible, scaleX, scaleY });
     this._container.addChildAt(figure, this._container.getChildIndex(old));
     if (this._layers.has(FIGURE_LAYER)) this._layers.set(FIGURE_LAYER, figure);
     this._avatar = avatar;

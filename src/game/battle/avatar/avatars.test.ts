@@ -142,7 +142,10 @@ it('a figure keeps its layers, and what lies in them, when another one takes its
   role.addChildToLayer('layer_role', mark as never);
   role.addChildToLayer('layer_aboveRole', bar as never);
   role.initLayers(['layer_other']);
+  // An awakened hero is larger.
+  first.getContainer().scaleY = 1.2;
   role.setupAvatar(second);
+  expect(second.getContainer().scaleY).toBe(1.2);
   expect([first.hasDisposed(), role.hasDisposed(), role.getAnimator()]).toEqual([
     true,
     false,

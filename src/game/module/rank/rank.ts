@@ -8,6 +8,7 @@ import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/mone
 import { CC_PowerNum } from '../../comp/common/stars';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
+import { faceOf } from '../../comp/playerFace';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -16,10 +17,8 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { type RankInfo, RankType } from '../../services/social/rankService';
 import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import { CL_ListComp } from '../../utils/clListComp';
-import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 
-const FIRST_FACE = 101;
 const MEDALS = 3;
 const Page = { other: 3, own: 4 } as const;
 
@@ -47,8 +46,9 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
       ui.txt_level.text = `关卡:${LevelData.getInfoById(rankValue)?.name ?? '--'}`;
     else if (rankType === RankType.power) CC_PowerNum.of(ui.comp_power).refresh(rankValue);
     else ui.txt_layer.text = `层数：第${rankValue}层`;
-    ui.img_head.url = ImagePathUtils.getHeadPath(Number(head) || FIRST_FACE);
-    ui.img_headF.url = ImagePathUtils.getHeadFramePath(Number(frame) || FIRST_FACE);
+    const { headPath, headFramePath } = faceOf({ headPortrait: head, headPortraitFrame: frame });
+    ui.img_head.url = headPath;
+    ui.img_headF.url = headFramePath;
   }
 }
 class M_RankPlayerComp extends withCntlr(RankPlayerComp, PlayerCntlr) {}
