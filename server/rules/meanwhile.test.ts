@@ -45,8 +45,9 @@ import { give } from './ground/materials';
 import { Offer, offerPack } from './ground/offers';
 import { confirmOrder } from './payments';
 
-/** More than a second. */
+/** More than a second, and than half a minute. */
 const FRAMES_OF_A_CHECK = 80;
+const FRAMES_OF_A_SLOW_CHECK = 2000;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -56,6 +57,8 @@ beforeAll(() => {
   client = startClient(game);
   openScreens(game);
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+  // The client's own pause between lines passes in real time.
+  vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
 });
 afterAll(() => client.stop());
 
@@ -212,21 +215,26 @@ it('open screens show when a card, a blessing or a letter ends, also while the p
   }
 });
 
-it('an offer that ends while the phone sleeps leaves no button in the lobby', () => {
-  const picture = ImagePathUtils.getFunIcon(ModuleId.PushGift);
-  const isOffered = (): boolean =>
-    [...seenIn(GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.ui)].some(({ icon }) => icon === picture);
-  game.change(({ player, now }) => {
+it('an offer or a sale that ends while the phone sleeps leaves no button in the lobby', () => {
+  const sale = serviceOf('FashionBuyService');
+  while (!sale.isActivityOpen) Clock.move(DAY_MS);
+  game.change(({ player }) => {
     for (const id of player.ids(PushGifts)) player.set(PushGifts.at(id), null);
-    player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + HOUR_MS });
+    player.set(PushGifts.at(1), { packageId: 1, packageEndTime: sale.actEndTime });
   });
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Lobby);
   client.wait();
-  const before = isOffered();
-  Clock.move(2 * HOUR_MS);
-  client.frames(FRAMES_OF_A_CHECK);
-  expect([before, isOffered()]).toEqual([true, false]);
+  const { cntlr } = GameModuleMgr.me.getModule(ModuleId.Lobby)!;
+  const offers = [ModuleId.PushGift, ModuleId.FashionBuy].map((id) => ImagePathUtils.getFunIcon(id));
+  const seen = (): number => {
+    const icons = new Set([...seenIn(cntlr!.ui)].map(({ icon }) => icon));
+    return offers.filter((icon) => icons.has(icon)).length;
+  };
+  const before = seen();
+  Clock.move(sale.actEndTime - Clock.now() + HOUR_MS);
+  client.frames(FRAMES_OF_A_SLOW_CHECK);
+  expect([before, seen()]).toEqual([2, 0]);
 });
 
 it('talks stay where they are when friends write, and so does what is read', () => {
@@ -322,8 +330,6 @@ it('words that the server refuses, since they follow others too soon, can be sen
   GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid: friend.uid });
   const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
   ui.txt_content.text = '在吗？';
-  // The server's pause is the longer one here.
-  vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
   press(ui.btn_send);
   expect(ui.txt_content.text).toBe('在吗？');
   client.wait(4000);

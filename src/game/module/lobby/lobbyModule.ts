@@ -24,6 +24,7 @@ const WATCHED: readonly Watched[] = [
   ['PushGiftService', 'GIFT_INFO_CHANGE'],
   ['BillService', 'BE_USER_PAY_SUCCESS'],
   ['PermitsService', 'PERMITS_UPDATA_INFO'],
+  ['AllActivityOpenService', 'AOE_ACT_STATUS_CHANGE'],
 ];
 
 /** The home of everything outside of battles. It opens once and stays. */

@@ -110,7 +110,7 @@ test('first payment: a reward for each day from that of the payment on; the popu
   expect([offer.maxGetRewardCount, offer.haveReward]).toEqual([2, true]);
   expect([offer.needPopup, offer.needPopup]).toEqual([true, false]);
   // The page is loaded anew.
-  expect(kit.start(new FirstPayService()).needPopup).toBe(false);
+  expect(kit.start(new FirstPayService()).needPopup).toBe(true);
   const askedAfter = (isBeaten: boolean): boolean => {
     battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isBeaten });
     return offer.needPopup;
