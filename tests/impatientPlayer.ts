@@ -71,7 +71,7 @@ class LateNetwork {
 }
 
 /** Drawing is most of the work, and nobody looks. A phone whose screen is off draws no frames. */
-function withoutScreen(): void {
+export function withoutScreen(): void {
   for (const Context of [WebGLRenderingContext, WebGL2RenderingContext]) {
     Context.prototype.drawElements = () => {};
     Context.prototype.drawArrays = () => {};

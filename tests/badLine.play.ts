@@ -1,0 +1,89 @@
+import { expect, it } from 'vitest';
+import { RandomUtil } from '../src/base/randomUtil';
+import { BadLine, type Weather } from './badLine';
+import { withoutScreen } from './impatientPlayer';
+import { Player } from './player';
+
+/** How often the player looks at the screen; in the end he is held. */
+const MOST_LOOKS = 400;
+const LOOK_MS = 300;
+
+/** Presses what is asked, as a new player does who only wants to go on. */
+async function reachBattle(player: Player, log: string[]): Promise<void> {
+  const { page } = player;
+  for (let look = 0; look < MOST_LOOKS; look++) {
+    await page.waitForTimeout(LOOK_MS);
+    const panel = page.locator('.host-panel');
+    if (await panel.count()) {
+      log.push(`reads ${await panel.textContent({ timeout: 1000 }).catch(() => 'nothing more')}`);
+      await panel
+        .locator('.main')
+        .click({ timeout: 1000 })
+        .catch(() => {});
+      continue;
+    }
+    // The page may just begin anew.
+    const seen = await player.tree().catch(() => []);
+    const isSeen = (name: RegExp): boolean => seen.some(({ path }) => name.test(path));
+    const asked = seen.find(({ path }) => /\/(btn_startGame|btn_confirm)$/.test(path));
+    if (asked) {
+      log.push(`presses ${asked.path}`);
+      await player.pressAt(asked).catch(() => {});
+    } else if (isSeen(/comp_titleCopy\/txt_time$/) && !isSeen(/\/sp_bar$|^LoadingPanelSkin$/)) return;
+  }
+  throw new Error('is held');
+}
+
+/** So many times faster do the page's own clocks run. */
+const HASTE = 4;
+const inHaste = (haste: number): void => {
+  const { setInterval, setTimeout } = window;
+  Object.assign(window, {
+    setInterval: (call: () => void, ms = 0, ...rest: []) => setInterval(call, ms / haste, ...rest),
+    setTimeout: (call: () => void, ms = 0, ...rest: []) => setTimeout(call, ms / haste, ...rest),
+  });
+};
+
+async function play(weather: Weather, haste = 1): Promise<void> {
+  const line = await BadLine.open(weather);
+  const player = await Player.start({
+    home: line.home,
+    query: 'guide=1',
+    async prepare(page, { port }) {
+      await page.addInitScript(withoutScreen);
+      await page.addInitScript(inHaste, haste);
+      await line.join(page, port);
+    },
+  });
+  try {
+    await reachBattle(player, line.log);
+  } catch (error) {
+    throw new Error([(error as Error).message, ...line.log, ...player.errors].join('\n'), { cause: error });
+  } finally {
+    // Of what the line did.
+    player.errors.length = 0;
+    await player.stop();
+    line.close();
+  }
+}
+
+it('files that never come and a connection that breaks keep no new player from his first battle', async () => {
+  // One of each kind: the account, code, data, letters, a picture.
+  const lost = [/host\/guest/, /\/main-/, /config\.data/, /first\.json/, /Lobby_atlas0/];
+  const isLost = (url: string): boolean => {
+    const found = lost.findIndex((each) => each.test(url));
+    return found >= 0 && lost.splice(found, 1).length > 0;
+  };
+  await play({ pause: () => 8000, isLost, speed: 2e7 }, HASTE);
+  expect(lost).toEqual([]);
+});
+
+/** "1-20" plays by seeds: a break every 5 to 20 s, and every twentieth request is lost. */
+const [first, last = first] = (process.env.SEEDS ?? '1-0').split('-').map(Number);
+const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + index);
+
+it.for(seeds)('seed %i: a new player on a bad line reaches his first battle', (seed) => {
+  const random = new RandomUtil(1_103_515_245, 12_345, 2 ** 31, seed);
+  const pause = (): number => 5000 + 15_000 * random.nextFloat();
+  return play({ pause, isLost: () => random.nextFloat() < 0.05, speed: 4e6 });
+});
