@@ -122,10 +122,14 @@ it('whoever spares a piece from recycling keeps it, whatever the server tells me
     const slot = Slots.at(1);
     player.set(slot, { ...player.get(slot), equipmentLevel: player.get(slot).equipmentLevel + 1 });
   });
+  const drawn = vi.fn();
+  serviceOf('EquipService').on('EQUIP_UPDATA_INFO', drawn);
   for (let times = 0; times < 2; times++) {
     press(btn_recycle);
     client.wait();
   }
+  // Once for all pieces of an answer.
+  expect(drawn).toHaveBeenCalledTimes(1);
   expect(serviceOf('EquipService').packageEquips).toHaveLength(1);
 });
 
@@ -309,7 +313,7 @@ it('an open talk hears of new names and partings, keeps what is refused, and nev
   expect(ui.lbl_chatname.text).toBe('对方已不是好友');
   say(other, '在吗？');
   ui.txt_content.text = '再见';
-  client.wait(4000);
+  vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
   press(ui.btn_send);
   expect(ui.txt_content.text).toBe('再见');
 

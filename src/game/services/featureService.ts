@@ -3,6 +3,7 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { Cell, CellType, FeatureId, Fixed } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { counted } from '../../data/cells';
@@ -16,6 +17,18 @@ import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
 export function onDataChange(handler: (type: CellType, id: number) => void): void {
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
+}
+/** An answer may change hundreds of things: `tell` runs once for all of them, at the next frame. */
+export function together(tell: () => void): () => void {
+  let isDue = false;
+  return () => {
+    if (isDue) return;
+    isDue = true;
+    EnterFrameDispatcher.instance.callNextFrame(() => {
+      isDue = false;
+      tell();
+    });
+  };
 }
 /** Shortly after midnight: not every client at once. */
 function onNextDay(work: () => void): void {

@@ -106,15 +106,17 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   }
   /** What isn't better than the worn piece of its place is offered first, as much as can go at once. */
   private offer(): void {
+    const worn = equips().wornQualities;
     for (const { gId, type, quality } of [...equips().packageEquips].sort((a, b) => a.gId - b.gId)) {
       if (this._spared.has(gId) || this._chosen.size >= MOST_PIECES) continue;
-      if ((equips().getBodyEquip(type)?.quality ?? 0) >= quality) this._chosen.add(gId);
+      if ((worn.get(type) ?? 0) >= quality) this._chosen.add(gId);
     }
   }
   /** The choice stays until its pieces are gone. */
   refresh(): void {
     const pieces = equips().packageEquips;
-    const gone = [...this._chosen].filter((gId) => !pieces.some((piece) => piece.gId === gId));
+    const left = new Set(pieces.map(({ gId }) => gId));
+    const gone = [...this._chosen].filter((gId) => !left.has(gId));
     for (const gId of gone) this._chosen.delete(gId);
     if (gone.length > 0) this.offer();
     this._list.refresh(bestFirst(pieces));

@@ -19,6 +19,7 @@ import {
   type Rewarded,
   rewardAnswer,
   showAward,
+  together,
 } from '../featureService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
@@ -51,6 +52,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   declare readonly fires: UniqueItemService<any, any>['fires'] & { EQUIP_UPDATA_INFO: null };
   /** A second tap would find nothing left to raise. */
   private _raisesAll = false;
+  private readonly tellPieces = together(() => this.fire('EQUIP_UPDATA_INFO'));
 
   protected override get kind(): ItemKind {
     return kind;
@@ -62,7 +64,8 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return new UserEquipMaterial(material, gId);
   }
   protected override onData(type: number): void {
-    if (type === Slots.type || type === kind.dataType) this.fire('EQUIP_UPDATA_INFO');
+    if (type === Slots.type) this.fire('EQUIP_UPDATA_INFO');
+    else if (type === kind.dataType) this.tellPieces();
   }
   /** A piece that the player need not have. */
   previewEquip(id: number, wearState = 0, gId = -1): UserEquipMaterial | null {
@@ -109,7 +112,12 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return this.worn.some((piece) => piece.canUpgrade);
   }
   get haveBetterEquip(): boolean {
-    return this.packageEquips.some(({ type, quality }) => quality > (this.getBodyEquip(type)?.quality ?? 0));
+    const { wornQualities: worn } = this;
+    return this.packageEquips.some(({ type, quality }) => quality > (worn.get(type) ?? 0));
+  }
+  /** By place. */
+  get wornQualities(): Map<number, number> {
+    return new Map(this.worn.map(({ type, quality }) => [type, quality]));
   }
 
   /** What all worn pieces add to a building of the castle. */

@@ -7,7 +7,15 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { answer, type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import {
+  answer,
+  type Done,
+  doneAnswer,
+  type Rewarded,
+  rewardAnswer,
+  showAward,
+  together,
+} from '../featureService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
@@ -33,6 +41,8 @@ export interface GemCost {
 
 export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { Gem_UPDATA_INFO: null };
+  private readonly tellGems = together(() => this.fire('Gem_UPDATA_INFO'));
+
   protected override get kind(): ItemKind {
     return kind;
   }
@@ -43,7 +53,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return new UserGemMaterial(material, gId);
   }
   protected override onData(type: number): void {
-    if (type === kind.dataType) this.fire('Gem_UPDATA_INFO');
+    if (type === kind.dataType) this.tellGems();
   }
   /** Gems that the player need not have. */
   buildUserGemMaterial(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {
