@@ -88,21 +88,26 @@ it('refuses what no player could do, and a battle at which the thread dies twice
   log.mockRestore();
 });
 
-it('whoever was refused waits for those who were not, and each the longer the more that has cost', async () => {
+it('whoever was refused waits for those who were not, each the longer the more that has cost, and new ones for known ones', async () => {
   const order: string[] = [];
   const lie = async (uid: number, times = 1): Promise<void> => {
     for (let i = 0; i < times; i++) expect(await judge(uid, first, { houseHpPer: 0.5 })).toBeNull();
     order.push(`lie of ${uid}`);
   };
   await Promise.all([lie(11, 5), lie(12), lie(13)]);
-  order.length = 0;
-  const lies = [lie(13), lie(11), lie(12)];
-  // One is being judged.
-  await new Promise((next) => setTimeout(next, 30));
-  expect(await judge(14, second)).toMatchObject(second.end);
-  expect(order.length).toBeLessThan(2);
-  await Promise.all(lies);
-  expect(order.at(-1)).toBe('lie of 11');
+  for (const { liars, last } of [
+    { liars: [13, 11, 12], last: 11 },
+    { liars: [15, 16, 17], last: 17 },
+  ]) {
+    order.length = 0;
+    const lies = liars.map((uid) => lie(uid));
+    // One is being judged.
+    await new Promise((next) => setTimeout(next, 30));
+    expect(await judge(14, second)).toMatchObject(second.end);
+    expect(order.length).toBeLessThan(2);
+    await Promise.all(lies);
+    expect(order.at(-1)).toBe(`lie of ${last}`);
+  }
 });
 
 it('the server ends after the verdicts that are under way', async () => {

@@ -12,9 +12,11 @@ const MEMORY_MB = 512;
 const STARTING = -1;
 /** By one thread: battles take about 6 MB each. */
 const MOST_FOLLOWED = 50;
+/** Who all end at once wait for each other: each takes a tenth of a second and more. */
+const CROWD = 12;
 const LONGEST_MS = 1_800_000;
 
-/** ms that refused records have cost, by player: whoever has none comes first. */
+/** ms that refused records have cost, by player. Of those who aren't here nothing has been judged yet. */
 const debts = new Map<number, number>();
 
 /** One thread, as long as somebody needs it. */
@@ -31,7 +33,7 @@ class Referee {
       if (began > performance.now() - LONGEST_MS) break;
       this.battles.delete(uid);
     }
-    return [...this.battles.keys()].filter((uid) => !debts.has(uid)).length;
+    return [...this.battles.keys()].filter((uid) => !debts.get(uid)).length;
   }
 
   /** It needs a second until it is ready. */
@@ -85,12 +87,12 @@ class Referee {
 const MOST_REFEREES = Math.max(1, availableParallelism() - 1);
 const referees: Referee[] = [];
 
-/** Another thread begins when those that there are have their hands full: each has its memory and learns anew. */
+/** Another thread begins when those that there are have their hands full: each takes 80 MB and learns anew. */
 function refereeOf(uid: number): Referee {
   const known = referees.find(({ battles }) => battles.has(uid));
   if (known) return known;
   let [referee] = referees.toSorted((a, b) => a.load - b.load);
-  if (!referee || (referee.load >= MOST_FOLLOWED && referees.length < MOST_REFEREES)) {
+  if (!referee || (referee.load >= CROWD && referees.length < MOST_REFEREES)) {
     referee = new Referee();
     referees.push(referee);
   }
@@ -118,12 +120,10 @@ export async function judgeBattle(
   const { uid, param } = ended;
   judged.add(uid);
   try {
-    const debt = debts.get(uid) ?? 0;
+    const debt = debts.get(uid);
     const { end, fault, spent = 0 } = await refereeOf(uid).judge({ ...ended, hasEnded: true, debt });
-    if (fault) {
-      logLine('battle not accepted', `${param.battleId} of player ${uid}: ${fault}`);
-      debts.set(uid, debt + spent);
-    }
+    if (fault) logLine('battle not accepted', `${param.battleId} of player ${uid}: ${fault}`);
+    debts.set(uid, (debt ?? 0) + (fault ? spent : 0));
     const early = end ? soonest(end) - Clock.now() : 0;
     if (early > 0) await pause(early);
     return end;

@@ -33,7 +33,7 @@ export interface Job {
   /** The end as the player's side tells it, or how far the battle has come; packed. */
   record: Uint8Array;
   hasEnded: boolean;
-  /** ms that the player's refused records have cost. */
+  /** ms that the player's refused records have cost, once one has been judged. */
   debt?: number;
 }
 /** Without an end when the player's side tells it otherwise. */
@@ -139,11 +139,12 @@ function repeat(task: Task): Finding | null {
 
 /**
  * Who has ended comes first, and each is judged to its end before the next one begins, unless it is long. Whoever has been
- * refused waits for all who haven't, the longer the more that has cost.
+ * refused waits for all who haven't, the longer the more that has cost. Who is new waits for those who aren't.
  */
-function rankOf({ job: { uid, hasEnded, debt = 0 }, told }: Task): number {
+function rankOf({ job: { uid, hasEnded, debt }, told }: Task): number {
   const rank = Math.floor((battles.get(uid)?.battle.ticks ?? 0) / LONG);
   if (!hasEnded) return rank + NOT_YET;
+  if (debt === undefined) return rank + 1;
   // What has begun takes memory until its end.
   return debt > 0 ? REFUSED + (told ? 0 : debt) : rank;
 }
