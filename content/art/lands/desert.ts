@@ -58,7 +58,7 @@ export const desert: Land = {
   shade: '#9a6238',
   surface(random, paint) {
     const waves = Array.from({ length: 44 }, (_, i) =>
-      ripple(236 + i * 25, 5 + (i % 3), 74 + (i % 4) * 9, -30 - (i % 5) * 17, 690),
+      ripple(236 + i * 25, 5 + (i % 3), 74 + (i % 4) * 9, -30 - (i % 5) * 17),
     );
     const dry = [
       { x: 420, y: 300, width: 180, height: 110 },
@@ -78,7 +78,7 @@ export const desert: Land = {
   far: {
     ground: ['#a06a58', '#b87f64', '#cb9670'],
     surface: () =>
-      `<path d="${Array.from({ length: 15 }, (_, i) => ripple(-150 + i * 26, 6, 90, -30 - (i % 4) * 20, 690)).join('')}" fill="none" stroke="#8a5648" stroke-width="3.500" opacity=".35"/>`,
+      `<path d="${Array.from({ length: 15 }, (_, i) => ripple(-150 + i * 26, 6, 90, -30 - (i % 4) * 20)).join('')}" fill="none" stroke="#8a5648" stroke-width="3.500" opacity=".35"/>`,
     line: [-10, -4, 10, 16, 6, -10, -16, -8, 8, 14, 2],
     ledge: ['#f6d29a', '#8f5742'],
     site: ['#6b4238', '#8f5e4c', '#ffb45a'],

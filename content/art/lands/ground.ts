@@ -90,17 +90,13 @@ export function slabs(
   return found;
 }
 
-/** A line across the ground that swings around y; it can be filled down to `y + thick`. */
-export function ripple(y: number, swing: number, length: number, from = -20, to = 660, thick = 0): string {
-  const count = Math.max(1, Math.round((to - from) / length));
-  const step = (to - from) / count;
-  const half = (direction: number): string =>
-    Array.from({ length: count }, (_, i) => {
-      const side = (i % 2 ? 1 : -1) * swing;
-      return `q${(direction * step) / 2} ${side.toFixed(1)} ${(direction * step).toFixed(1)} 0`;
-    }).join('');
-  const there = `M${from.toFixed(1)} ${y.toFixed(1)}${half(1)}`;
-  return thick ? `${there}v${thick}${half(-1)}Z` : there;
+/** A line across the ground that swings around y. */
+export function ripple(y: number, swing: number, length: number, from: number): string {
+  const bows = Array.from(
+    { length: Math.ceil((640 - from) / length) },
+    (_, i) => `q${length / 2} ${i % 2 ? swing : -swing} ${length} 0`,
+  );
+  return `M${from} ${y}${bows.join('')}`;
 }
 
 /** Scattered copies of a flat drawing, each turned and grown by chance. */

@@ -21,10 +21,10 @@ const haystack = `
   <path d="M4 -39 Q10 -38 15 -32 Q31 -20 27 0 Q18 3 8 3.500 Q20 -18 4 -39Z" fill="#c58d33"/>
   <path d="M-20 -8 Q-20 -22 -9 -30 M-9 -4 Q-9 -14 -4 -22" stroke="#fde08f" stroke-width="4.500" stroke-linecap="round" fill="none"/>`;
 
-/** Seen along its run. */
 const EVERY = 48;
 const post = (y: number): string =>
   `<path d="M-5 ${y} V${y - 17} Q0 ${y - 24} 5 ${y - 17} V${y}Z" fill="#fff6e2"/><path d="M1 ${y} V${y - 20} Q3 ${y - 20} 5 ${y - 17} V${y}Z" fill="#d9c09a"/>`;
+/** Seen along its run. */
 const fence = `
   <path d="M7 -4 V${EVERY}" stroke="#3f7a38" stroke-width="8" opacity=".3"/><path d="M0 -12 V${EVERY - 10}" stroke="#e3cda6" stroke-width="4"/>
   ${post(0)}${post(EVERY / 2)}`;
@@ -46,7 +46,8 @@ const pond = `
   <path d="M48 8 q-1 -18 2 -26 m6 28 q2 -14 6 -20 m-20 22 q-3 -14 -6 -18" stroke="#4c9440" stroke-width="3.500" stroke-linecap="round" fill="none"/>
   <path d="M50 -19 v-8 M62 -12 v-8" stroke="#9a5f36" stroke-width="5" stroke-linecap="round"/>`;
 
-const appleTree = `${tree(0, 0, 1)}<g fill="#f0523f"><circle cx="-14" cy="-44" r="4"/><circle cx="6" cy="-54" r="4"/><circle cx="12" cy="-36" r="4"/><circle cx="-4" cy="-32" r="4"/></g>`;
+const roundTree = tree(0, 0, 1);
+const appleTree = `${roundTree}<g fill="#f0523f"><circle cx="-14" cy="-44" r="4"/><circle cx="6" cy="-54" r="4"/><circle cx="12" cy="-36" r="4"/><circle cx="-4" cy="-32" r="4"/></g>`;
 
 const windmill = `
   <ellipse cx="8" cy="1" rx="30" ry="7" fill="#23452f" opacity=".28"/>
@@ -87,12 +88,14 @@ const fields = [
   field(350, -150, 230, 84, '#b9a85a', '#d8c474'),
 ].join('');
 
-const checks = (): string =>
-  Array.from({ length: 50 }, (_, i) => {
-    const [column, row] = [i % 5, Math.floor(i / 5)];
-    const isLight = (column + row) % 2 === 0;
-    return `<rect x="${27 + column * 117.2 - (column ? 0 : 27)}" y="${184 + row * 112}" width="${column && column < 4 ? 117.2 : 145}" height="112" fill="${isLight ? '#d6f58a' : '#3f8f3a'}" opacity="${isLight ? 0.2 : 0.1}"/>`;
-  }).join('');
+/** Mown two lanes wide. */
+const SQUARE = { width: 117.2, height: 112 };
+const checks = Array.from({ length: 70 }, (_, i) => {
+  const [column, row] = [i % 7, Math.floor(i / 7)];
+  const look = (column + row) % 2 ? 'fill="#d6f58a" opacity=".2"' : 'fill="#3f8f3a" opacity=".1"';
+  const x = 27 + (column - 1) * SQUARE.width;
+  return `<rect x="${x.toFixed(1)}" y="${184 + row * SQUARE.height}" width="${SQUARE.width}" height="${SQUARE.height}" ${look}/>`;
+}).join('');
 
 const WAY =
   'M320 190 C320 300 236 330 232 430 C228 540 392 560 400 680 C406 780 320 800 320 940 M398 660 C440 600 540 610 650 590 M234 410 C190 370 90 380 -10 360';
@@ -105,7 +108,7 @@ export const meadow: Land = {
   ground: ['#8fcf5c', '#93d25e', '#7fc44f'],
   shade: '#2c6a35',
   surface: (random) =>
-    `${checks()}${way}${strewn(random, 70, EVERYWHERE, (x, y) =>
+    `${checks}${way}${strewn(random, 70, EVERYWHERE, (x, y) =>
       random() < 0.75
         ? tuft(Math.round(x), Math.round(y), '#67b546', 0.9)
         : flower(Math.round(x), Math.round(y), 0.8, random() < 0.5 ? '#ffffff' : '#ffe27a'),
@@ -128,19 +131,19 @@ export const meadow: Land = {
     every: EVERY,
   },
   landmarks: [
-    [tree(0, 0, 1), 70, -70, 0.8],
+    [roundTree, 70, -70, 0.8],
     [cottage, 300, -70, 0.8],
     [appleTree, 590, -64, 0.9],
     [windmill, 440, 20, 1],
-    [tree(0, 0, 1), 236, 20, 0.8],
+    [roundTree, 236, 20, 0.8],
     [cottage, 90, 124, 1],
     [appleTree, 44, 66, 0.9],
-    [tree(0, 0, 1), 168, 84, 0.7],
+    [roundTree, 168, 84, 0.7],
     [haystack, 154, 134, 0.75],
-    [tree(0, 0, 1), 206, 128, 0.8],
+    [roundTree, 206, 128, 0.8],
     [appleTree, 446, 128, 0.8],
     [cottage, 556, 134, 0.95],
-    [tree(0, 0, 1), 604, 60, 0.9],
+    [roundTree, 604, 60, 0.9],
     [pond, 92, 934],
     [haystack, 560, 930, 0.9],
   ],
@@ -150,10 +153,10 @@ export const meadow: Land = {
     hills: ['#b4e0a0', '#9ad578'],
     things: [
       [windmill, 338, 116, 1],
-      [tree(0, 0, 1), 30, 124, 0.7],
+      [roundTree, 30, 124, 0.7],
       [appleTree, 262, 126, 0.75],
       [cottage, 196, 134, 0.9],
-      [tree(0, 0, 1), 420, 126, 0.8],
+      [roundTree, 420, 126, 0.8],
       [cottage, 512, 136, 0.9],
       [lane, 0, 0],
       [haystack, 36, 152, 0.7],
