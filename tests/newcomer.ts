@@ -19,6 +19,7 @@ const FINISHED = /当前组引导完成 ,(\d+)/;
 /** So many looks at nothing new, and he is held. */
 const MOST_LOOKS = 250;
 const LOOK_MS = 150;
+const BLANK = 100;
 /** Windows that came by themselves are read first. */
 const READING = 8;
 const CARD = /\/B_BattleRoguelikeItem$/;
@@ -100,13 +101,15 @@ class Newcomer {
     const known = new Set<string>();
     let roots = '';
     for (let still = 0; still < MOST_LOOKS; still++) {
-      if (this._finished.has(group) || this._step === '107_4') return;
+      if (this._finished.has(group) || (group === 107 && this._step === '107_4')) return;
       // While the page loads there is nothing to see.
       const seen = await this.player.tree().catch(() => []);
       roots = [...new Set(seen.map(rootOf))].join();
       if (!known.has(this._step + roots)) still = 0;
       known.add(this._step + roots);
-      if (!(await this.isTroubled(seen))) await this.act(seen, still);
+      // Without a line the browser shows a page of its own.
+      if (still === BLANK && roots === '') await this.player.page.reload().catch(() => {});
+      else if (!(await this.isTroubled(seen))) await this.act(seen, still);
       await this.player.page.waitForTimeout(LOOK_MS);
     }
     throw new Error(`held at ${this._step}, sees ${roots}`);
@@ -198,8 +201,8 @@ export async function playAsNewcomer(
     await newcomer.follow(101);
     for (const [level, group] of isWhole ? LATER : []) {
       await newcomer.reach(level);
-      // Out of the battle.
-      if (group === 102) await player.page.reload();
+      // As if he came from a battle: what is new is told in the lobby.
+      await player.page.reload();
       await newcomer.follow(group);
     }
     await player.stop();
