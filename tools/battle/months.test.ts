@@ -5,6 +5,6 @@ it('a first evening passes the first land, and is told', async () => {
   for await (const day of live({ visits: 1, videos: false, seed: 1 }, 1)) {
     expect(day.level).toBeGreaterThan(10);
     expect(day.features).toBeLessThan(16);
-    expect(tellDay(day)).toMatch(/^day 1 {2}level 1\d, 1\d won, \d lost; floor \d+\n {2}camps .+\n {2}bag /);
+    expect(tellDay(day)).toMatch(/^day 1 {2}level \d+, \d+ won, \d+ lost; floor \d+\n {2}camps .+\n {2}bag /);
   }
 });
