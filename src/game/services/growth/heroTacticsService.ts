@@ -120,7 +120,6 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get tacticsSlotInfoList(): { unlock: boolean; desc: string }[] {
     const canPay = gameState.canPay();
     const hasNone = !this.tacticsInfoList.some(({ unlock }) => unlock);
-    const mayBuy = hasNone && canPay && !serviceOf('FirstPayService').isActive;
     const closed = isModuleOpen(ModuleId.HeroTactics)
       ? ''
       : ModuleOpenData.getInfoById(ModuleId.HeroTactics)?.show;
@@ -128,7 +127,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       const isOpen = unlock && (!closed || Boolean(tacticsInfo));
       let desc = '未上阵技能';
       if (!isOpen) desc = canPay ? closed || unlockTips : '技能未解锁';
-      else if (i === 0 && mayBuy) desc = '完成技能任务或购买三日豪礼获得技能';
+      else if (i === 0 && hasNone) desc = '完成技能任务获得技能';
       return { unlock: isOpen, desc };
     });
   }
