@@ -100,6 +100,26 @@ test('news first, then the most important offer, the next after it was closed; n
   while (PopupModuleMgr.me.hasTask) close(PopupModuleMgr.me.headTask!.moduleId!);
 });
 
+test('an offer that still waits when it comes due once more is shown once', () => {
+  const kit = new ServiceKit({ moduleOpenSetting: [{ id: ModuleId.FirstPay, push: '1' }] });
+  const offer = { isDue: true };
+  kit.fake(ModuleId.FirstPay, {
+    get needPopup() {
+      const { isDue } = offer;
+      offer.isDue = false;
+      return isDue;
+    },
+  });
+  const list = vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Task]);
+  const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const lobby = new PopupModuleMgr();
+  lobby.startPopup();
+  offer.isDue = true;
+  list.mockReturnValue([ModuleId.Lobby]);
+  for (let times = 0; times < 2; times++) lobby.startPopup();
+  expect(open).toHaveBeenCalledTimes(1);
+});
+
 test('five rewards at once are shown one after another, each with its own things', () => {
   new ServiceKit({ moduleOpenSetting: [] });
   const shown: unknown[] = [];

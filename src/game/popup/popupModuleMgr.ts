@@ -104,9 +104,10 @@ export class PopupModuleMgr {
     const modules = serviceOf('ModuleOpenService');
     for (const offer of this._candidates) {
       const { moduleId } = offer;
-      if (this._offers.queue.includes(offer)) continue;
       if (!modules.tryModuleOpen(moduleId) && !modules.checkOnWaitOpen(moduleId)) continue;
-      if (ServiceMgr.me.getService(moduleId)?.needPopup) this._offers.queue.push(offer);
+      // One that waits already is asked too: else it would come twice in a row.
+      const isDue = ServiceMgr.me.getService(moduleId)?.needPopup;
+      if (isDue && !this._offers.queue.includes(offer)) this._offers.queue.push(offer);
     }
   }
 }
