@@ -8,13 +8,18 @@ export function everySecond(listener: IFrameListener, flag: boolean): void {
   else EnterFrameDispatcher.instance.removeEventListener(listener);
 }
 
-/** Tells as soon as one of these moments has passed by the server's clock. A long timer would stand still in sleep. */
+/**
+ * Tells as soon as one of these moments has passed by the server's clock, or lies ahead again: it may be set back. A
+ * long timer would stand still in sleep.
+ */
 export function whenPassed(moments: () => readonly number[], tell: () => void): void {
   let last = DateUtil.getServerTimeInMs();
   const onEnterFrame = (): void => {
-    const [since, now] = [last, DateUtil.getServerTimeInMs()];
+    const now = DateUtil.getServerTimeInMs();
+    const [from, to] = [Math.min(last, now), Math.max(last, now)];
     last = now;
-    if (moments().some((moment) => moment > since && moment <= now)) tell();
+    // At the moment itself some things still count.
+    if (moments().some((moment) => moment >= from && moment < to)) tell();
   };
   everySecond({ onEnterFrame }, true);
 }

@@ -71,11 +71,12 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
 
   const ends: number[] = [];
   gifts.on('GIFT_INFO_CHANGE', () => ends.push(Date.now() - NOW));
-  for (let seconds = 0; seconds < 20; seconds++) {
-    vi.advanceTimersByTime(1000);
-    EnterFrameDispatcher.instance.tick(Date.now());
+  // In between the server's clock is set back.
+  for (const [second, at] of [5500, 6500, 5700, 5900, 6100, 9100].entries()) {
+    vi.setSystemTime(NOW + at);
+    EnterFrameDispatcher.instance.tick(NOW + 1000 * (second + 1));
   }
-  expect([ends, gifts.canOpenModule()]).toEqual([[6000, 9000], false]);
+  expect([ends, gifts.canOpenModule()]).toEqual([[6500, 5700, 6100, 9100], false]);
 });
 
 test('the pack that lies among the first data is offered in the lobby, and not again after a reload', () => {

@@ -28,7 +28,11 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._valid = new Set(this.validIds);
-    const ends = (): number[] => [...this._valid].flatMap((id) => this.giftAt(id) ?? []).map(this.endOf);
+    const all = (): number[] => getUserGenData().getDataIds(this.cells.type);
+    const ends = (): number[] =>
+      all()
+        .flatMap((id) => this.giftAt(id) ?? [])
+        .map(this.endOf);
     whenPassed(ends, () => {
       this._valid = new Set(this.validIds);
       this.announce();
