@@ -11,24 +11,24 @@ export default (
     <Component name="HeroName" size={[220, 48]} opaque={false}>
       <Loader name="img_title" size={[220, 48]} fit="contain" />
     </Component>
-    <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 640]} opaque={false}>
+    <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 756]} opaque={false}>
       <Controller name="ctrl" pages={['star', 'quality']} />
       <TurningRays at={[-106, -220]} />
       <FigurePlace name="gp_ani" at={[294, 40]} />
       <Ribbon text="升星成功" at={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
       <Use name="gp_role_ani" is="Common/C_HeroAvatarComp" at={[183, 108]} scale={1.5} touchable={false} />
       <Loader name="img_quality" at={[440, 130]} size={[104, 40]} fit="contain" />
-      <Use name="hero_name" is="HeroName" at={[184, 366]} />
-      <Image name="img_panel" src={panel()} at={[0, 420]} size={[588, 168]} />
-      <Well at={[28, 448]} size={[232, 108]} />
-      <Well at={[328, 448]} size={[232, 108]} />
-      <Image name="img_arrow" src={nextArrow()} at={[269, 477]} size={[50, 50]} />
+      <Use name="hero_name" is="HeroName" at={[184, 410]} />
+      <Image name="img_panel" src={panel()} at={[0, 464]} size={[588, 168]} />
+      <Well at={[28, 492]} size={[232, 108]} />
+      <Well at={[328, 492]} size={[232, 108]} />
+      <Image name="img_arrow" src={nextArrow()} at={[269, 521]} size={[50, 50]} />
       <List
         name="list_left"
         item="Common/C_AttrNum3"
         layout="column"
         gap={[0, 4]}
-        at={[36, 456]}
+        at={[36, 500]}
         size={[216, 94]}
       />
       <List
@@ -36,14 +36,14 @@ export default (
         item="Common/C_AttrNum3"
         layout="column"
         gap={[0, 4]}
-        at={[336, 456]}
+        at={[336, 500]}
         size={[216, 94]}
       />
       <List
         name="list_attr1"
         item="Common/C_AttrNum1"
         layout="column"
-        at={[40, 460]}
+        at={[40, 504]}
         size={[216, 90]}
         visible={false}
       />
@@ -51,11 +51,11 @@ export default (
         name="list_attr2"
         item="Common/C_AttrNum1"
         layout="column"
-        at={[340, 460]}
+        at={[340, 504]}
         size={[216, 90]}
         visible={false}
       />
-      <Use name="btn_close" is="Common/C_ButtonP1" at={[194, 608]} />
+      <Use name="btn_close" is="Common/C_ButtonP1" at={[194, 652]} />
     </Component>
   </Package>
 );
