@@ -1,7 +1,7 @@
 // Things go on while the player looks elsewhere: a video runs, friends write, the connection is lost.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { BonusWrapper } from '../../src/base/bonus';
+import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, HOUR_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
@@ -12,6 +12,7 @@ import {
   Level,
   LevelGifts,
   Mails,
+  Money,
   PaidCards,
   Progress,
   PushGifts,
@@ -20,6 +21,7 @@ import {
   Tower,
 } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { Currency } from '../../src/data/items';
 import { ChallengeAbyssData } from '../../src/data/levelData';
 import { CardType } from '../../src/data/products';
 import { TaskType } from '../../src/data/taskTypes';
@@ -167,7 +169,9 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
 });
 
 const wordsOf = (id: FeatureId): string =>
-  [...seenIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)].map(({ text }) => text).join('\n');
+  [...seenIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)]
+    .map(({ text, grayed }) => (grayed ? `${text} (grey)` : text))
+    .join('\n');
 /** The open screen turns to what it shows when it is opened anew. */
 function expectNews(id: FeatureId, data: unknown, work: () => void): void {
   GameModuleMgr.me.closeModuleAll();
@@ -216,6 +220,20 @@ it('open screens show when a card, a blessing or a letter ends, also while the p
       Clock.move(2 * HOUR_MS);
       client.frames(FRAMES_OF_A_CHECK);
     });
+  }
+});
+
+it('a price turns as soon as the money for it comes', () => {
+  const goods = { goods: BonusItem.parseFromString('2:3:1'), cost: BonusItem.parseFromString('1:2:80') };
+  for (const [id, data] of [
+    [ModuleId.RenameConfirm, { type: 0, changeNameCost: '1:2:80' }],
+    [ModuleId.BuyGoods, { ...goods, min: 1, max: 1 }],
+  ] as const) {
+    game.change(({ player }) => {
+      player.set(Global.renames, 1);
+      player.set(Money.at(Currency.diamonds), 0);
+    });
+    expectNews(id, data, () => game.change((turn) => give(turn, '1:2:80')));
   }
 });
 

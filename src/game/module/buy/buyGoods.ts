@@ -38,7 +38,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     input.maxValue = Math.max(min, max);
     input.value = min;
   }
-  private showTotal(count: number): void {
+  showTotal(count = CC_CalcInput.of(this._ui.comp_input).value as number): void {
     if (!this._data) return;
     const total = this.totalOf(count);
     showPrice(this._ui.txt_num, total, PriceColors.paper);
@@ -76,5 +76,10 @@ export class BuyGoodsCntlr extends GameCntlr<BuyGoodsMain, BuyGoodsInfo> {
   protected override onShow(): void {
     M_BuyGoodsComp.of(this.ui.comp_buy).refresh(this._data);
   }
+  refreshPrice(): void {
+    M_BuyGoodsComp.of(this.ui.comp_buy).showTotal();
+  }
 }
-export const BuyGoodsModule = screenModule(BuyGoodsCntlr);
+export const BuyGoodsModule = screenModule(BuyGoodsCntlr, [
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshPrice'],
+]);

@@ -41,7 +41,10 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     ui.txt_input.text = '';
     ui.sp_check.visible = Boolean(cost);
     if (cost) CC_CostComp.of(ui.sp_check).setBonusItem(BonusItem.parseFromString(cost));
-    showPayable(ui.btn_confirm, MatNotEnoughUtil.checkMatEnough(cost), null);
+    this.refreshPrice();
+  }
+  refreshPrice(): void {
+    showPayable(this.ui.btn_confirm, MatNotEnoughUtil.checkMatEnough(this.cost), null);
   }
   private onConfirm(): void {
     const name = this.ui.txt_input.text ?? '';
@@ -69,4 +72,6 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     });
   }
 }
-export const RenameConfirmModule = screenModule(RenameConfirmCntlr);
+export const RenameConfirmModule = screenModule(RenameConfirmCntlr, [
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshPrice'],
+]);
