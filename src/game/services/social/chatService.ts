@@ -10,6 +10,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule } from '../moduleOpenService';
 import { ChatChannel, type ChatNotice, GenChatService } from './genChatService';
 
+const MOST_NEWS = 3;
 /** Places of `redTips`. */
 const RedTip = { world: 0, cross: 1, private: 2 } as const;
 const TIP_OF: Record<number, number> = {
@@ -52,6 +53,8 @@ export class ChatService extends GenChatService {
       : notice.msg;
     if (row) {
       this._rolling.push(msg);
+      // Behind the one that rolls the oldest go: nobody comes home to a row of old news.
+      if (this._rolling.length > MOST_NEWS) this._rolling.splice(1, 1);
       this.fire('CHAT_NOTICE');
     }
     super.addNoticeInfo({ ...notice, msg });
