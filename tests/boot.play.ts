@@ -44,6 +44,21 @@ it('a server that can’t be reached is told, and found again', async () => {
   takeErrors();
 });
 
+it('whoever loads the page anew without a connection doesn’t end on the browser’s own page', async () => {
+  player = await Player.start({
+    prepare: (page) => page.routeWebSocket(/websocket/, (socket) => socket.close()),
+  });
+  const { page } = player;
+  await page.route(/test=1/, (route) => route.abort());
+  await page.locator('.host-panel button').click();
+  await page.getByText('网络不稳定').waitFor();
+  const comesAnew = page.waitForEvent('load');
+  await page.unrouteAll();
+  await comesAnew;
+  await page.locator('.host-panel button').waitFor();
+  takeErrors();
+});
+
 it('what is pressed before its code has come opens when it comes', async () => {
   let tries = 0;
   let release = (): void => {};

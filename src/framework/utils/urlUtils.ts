@@ -1,6 +1,8 @@
 import { reportError } from '../../base/report';
 
 const MARK = '?v=';
+/** The page itself: it begins anew as soon as the server answers. */
+declare const loadAnew: () => void;
 
 export function isOwnScript(url: string): boolean {
   return new URL(url, location.href).origin === location.origin;
@@ -46,7 +48,7 @@ export const UrlUtils = {
   },
 
   refresh(): void {
-    location.reload();
+    loadAnew();
   },
   getUrlParam(name: string): string | null {
     return new URLSearchParams(location.search).get(name);
