@@ -22,7 +22,10 @@ export interface IPanel {
   maskAlpha?: number;
   /** Comes and goes by itself: presses still belong to the window below it. */
   isSign?: boolean;
-  /** When it was asked for, as `nextTurn` tells it. It lies below what was asked for later, also when it comes last. */
+  /**
+   * When it was asked for, as `nextTurn` tells it. It lies below what was asked for later, also when it comes last, and
+   * below questions, which have none.
+   */
   turn?: number;
   /** What it tells can't be read anywhere else: only the player closes it. */
   isNews?: boolean;
@@ -43,6 +46,13 @@ const DIM_ALPHA = 0.72;
 /** News stand on no paper of their own. */
 const NEWS_ALPHA = 0.9;
 
+function isAbove(a: OpenPanel, b: OpenPanel): boolean {
+  const [one, other] = [a, b].map(({ container, panel }) => ({
+    layer: container.parent?.getChildIndex(container) ?? 0,
+    turn: panel.turn ?? Number.POSITIVE_INFINITY,
+  }));
+  return one.layer === other.layer ? one.turn > other.turn : one.layer > other.layer;
+}
 function isSeenIn(node: Node | null, window: Node): boolean {
   let at = node;
   while (at?.visible && at !== window) at = at.parent;
@@ -57,7 +67,7 @@ export class PanelManager extends AppEventDispatcher {
   private _turns = 0;
   private readonly _covers = new Map<Node, () => void>();
 
-  /** Open panels, the oldest first. */
+  /** Open panels, from below. */
   get panels(): readonly { panel: IPanel; container: Node }[] {
     return this._open;
   }
@@ -79,14 +89,13 @@ export class PanelManager extends AppEventDispatcher {
     if (!content || this._open.some((each) => each.panel === panel)) return;
     const layer = container ?? LayerManager.instance.get2dLayerByType(panel.layerType ?? 'popup');
     const open: OpenPanel = { panel, container: layer, mask: mask ? this.createMask(panel) : null };
-    const isLater = (each: OpenPanel): boolean =>
-      (each.panel.turn ?? 0) > (panel.turn ?? Number.POSITIVE_INFINITY);
-    const above = this._open.find((each) => each.container === layer && isLater(each));
+    const index = this._open.findIndex((each) => isAbove(each, open));
+    const at = index < 0 ? this._open.length : index;
+    const above = this._open[at]?.container === layer ? this._open[at] : null;
     const lowest = above && (above.mask ?? above.panel.getContent());
     for (const node of [open.mask, content])
       if (node) layer.addChildAt(node, lowest ? layer.getChildIndex(lowest) : layer.numChildren);
-    const at = this._open.findIndex(isLater);
-    this._open.splice(at < 0 ? this._open.length : at, 0, open);
+    this._open.splice(at, 0, open);
     panel.active?.();
     this.fire(AUE_PANEL_ADDED);
   }

@@ -14,6 +14,12 @@ export class LateModule extends GameModule {
   override viewComplete(): void {
     SystemPanels.showLoading(this.sign, undefined, false);
   }
+  override chooseAgain(data: unknown): void {
+    super.chooseAgain(data);
+    const { openModuleMap } = GameModuleMgr.me.$cntlr;
+    openModuleMap.delete(this.moduleID);
+    openModuleMap.set(this.moduleID, this);
+  }
   override close(): void {
     SystemPanels.closeLoading(this.sign);
     super.close();

@@ -2,6 +2,7 @@
 
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../base/ids';
+import { Node } from '../../engine/display/node';
 import { setTextureLoader } from '../../engine/display/textures';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIConfig } from '../../engine/ui/uiConfig';
@@ -18,8 +19,13 @@ const [HOST, A, B, HASTY, FIRST, SECOND, THIRD] = [1, 11, 12, 13, 21, 22, 23] as
 
 const waiting: Record<string, () => void> = {};
 let log: string[] = [];
+let nextId = 31;
 
-function register(id: FeatureId, parent: FeatureId | null, onShow = (_screen: GameCntlr): void => {}): void {
+function register(
+  id: FeatureId,
+  parent: FeatureId | null,
+  onShow = (_screen: GameCntlr): void => {},
+): FeatureId {
   const pkgName = `Late${id}`;
   UIPackage.addPackage({
     id: pkgName,
@@ -51,13 +57,14 @@ function register(id: FeatureId, parent: FeatureId | null, onShow = (_screen: Ga
   const module = new Module();
   module.$setParentModuleID(parent);
   modules.$cntlr.register(id, module);
+  return id;
 }
 const arrive = (...ids: FeatureId[]): void => {
   for (const id of ids) waiting[`Late${id}`]?.();
 };
 
 beforeAll(() => {
-  LayerManager.instance.initLayerManager(['popup'], 1.775, 2.3);
+  LayerManager.instance.initLayerManager(['lobby', 'popup', 'tips'], 1.775, 2.3);
   setTextureLoader((url, done) => {
     waiting[url] = () => done(null);
   });
@@ -106,6 +113,28 @@ it('windows lie in the order in which they were asked for, each above its own sh
   const views = [FIRST, SECOND, THIRD].map((id) => modules.getModule(id)!.cntlr!.view);
   expect(PanelManager.instance.panels.map(({ panel }) => panel)).toEqual(views);
   expect(views.map(({ container }) => children.indexOf(container))).toEqual([1, 3, 5]);
+});
+
+it('a window that comes late lies below questions, and above what was asked for before its last press', () => {
+  for (const layerType of ['popup', 'tips']) {
+    const [first, second] = [0, 1].map(() => register(nextId++ as FeatureId, null));
+    modules.$cntlr.startup();
+    const content = new Node();
+    const question = { layerType, getContent: () => content, dispose() {}, back: vi.fn() };
+    for (const id of [first, second]) modules.openModule(id);
+    PanelManager.instance.addPanel(question);
+    modules.openModule(first);
+    arrive(first, second);
+    const views = [second, first].map((id) => modules.getModule(id)!.cntlr!.view);
+    const order = PanelManager.instance.panels.map(({ panel }) =>
+      [...views, question].indexOf(panel as never),
+    );
+    expect(order).toEqual([0, 1, 2]);
+    PanelManager.instance.back();
+    expect(question.back).toHaveBeenCalled();
+    PanelManager.instance.removePanel(question);
+    modules.closeModuleAll();
+  }
 });
 
 it('a screen that closes itself as it is shown leaves nothing behind', () => {

@@ -1,6 +1,7 @@
 // A screen or popup under its id: from registration to start, and from opening to closing.
 
 import type { FeatureId } from '../../base/ids';
+import { PanelManager } from '../../framework/panels/panelManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import type { ListenerMethod } from '../ui/gComponentCntlr';
@@ -98,9 +99,11 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   get openData(): D | null {
     return this._openData;
   }
-  /** Still on its way, it shows what was chosen last. */
+  /** Still on its way, it shows what was chosen last, above what was chosen before. */
   chooseAgain(data: D | undefined): void {
-    if (this.isLoading && data !== undefined) this._openData = data;
+    if (!this.isLoading) return;
+    if (data !== undefined) this._openData = data;
+    if (this._cntlr) this._cntlr.view.turn = PanelManager.instance.nextTurn();
   }
   open(data: D): void {
     this._open = true;
