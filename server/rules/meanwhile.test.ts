@@ -323,6 +323,15 @@ it('an open talk hears of new names and partings, keeps what is refused, and nev
   pane.posY = pane.maxY;
   pane.posY = pane.maxY;
   expect((ui.gp_friendCon.children.at(-1) as PlayerChatItemSkin).txt_content.text).toBe('more 299');
+  // What waits at the end of one talk isn't told in another.
+  pane.posY = 100;
+  for (let i = 0; i < 100; i++) say(friend, `much ${i}`);
+  say(other, '有人吗？');
+  press(ui.gp_friendList.children.at(-1)!);
+  expect(
+    ui.gp_friendCon.children.flatMap((line) => (line as PlayerChatItemSkin).txt_content?.text ?? []),
+  ).toEqual(['有人吗？']);
+  press(ui.gp_friendList.children[0]);
 
   friend.ask('SetNickname', { nickname: '新名字', isWechat: false });
   say(friend, '我改名了');

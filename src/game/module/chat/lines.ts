@@ -170,10 +170,11 @@ export class TalkLines {
     return this._panel.numChildren === 0;
   }
   show(messages: readonly ChatInfoItem[]): void {
+    // An empty panel is at its end: what has waited for it belongs to the talk before.
+    this._later = [];
     this._panel.removeChildren(0, -1, true);
     this._y = FIRST_Y;
     this._time = 0;
-    this._later = [];
     for (const message of messages) this.put(message);
     this.showEnd();
   }
