@@ -17,6 +17,7 @@ import {
   Progress,
   PushGifts,
   Slots,
+  Tactics,
   Teams,
   Tower,
 } from '../../src/data/cells';
@@ -461,4 +462,24 @@ it.each([
   player.handleReconnect();
   expect(seen()).not.toBe(before);
   expect(heard.lastIndexOf('GUDE_userGenDataReset')).toBe(0);
+});
+
+it('a tactic that joins the team while heroes change places stays in it', () => {
+  const team = () => game.player.get(Teams.at(0));
+  game.change(({ player }) => {
+    player.set(Progress.at(TaskType.winLevels), 15);
+    player.set(Global.team, 0);
+    player.set(Tactics.at(9001), null);
+    player.set(Tactics.at(9002), { ...player.get(Tactics.at(9002)), level: 1 });
+    player.set(Teams.at(0), { ...team(), skillList: [9002] });
+  });
+  client.late(
+    () => {
+      game.change((turn) => void give(turn, '7:9001:1'));
+      serviceOf('HeroService').upHero(0, team().heroIdList[0]);
+    },
+    () => {},
+  );
+  expect(team().skillList).toEqual([9002, 9001]);
+  expect(serviceOf('HeroTacticsService').battleTacticsIds).toEqual([9002, 9001]);
 });

@@ -237,7 +237,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   private changeTeam(change: Partial<Team>, callback: ResultCallback, joined: boolean): void {
     const team = { ...this.currSelectTeamFormationInfo, ...change };
-    const { formationId, formationName, heroIdList, skillList } = team;
+    const { formationId, formationName, heroIdList } = team;
     const done = resultAnswer('FormationUpdate error', (result) => {
       if (result === 0 && joined) serviceOf('GuideService').fire('HERO_UP');
       callback?.(result);
@@ -246,7 +246,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       formationId,
       formationName,
       heroIdList,
-      skillList,
+      // None means those of before: a new one may just have joined them.
+      change.skillList ?? [],
       foresee(Teams.at(formationId), team, done),
     );
   }
