@@ -29,7 +29,7 @@ function lineOf({ far: { line, isSharp } }: Land, lower = 0): string {
 /** The enemy's end, down to the line between both sides. */
 const farEnd = (land: Land, lower = 0): string => `${lineOf(land, lower)}V${TOP}H0Z`;
 
-const placed = (things: Placed[]): string =>
+export const placed = (things: Placed[]): string =>
   things
     .toSorted((a, b) => a[2] - b[2])
     .map(([drawing, x, y, s]) => place(drawing, { x, y, s }))

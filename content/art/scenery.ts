@@ -1,6 +1,6 @@
 // Plants, clouds and houses. Light comes from the upper left. Scenery has no ink line; houses do, because they fight.
 
-import { draw, INK, type Stop } from './svg';
+import { draw, INK, place, type Stop } from './svg';
 
 interface Greens {
   base: string;
@@ -164,8 +164,13 @@ const HOUSES: Record<HouseForm, HouseLook> = {
   },
 };
 
-/** The house of a camp: 190 wide, 170 high, its base at y = 0. */
-export function house(camp: HouseForm): string {
+/** On a roof 64 wide and 56 high, around its tip. */
+const cap = ([light, dark]: [string, string]): string => `
+  <path d="M-3 -2 Q0 -5 3 -2 L23 33 Q20 42 14 36 Q9 48 2 38 Q-4 45 -9 37 Q-16 44 -23 33Z" fill="${light}" stroke="${INK}" stroke-width="3.5" stroke-linejoin="round"/>
+  <path d="M3 0 L21.500 33 Q18 38.500 14 33 Q9 44 4 37 Q10 20 3 0Z" fill="${dark}"/>`;
+
+/** The house of a camp: 190 wide, 170 high, its base at y = 0. Something can lie on its roofs: its light side, its dark one. */
+export function house(camp: HouseForm, cover?: [light: string, dark: string]): string {
   const look = HOUSES[camp];
   return draw((paint) => {
     const across = (colors: string[]): string =>
@@ -183,6 +188,7 @@ export function house(camp: HouseForm): string {
       <path d="M${x - width / 2} ${bottom} V${top} H${x + width / 2} V${bottom} Q${x} ${bottom + 5} ${x - width / 2} ${bottom}Z" fill="${wall}" ${line()}/>
       <path d="M${x - width / 2 - 5} ${top + 4} Q${x} ${top + 13} ${x + width / 2 + 5} ${top + 4} L${x + 2.5} ${top - height} Q${x} ${top - height - 4} ${x - 2.5} ${top - height}Z" fill="${roof}" ${line()}/>
       <path d="M${x - width / 4 - 2} ${top - 2} L${x - 3} ${top - height + 14}" stroke="#fff" stroke-opacity=".55" stroke-width="4" stroke-linecap="round"/>
+      ${cover ? place(cap(cover), { x, y: top - height, sx: (width + 10) / 64, sy: (height + 4) / 56 }) : ''}
       <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${look.ball}" ${line(3)}/>`;
     const window = (x: number): string =>
       `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${look.window}" stroke="${INK}" stroke-width="3"/>`;
@@ -205,6 +211,7 @@ export function house(camp: HouseForm): string {
       { length: 8 },
       (_, i) => `v-9 h${merlon} v9${i < 7 ? ` h${merlon}` : ''}`,
     ).join(' ');
+    const ledges = Array.from({ length: 8 }, (_, i) => `M${(2 * i * merlon - 72).toFixed(1)} -57h6`).join('');
     return `
       <ellipse cy="2" rx="98" ry="15" fill="#1d1030" opacity=".32"/>
       ${tower(0, 54, -92, -36, 52)}
@@ -213,6 +220,7 @@ export function house(camp: HouseForm): string {
       <path d="M2 -176 Q14 -182 22 -175 Q28 -170 36 -174 L34 -158 Q26 -154 19 -159 Q11 -165 2 -160Z" fill="${look.flag}" ${line(3.4)}/>
       <path d="M-74 2 V-48 H74 V2 Q0 10 -74 2Z" fill="${wall}" ${line()}/>
       <path d="M-74 -48 ${battlement} v10 h-148Z" fill="${wall}" ${line()}/>
+      ${cover ? `<path d="${ledges}" stroke="${INK}" stroke-width="10" stroke-linecap="round"/><path d="${ledges}" stroke="${cover[0]}" stroke-width="5" stroke-linecap="round"/>` : ''}
       ${tower(-74, 40, -62, 3, 44)}${tower(74, 40, -62, 3, 44)}${window(-74)}${window(74)}${stones}
       ${
         camp !== 'enemy'

@@ -1,5 +1,7 @@
 // Houses fight too: they stand, take blows and shake.
 
+import { placed } from '../art/battlefield';
+import { LANDS } from '../art/lands';
 import { house } from '../art/scenery';
 import { clip } from './clips';
 
@@ -20,3 +22,9 @@ export const HOUSES = {
   icehouse: { svg: house('ice'), clips, scale: 0.72 },
   stormhouse: { svg: house('storm'), clips, scale: 0.72 },
 };
+
+/** The enemy's house as it stands in each land. */
+export const CASTLES = Object.values(LANDS).map(({ far: { castle } }) => ({
+  ...HOUSES.enemyhouse,
+  svg: house('enemy', castle.cover) + placed(castle.things),
+}));

@@ -10,7 +10,7 @@ import { barGuestSetting } from '../tables/guests';
 
 export { picture } from '../art/svg';
 export { effectSkeleton, strayMotions } from '../effects/skeleton';
-export { HOUSES } from '../figures/houses';
+export { CASTLES, HOUSES } from '../figures/houses';
 export { drawingsOf, skeletonOf } from '../figures/skeleton';
 export { fighterFigures } from './figures';
 

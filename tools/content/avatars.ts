@@ -49,6 +49,7 @@ export async function buildAvatars(): Promise<void> {
   const sheets = [
     ...figureSheets(drawn, errors),
     ...houseSheets(drawn, errors),
+    ...castleSheets(drawn, errors),
     ...effectSheets(drawn, errors),
   ];
   const paths = new Set<string>();
@@ -145,6 +146,14 @@ const houseSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
     ];
     if (!('foot' in place)) return sheets;
     return [effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...evenly(scale) }), ...sheets];
+  });
+
+/** One for each land. Each comes with its land, and moves as the enemy's house does. */
+const castleSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
+  drawn.CASTLES.map(({ svg, clips, scale, foot }, i) => {
+    const like = 'battle/role/enemyhouse/enemyhouse';
+    const design = { path: `${like}${i + 1}`, pieces: [{ slot: 'house', svg }], clips };
+    return { ...effectSheet(drawn, errors, design, `castle${i + 1}-`, { y: foot, ...evenly(scale) }), like };
   });
 
 /** Battles need all of theirs; of the others each comes when its screen does. */

@@ -82,6 +82,14 @@ export const desert: Land = {
     line: [-10, -4, 10, 16, 6, -10, -16, -8, 8, 14, 2],
     ledge: ['#f6d29a', '#8f5742'],
     site: ['#6b4238', '#8f5e4c', '#ffb45a'],
+    castle: {
+      cover: ['#fbe7b4', '#d6ab6a'],
+      things: [
+        [rib, -128, 4, 0.9],
+        [stones, -66, 10, 0.9],
+        [otherRib, 128, 4, 0.9],
+      ],
+    },
   },
   yard: ['#b98d58', '#f8e6bc', '#dcc08c'],
   border: {

@@ -27,6 +27,8 @@ export interface Land {
     ledge: [edge: string, front: string];
     /** Under the house: its rim, its ground, and what glows in the cracks around it. */
     site: [rim: string, ground: string, glow: string];
+    /** What lies on the roofs of the house, its light side and its dark one, and what stands before its walls, 190 wide. */
+    castle: { cover: [light: string, dark: string]; things: Placed[] };
   };
   /** Where the player's house stands: its rim, its ground, what is strewn there. */
   yard: [rim: string, ground: string, stones: string];

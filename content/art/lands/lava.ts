@@ -96,6 +96,13 @@ export const lava: Land = {
     isSharp: true,
     ledge: ['#ffb04a', '#d2502a'],
     site: ['#46313f', '#665060', '#ffcf5a'],
+    castle: {
+      cover: ['#a28d97', '#5f4a59'],
+      things: [
+        [spikes, -100, 8, 1],
+        [lowColumns, 90, 8, 1.1],
+      ],
+    },
   },
   yard: ['#5d434c', '#b8a0a2', '#98808a'],
   border: {

@@ -122,6 +122,14 @@ export const maples: Land = {
     line: [4, -8, 6, 12, -4, -14, -6, 8, 12, -4, 2],
     ledge: ['#e79a4a', '#8a4630'],
     site: ['#5f3a36', '#8a5743', '#ffc05a'],
+    castle: {
+      cover: ['#ffb84e', '#d9692e'],
+      things: [
+        [heap, -82, 8, 1.2],
+        [mushrooms, -48, 12, 1],
+        [heap, 84, 8, 1.1],
+      ],
+    },
   },
   yard: ['#a87a4a', '#f0d6a4', '#d6b27a'],
   border: {

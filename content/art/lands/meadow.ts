@@ -119,6 +119,14 @@ export const meadow: Land = {
     line: [-6, 8, -10, 6, -14, -2, -16, 6, -8, 10, -4],
     ledge: ['#a3c27e', '#7a5a44'],
     site: ['#5c4640', '#7d6252', '#ff9a4a'],
+    castle: {
+      cover: ['#a6d95e', '#5f9e3e'],
+      things: [
+        [bush(0, 0, 0.8), -92, 6],
+        [sunflowers, 62, 12, 0.9],
+        [bush(0, 0, 0.6), 100, 6],
+      ],
+    },
   },
   yard: ['#c7ae7c', '#ecdcae', '#d2bd8a'],
   border: {

@@ -92,6 +92,14 @@ export const shadow: Land = {
     isSharp: true,
     ledge: ['#b9bce6', '#4c4884'],
     site: ['#3f3974', '#5f589c', '#cfa6ff'],
+    castle: {
+      cover: ['#c9a6ff', '#8257d6'],
+      things: [
+        [crystals, -90, 8, 1],
+        [crystals, 88, 10, 0.8],
+        [stump, 56, 10, 0.8],
+      ],
+    },
   },
   yard: ['#5f639c', '#c3c9ea', '#a3aad4'],
   border: {

@@ -103,6 +103,14 @@ export const snow: Land = {
     line: [8, -8, 4, 14, -6, -12, -2, 12, 2, -10, 6],
     ledge: ['#ffffff', '#7d9fd0'],
     site: ['#6f8cc4', '#dbe9f8', '#f2fbff'],
+    castle: {
+      cover: ['#ffffff', '#b9d3ee'],
+      things: [
+        [drift, -76, 6, 1.1],
+        [drift, 70, 6, 1.2],
+        [ice, 104, 8, 0.8],
+      ],
+    },
   },
   yard: ['#8fa9cc', '#f3f8fd', '#c3d5e8'],
   border: {

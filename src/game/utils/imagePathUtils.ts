@@ -82,6 +82,9 @@ export const ImagePathUtils = {
   getEmojiImg: picture(`${IMG}/emotion/`),
 
   getBattleBg: (id: Id): string => `${IMG}/battlebg/bg${id}.jpg`,
+  /** The enemy's house as it stands in a land. */
+  getEnemyHouse: (land: Id): string => `res/battle/role/enemyhouse/enemyhouse${land}.json`,
+  getEnemyHouseImg: (land: Id): string => `res/battle/avatar/castle${land}-0.webp`,
   getBattleCard: (a: Id, b: Id): string => `res/battle/card/${a}${b}.png`,
   getBattleRogueIcon: picture('res/battle/rougeimg/'),
 

@@ -74,7 +74,8 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     this._copyId = levelId;
     // The land in which the next battle begins.
     const { chapterMap } = ChapterData.getChapterInfoById(levelId);
-    ResBackgroundLoader.addFirst([], [ImagePathUtils.getBattleBg(chapterMap)]);
+    const { getBattleBg, getEnemyHouseImg } = ImagePathUtils;
+    ResBackgroundLoader.addFirst([], [getBattleBg(chapterMap), getEnemyHouseImg(chapterMap)]);
     this.refreshView();
   }
   onLevelChange(levelId: number): void {

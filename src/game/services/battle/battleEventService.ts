@@ -50,6 +50,8 @@ export function counts({ winCamp }: Verdict): boolean {
   return winCamp !== NO_WINNER;
 }
 
+const ENEMY_HOUSE = ImagePathUtils.getEnemyHouse('');
+
 /** Key of the waiting sign between the press and the battle. */
 const WAITING = 'battle';
 
@@ -156,9 +158,12 @@ export class BattleEventService extends BattleReplays {
   protected readParam(text: string): BattleEnterParam {
     const param: BattleEnterParam = JSON.parse(text);
     const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
+    // The tower's halls have the plain one.
+    const castle = param.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
     return {
       ...param,
       bgPath: ImagePathUtils.getBattleBg(map),
+      pathHandler: (path) => (path === ENEMY_HOUSE ? castle : path),
       isBack: this.isBattleBackground(param.modeType),
     };
   }
