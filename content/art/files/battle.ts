@@ -69,13 +69,15 @@ const area = picture(
       [0.75, '#ffffff', 0.3],
       [1, '#ffffff', 0.55],
     ]);
-    const ticks = Array.from(
-      { length: 4 },
-      (_, i) => `<path d="M0 -146 L11 -122 H-11Z" transform="rotate(${i * 90})" fill="#fff"/>`,
+    const ticks = [0, 90, 180, 270].map(
+      (turn) => `<path d="M0 -142 L13 -117 H-13Z" transform="rotate(${turn})"/>`,
     );
-    return `<circle r="144" fill="${light}"/>
-      <circle r="144" fill="none" stroke="#fff" stroke-width="6"/>
-      <circle r="112" fill="none" stroke="#fff" stroke-opacity=".7" stroke-width="4" stroke-dasharray="26 14"/>${ticks.join('')}`;
+    // White is dyed. Ink stays dark, so that the circle is seen on snow and sand.
+    return `<circle r="140" fill="${light}"/>
+      <g fill="${INK}" stroke="${INK}" stroke-linejoin="round" opacity=".8"><circle r="140" fill="none" stroke-width="17"/><g stroke-width="9">${ticks.join('')}</g></g>
+      <circle r="108" fill="none" stroke="${INK}" stroke-opacity=".5" stroke-width="9" stroke-dasharray="26 14"/>
+      <circle r="140" fill="none" stroke="#fff" stroke-width="8"/>
+      <circle r="108" fill="none" stroke="#fff" stroke-width="4" stroke-dasharray="26 14"/><g fill="#fff">${ticks.join('')}</g>`;
   }),
   { from: [-150, -150], file: fguibg('JiNengShiFangFanWei') },
 );
