@@ -90,6 +90,8 @@ export function followBuild(): void {
     NetManager.instance.connected &&
     !HostEnvironment.callFunc('funcIsFighting') &&
     !document.querySelector('.host-panel') &&
+    // The player writes something, or is in a window of the platform.
+    !document.activeElement?.matches('input, textarea, iframe') &&
     getTimer() >= countLoads(BUILD, 0) * BUILD_PAUSE_MS;
   const look = async (): Promise<void> => {
     let pause = CHECK_MS;
