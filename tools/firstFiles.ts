@@ -88,15 +88,19 @@ function filesOf(folder: string): Map<string, Buffer> {
  * file in its place, and the second name under which it lies here is then its only one, and has a new date.
  */
 function keep(folder: string, versions: Map<string, string>): void {
+  const today = new Map(
+    [...versions].map(([name, version]) => [`${version}-${path.basename(name)}`, name.replace(/^res\//, '')]),
+  );
   fs.mkdirSync(KEPT, { recursive: true });
   for (const name of fs.readdirSync(KEPT)) {
     const { nlink, ctimeMs } = fs.statSync(path.join(KEPT, name));
-    if (nlink === 1 && ctimeMs < Date.now() - HOUR_MS) fs.rmSync(path.join(KEPT, name));
+    // After an update that was taken back the same file is part of the build again, and its hour hasn't begun.
+    if (nlink === 1 && (today.has(name) || ctimeMs < Date.now() - HOUR_MS)) fs.rmSync(path.join(KEPT, name));
   }
   try {
-    for (const [name, version] of versions) {
-      const kept = path.join(KEPT, `${version}-${path.basename(name)}`);
-      if (!fs.existsSync(kept)) fs.linkSync(path.join(folder, name.replace(/^res\//, '')), kept);
+    for (const [name, file] of today) {
+      const kept = path.join(KEPT, name);
+      if (!fs.existsSync(kept)) fs.linkSync(path.join(folder, file), kept);
     }
   } catch {
     // Some disks know no second names: there old pages get today's files.

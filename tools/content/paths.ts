@@ -24,8 +24,13 @@ export function writeFile(file: string, data: string | Uint8Array): boolean {
   fs.mkdirSync(path.dirname(file), { recursive: true });
   // Under its name a file is always whole, also for a server or another build that reads at this moment.
   const draft = `${file}.${process.pid}`;
-  fs.writeFileSync(draft, next);
-  fs.renameSync(draft, file);
+  try {
+    fs.writeFileSync(draft, next);
+    fs.renameSync(draft, file);
+  } finally {
+    // On a full disk half of it is there, and all that lies in `res/` is part of the game.
+    fs.rmSync(draft, { force: true });
+  }
   return true;
 }
 
