@@ -118,12 +118,13 @@ it('windows lie in the order in which they were asked for, each above its own sh
 it('a window that comes late lies below questions, and above what was asked for before its last press', () => {
   for (const layerType of ['popup', 'tips']) {
     const [first, second] = [0, 1].map(() => register(nextId++ as FeatureId, null));
+    const page = register(nextId++ as FeatureId, first);
     modules.$cntlr.startup();
     const content = new Node();
     const question = { layerType, getContent: () => content, dispose() {}, back: vi.fn() };
     for (const id of [first, second]) modules.openModule(id);
     PanelManager.instance.addPanel(question);
-    modules.openModule(first);
+    modules.openModule(layerType === 'popup' ? first : page);
     arrive(first, second);
     const views = [second, first].map((id) => modules.getModule(id)!.cntlr!.view);
     const order = PanelManager.instance.panels.map(({ panel }) =>

@@ -94,6 +94,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     const before = this.getModule(parent.child?.moduleID ?? 0);
     if (before?.isLoading && before.moduleID !== page.moduleID) this.closeModule(before.moduleID);
     parent.setChildModuleData(page);
+    parent.chooseAgain(undefined);
   }
 
   closeModule(id: FeatureId): boolean {
