@@ -89,7 +89,9 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
       this._card.setXY((ui.rogue.width - this._card.width) / 2, (ui.rogue.height - this._card.height) / 2);
     }
     PanelManager.instance.addCover(ui.rogue.node, () => (ui.gu_rogue.visible = false));
-    ui.comp_panelbg.onClick(() => (ui.gp_camp_info.visible = false));
+    const hideInfo = (): void => void (ui.gp_camp_info.visible = false);
+    PanelManager.instance.addCover(ui.img_info.node, hideInfo);
+    ui.comp_panelbg.onClick(hideInfo);
     ui.btn_l.onClick(() => this.turn(-1));
     ui.btn_r.onClick(() => this.turn(1));
     ui.btn_lv_up.onClick(this.onLevelUp, this);
