@@ -3,6 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -36,6 +37,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     super.onBuildComplete();
     const { ui } = this;
     ui.btn_cancel.onClick(() => this.closeMe());
+    PanelManager.instance.addCover(ui.comp_info.node, () => (ui.comp_info.visible = false));
     ui.btn_affirm.onClick(() => KINDS.forEach((kind) => void this.apply(kind)));
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
@@ -43,8 +45,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
   private onAnyClick({ data }: AppEvent<PointerData>): void {
     const { comp_info: info, list_head, list_frame } = this.ui;
-    if (![info, list_head, list_frame].some(({ node }) => data.target?.testAncestors(node)))
-      info.visible = false;
+    if (![list_head, list_frame].some(({ node }) => data.target?.testAncestors(node))) info.visible = false;
   }
   protected override onShow(): void {
     const { ui } = this;
