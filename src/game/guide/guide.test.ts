@@ -245,17 +245,22 @@ it('nobody is held up on the way to what he has done already', () => {
   expect(told('chest', 0, [claimed, open, open])).toBe('伙伴要上阵');
 });
 
-it('whoever has lost the window to which he was led is led there anew', () => {
+it('whoever has lost the window to which he was led is led there anew, but not for ever', () => {
   const log = vi.spyOn(console, 'log');
   const isOpen = vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
   const begun = (): number => log.mock.calls.filter(([line]) => /执行引导,101,0/.test(line)).length;
   lead({ code: 'recruit', scene: 0 }, { code: 'recruit', scene: 0 });
-  serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
-  for (let i = 0; i < 5; i++) looks();
+  const goOn = (): void => {
+    serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
+    for (let i = 0; i < 5; i++) looks();
+  };
+  goOn();
   expect(begun()).toBe(1);
   isOpen.mockReturnValue(false);
-  for (let i = 0; i < 5; i++) looks();
+  goOn();
   expect(begun()).toBe(2);
+  for (const _again of [1, 2]) goOn();
+  expect([begun(), serviceOf('GuideService').getGuideStep(101)]).toEqual([3, 999]);
   for (const spy of [log, isOpen]) spy.mockRestore();
 });
 

@@ -36,6 +36,7 @@ const DONE = 999;
 /** In place of a screen's id: the question that the game asks. */
 const QUESTION = 9999;
 const TICK_MS = 250;
+const MOST_LOSSES = 2;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
 /** What steps do that a table can't tell. */
 const STEPS: Record<GuideCode, StepClass> = {
@@ -60,6 +61,8 @@ export class GuideMgr implements IFrameListener {
   private _overlay: GuideOverlay | null = null;
   private _step: GuideStep | null = null;
   private _group: GuidegroupSettingRow | undefined;
+  /** Screens to which the present group led, and which were lost. */
+  private _losses = 0;
   private _idleSince = 0;
   /** The running step only reminds. */
   private _reminds = false;
@@ -218,18 +221,20 @@ export class GuideMgr implements IFrameListener {
     return new Step(row, this._overlay!, end);
   }
   /**
-   * Whoever has lost a screen is led there from the beginning. Whoever has left the battle is led through the next
-   * one, and begins it when he likes.
+   * Whoever has lost a screen is led there from the beginning, and past it when he closes it again and again. Whoever
+   * has left the battle is led through the next one, and begins it when he likes.
    */
   private repeat(group: GuidegroupSettingRow, { scene, step }: GuideSettingRow): void {
     const isScreen = scene === 0 && step > 0;
     const first = GuideData.getGroupSteps(group.restartID).findIndex((row) => isScreen || row.scene !== 0);
     if (this.isDone(group)) this.finish(group);
+    else if (isScreen && ++this._losses > MOST_LOSSES) this.begin(group, step + 1);
     else this.begin(GuideData.getGroupConfigById(group.restartID)!, first);
   }
   private finish(group: GuidegroupSettingRow): void {
     note('当前组引导完成 ', group.id);
     this._step = null;
+    this._losses = 0;
     this._idleSince = getTimer();
     if (group === GuideData.groupLoopConfig) return;
     guide().setGuideStep(group.id, DONE);
