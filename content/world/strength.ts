@@ -68,7 +68,7 @@ export const STYLES: Record<Style, FightingStyle> = {
  * climb as the camps of somebody who has just come, and where a boss waits the others are weaker.
  */
 export const FIRST_LEVELS = [
-  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.85, 2.3, 2.65, 2.95, 3.3, 3.6, 4.5, 5.7, 7.1, 8.5, 7,
+  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6, 2.3, 2.65, 2.95, 3.3, 3.6, 4.5, 5.7, 7.1, 8.5, 7,
   10.3, 12, 16,
 ];
 /**
