@@ -55,7 +55,7 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({
 
 /** What strong heroes bring in, in ten-thousandths: the first one who is sent, whoever it is, brings something. */
 export const adventureAddSetting: AdventureAddSettingRow[] = [
-  [200, 500],
+  [100, 500],
   [800, 1000],
   [3_000, 1500],
   [10_000, 2000],
