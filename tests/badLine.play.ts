@@ -74,7 +74,9 @@ it('files that never come and a connection that breaks keep no new player from h
     const found = lost.findIndex((each) => each.test(url));
     return found >= 0 && lost.splice(found, 1).length > 0;
   };
-  await play({ pause: () => 8000, isLost, speed: 2e7 }, HASTE);
+  // The last break comes after the last file was lost.
+  const pause = (): number => (lost.length > 0 ? 8000 : 600_000);
+  await play({ pause, isLost, speed: 2e7 }, HASTE);
   expect(lost).toEqual([]);
 });
 

@@ -78,9 +78,9 @@ it.each(['on the way to the lobby', 'in the lobby'])(
 it('a web space that hands out the old page once more is asked again', async () => {
   let pages = 0;
   // Asked by the page itself it has the new one; the first two times that the page is loaded, the old one.
-  player = await Player.start({ isOld: () => [0, 2].includes(pages++), version: TODAY });
+  player = await Player.start({ isOld: () => [0, 3].includes(pages++), version: TODAY });
   await player.findLobby();
-  expect(pages).toBeGreaterThan(4);
+  expect(pages).toBeGreaterThan(6);
 });
 
 it('after an update of pictures an open page begins anew, but not before its battle is over', async () => {
