@@ -107,7 +107,7 @@ export default (
         perLine={4}
         gap={[0, -2]}
         scroll="vertical"
-        margin={[0, 0, 0, 74]}
+        margin={[0, 0, 0, 88]}
         at={[9, SHEET + 130]}
         size={[624, 460]}
         follow="height"
@@ -116,7 +116,7 @@ export default (
       <Image
         name="img_fade"
         src={fade}
-        at={[5, 906]}
+        at={[5, 892]}
         size={[630, 42]}
         follow="bottom-bottom"
         touchable={false}
@@ -134,9 +134,9 @@ export default (
         visible={false}
         touchable={false}
       />
-      <Use name="btn_handbook" is="Common/C_ButtonP9" title="图鉴" at={[96, 958]} follow="bottom-bottom" />
-      <Use name="btn_gongming" is="Common/C_ButtonP9" title="共鸣" at={[255, 958]} follow="bottom-bottom" />
-      <Use name="btn_up" is="Common/C_ButtonP8" title="升阶" at={[414, 958]} follow="bottom-bottom" />
+      <Use name="btn_handbook" is="Common/C_ButtonP9" title="图鉴" at={[96, 944]} follow="bottom-bottom" />
+      <Use name="btn_gongming" is="Common/C_ButtonP9" title="共鸣" at={[255, 944]} follow="bottom-bottom" />
+      <Use name="btn_up" is="Common/C_ButtonP8" title="升阶" at={[414, 944]} follow="bottom-bottom" />
 
       <Use name="drapAvatar" is="HeroAvatar" visible={false} touchable={false} />
       <Group name="gp_formation" visible={false}>

@@ -43,7 +43,14 @@ export default (
         <Text name="lb_name" {...style.name} fontSize={28} at={[98, 48]} size={[170, 44]} autoSize="shrink" />
         <Use name="comp_power" is="Common/C_PowerNum" at={[426, 98]} />
         <Use name="star" is="Common/C_Star" at={[252, 292]} visible={false} />
-        <Use name="star_new" is="Common/C_StarHero" at={[232, 286]} scale={1.5} />
+        <Use
+          name="star_new"
+          is="Common/C_StarHero"
+          at={[252.5, 292]}
+          pivot={[0.5, 0.5]}
+          scale={1.5}
+          follow="center-center"
+        />
       </Group>
       <Use name="btn_l" is="Common/ButtonLeft" at={[28, 190]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[506, 190]} />

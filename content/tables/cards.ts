@@ -96,7 +96,7 @@ interface Sketch {
 const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
 const COMMON: Record<number, Pick<Sketch, 'name' | 'des' | 'effect'>> = {
   1: { name: '势大力沉', ...stronger('剑士', 100) },
-  2: { name: '拒马强化', ...raised(6020, '拒马推开敌人，\\n') },
+  2: { name: '拒马强化', ...raised(6020, '枪兵推开敌人时，\\n') },
   3: {
     name: '后跃强化',
     des: '后跃时多射3支箭，\\n普通攻击再造成攻击100%的伤害。',
