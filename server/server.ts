@@ -24,7 +24,7 @@ import { Door } from './net/door';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
 import { isAnyJudged } from './rules/battle/judge';
-import { loadTables } from './rules/ground/tables';
+import { loadTables } from './rules/common/tables';
 import { renewNumbers } from './rules/renewal';
 import { type Settings, THIS_MACHINE } from './settings';
 import { Files } from './web/files';

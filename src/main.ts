@@ -7,8 +7,8 @@ import { installHost, installKit } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
 import * as login from './login/loginEntry';
 import * as ui from './login/ui/Login';
-import { watchSteps } from './login/utils/ownSteps';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
+import { watchSteps } from './projectCore/platform/backKey';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
 import { genlib, registerRecords } from './protocol/records/registerRecords';
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { give } from '../server/rules/ground/materials';
+import { give } from '../server/rules/common/materials';
 import { Items, Level, Outposts, Teams, Tower } from '../src/data/cells';
 import { Item } from '../src/data/items';
 import { Player } from './player';

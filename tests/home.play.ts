@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { give } from '../server/rules/ground/materials';
+import { give } from '../server/rules/common/materials';
 import { Camps, Level, Research } from '../src/data/cells';
 import { gold, item } from '../src/data/items';
 import { rowsOf } from '../src/data/tables';

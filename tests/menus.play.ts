@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { give } from '../server/rules/ground/materials';
+import { give } from '../server/rules/common/materials';
 import { Handbook, Level, Teams } from '../src/data/cells';
 import { Player } from './player';
 

@@ -1,7 +1,7 @@
 // A new player who does what the guide shows him. At each step something may come between, and he must get on.
 
 import type { Page, WebSocketRoute } from 'playwright-core';
-import { give } from '../server/rules/ground/materials';
+import { give } from '../server/rules/common/materials';
 import { Level, Progress } from '../src/data/cells';
 import { TaskType } from '../src/data/taskTypes';
 import type { SeenObject } from '../src/login/environment/testHandle';

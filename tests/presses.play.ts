@@ -1,7 +1,7 @@
 // Presses of impatient players: quick ones on a slow network, and "back" everywhere.
 
 import { afterEach, expect, it } from 'vitest';
-import { give } from '../server/rules/ground/materials';
+import { give } from '../server/rules/common/materials';
 import { Camps, Level, Outposts, Settings } from '../src/data/cells';
 import { rowsOf } from '../src/data/tables';
 import type { SeenObject } from '../src/login/environment/testHandle';

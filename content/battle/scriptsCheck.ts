@@ -1,9 +1,9 @@
 // What no type can tell of a script: its expressions, the functions that they call, and the clips that it plays.
 
+import { BattleActionRegisterUtil } from '../../src/battle/actions/battleActionRegister';
+import { SCRIPT_FUNCTIONS } from '../../src/battle/actions/scriptUtils';
 import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
 import { buildActions } from '../../src/battle/core/timeline/timelinePlayer';
-import { BattleActionRegisterUtil } from '../../src/battle/define/action/battleActionRegister';
-import { SCRIPT_FUNCTIONS } from '../../src/battle/define/action/scriptUtils';
 import { ItemEffect, Measure } from '../../src/battle/define/actions';
 import effects from '../effects/battle';
 import { CLIPS } from '../figures/clips';

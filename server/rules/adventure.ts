@@ -9,11 +9,11 @@ import { partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './ground/counters';
-import { cardEffect, guestEffect, medalEffect, researchEffect } from './ground/economy';
-import { give, pay } from './ground/materials';
-import { isOpen, mainLevel } from './ground/modules';
-import { heroStrength, strengthsOf } from './ground/strength';
+import { countTask, TaskType } from './common/counters';
+import { cardEffect, guestEffect, medalEffect, researchEffect } from './common/economy';
+import { give, pay } from './common/materials';
+import { isOpen, mainLevel } from './common/modules';
+import { heroStrength, strengthsOf } from './common/strength';
 import { requireHero } from './heroes';
 
 const SEATS = [1, 2, 3];

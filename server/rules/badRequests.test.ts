@@ -5,7 +5,7 @@ import { Chest, Item } from '../../src/data/items';
 import { setQuiet } from '../log';
 import { protocol } from '../net/rules';
 import { testGame } from '../testing/game';
-import { give } from './ground/materials';
+import { give } from './common/materials';
 
 const HUGE = 2_147_483_647;
 type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];

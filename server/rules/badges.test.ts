@@ -13,7 +13,7 @@ import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { allLeaves, isLit, PRESSES } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
-import { countOf, give, pay } from './ground/materials';
+import { countOf, give, pay } from './common/materials';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;

@@ -24,10 +24,10 @@ import type { Deal } from '../net/turn';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { ownSide } from './battle/side';
-import { sweepBonus } from './ground/economy';
-import { give } from './ground/materials';
-import { announce, Notice } from './ground/notices';
-import { heroStrength, researchRulesOf } from './ground/strength';
+import { sweepBonus } from './common/economy';
+import { give } from './common/materials';
+import { announce, Notice } from './common/notices';
+import { heroStrength, researchRulesOf } from './common/strength';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;

@@ -8,10 +8,10 @@ import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './ground/counters';
-import { canPay, pay } from './ground/materials';
-import { mainLevel, requireOpen } from './ground/modules';
-import { campLevel, castleOf } from './ground/strength';
+import { countTask, TaskType } from './common/counters';
+import { canPay, pay } from './common/materials';
+import { mainLevel, requireOpen } from './common/modules';
+import { campLevel, castleOf } from './common/strength';
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(id);

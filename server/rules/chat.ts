@@ -7,9 +7,9 @@ import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
+import { isMet } from './common/modules';
+import { personOf, publicInfo } from './common/people';
 import { areFriends } from './friends';
-import { isMet } from './ground/modules';
-import { personOf, publicInfo } from './ground/people';
 
 const Channel = { WORLD: 1, PUBLIC: 2, CROSS: 3, PRIVATE: 7 } as const;
 const PUBLIC: number[] = [Channel.WORLD, Channel.PUBLIC, Channel.CROSS];

@@ -10,10 +10,10 @@ import { LevelData } from '../../src/data/levelData';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import { endedBattle, openBattle, packed } from './battle/open';
-import { reachTask, TaskType } from './ground/counters';
-import { give, parse } from './ground/materials';
-import { stockShops } from './ground/shops';
-import { teamOf } from './ground/strength';
+import { reachTask, TaskType } from './common/counters';
+import { give, parse } from './common/materials';
+import { stockShops } from './common/shops';
+import { teamOf } from './common/strength';
 
 /** Each piece of equipment is written down by itself. */
 const MOST_PIECES = 999;

@@ -16,7 +16,7 @@ import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
 import { openScreens, pressEverything, seenIn } from '../testing/screens';
-import { sendMail } from './ground/mail';
+import { sendMail } from './common/mail';
 
 const FRAME_MS = 16;
 /** Between the taps of one finger. */

@@ -8,9 +8,9 @@ import { byId, rowsOf } from '../../src/data/tables';
 import { each, refuse } from '../net/rules';
 import type { Deal } from '../net/turn';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './ground/counters';
-import { canPay, give, joinRewards, pay } from './ground/materials';
-import { behind } from './ground/modules';
+import { countTask, TaskType } from './common/counters';
+import { canPay, give, joinRewards, pay } from './common/materials';
+import { behind } from './common/modules';
 
 const IN_BAG = 0;
 const WORN = 1;

@@ -32,7 +32,7 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
-import { PlatformUtils } from '../../src/login/utils/platformUtils';
+import { PlatformUtils } from '../../src/projectCore/platform/platformUtils';
 import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -48,8 +48,8 @@ import {
   questions,
   wrongWords,
 } from '../testing/screens';
-import { give } from './ground/materials';
-import { isOpen } from './ground/modules';
+import { give } from './common/materials';
+import { isOpen } from './common/modules';
 
 vi.mock('../../src/game/utils/counts', async (original) => ({
   ...(await original<object>()),

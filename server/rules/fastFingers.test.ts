@@ -13,7 +13,7 @@ import { players } from '../../tools/film/players';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, pressEverything } from '../testing/screens';
-import { give } from './ground/materials';
+import { give } from './common/materials';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;

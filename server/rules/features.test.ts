@@ -12,7 +12,7 @@ import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
-import { countOf, give, parse } from './ground/materials';
+import { countOf, give, parse } from './common/materials';
 import { confirmOrder } from './payments';
 
 let game: ReturnType<typeof testGame>;

@@ -6,8 +6,8 @@ import { FriendData } from '../../src/data/featureData';
 import { type Rules, refuse } from '../net/rules';
 import type { Deal, Turn, World } from '../net/turn';
 import type { PlayerRow } from '../player/store';
-import { give } from './ground/materials';
-import { isResident, personOf, profileOf, publicInfo, RESIDENT, settleZone } from './ground/people';
+import { give } from './common/materials';
+import { isResident, personOf, profileOf, publicInfo, RESIDENT, settleZone } from './common/people';
 
 const TOPIC = 'friends';
 const Relation = { APPLICANT: 0, FRIEND: 1, UNWANTED: 2, GONE: 3 } as const;

@@ -5,9 +5,9 @@ import { EQUIP_GEM_LIMIT, GemData, GemUse, TOP_MERGED_GEM } from '../../src/data
 import { ModuleId } from '../../src/data/features';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
+import { addGem, drawEntry, give, joinRewards, pay } from './common/materials';
+import { behind } from './common/modules';
 import { wornIn } from './equipment';
-import { addGem, drawEntry, give, joinRewards, pay } from './ground/materials';
-import { behind } from './ground/modules';
 
 const gemOf = (type: number, quality: number): number => GemData.gemCfgMap2(type, quality)!.id;
 

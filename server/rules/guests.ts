@@ -7,8 +7,8 @@ import { MaterialType } from '../../src/data/materialType';
 import { numbersOf } from '../../src/data/tables';
 import { checkCount, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { pay, priceOf, textOf } from './ground/materials';
-import { behind, mainLevel } from './ground/modules';
+import { pay, priceOf, textOf } from './common/materials';
+import { behind, mainLevel } from './common/modules';
 
 const MOST = 10_000;
 

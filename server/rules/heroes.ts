@@ -10,11 +10,11 @@ import { coins } from '../../src/data/items';
 import { nameFault } from '../../src/data/nameFault';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './ground/counters';
-import { give, pay } from './ground/materials';
-import { behind } from './ground/modules';
-import { heroOf, teamOf } from './ground/strength';
-import { isPlaceOpen } from './ground/tactics';
+import { countTask, TaskType } from './common/counters';
+import { give, pay } from './common/materials';
+import { behind } from './common/modules';
+import { heroOf, teamOf } from './common/strength';
+import { isPlaceOpen } from './common/tactics';
 
 export function requireHero(player: Player, id: number): Fixed<HeroCell> {
   return heroOf(player, id) ?? refuse(`no hero ${id}`);

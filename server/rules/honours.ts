@@ -5,8 +5,8 @@ import { deeds } from '../../src/data/honours';
 import { LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import type { Deal } from '../net/turn';
-import { countOf, give } from './ground/materials';
-import { mainLevel } from './ground/modules';
+import { countOf, give } from './common/materials';
+import { mainLevel } from './common/modules';
 
 export function giveHonours(turn: Deal): void {
   const { player } = turn;

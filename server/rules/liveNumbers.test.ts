@@ -14,8 +14,8 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { Turn } from '../net/turn';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
-import { give } from './ground/materials';
-import { heroStrength } from './ground/strength';
+import { give } from './common/materials';
+import { heroStrength } from './common/strength';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;

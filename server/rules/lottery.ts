@@ -11,10 +11,10 @@ import { byId, numbersOf, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Deal } from '../net/turn';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './ground/counters';
-import { countOf, give, parse, pay } from './ground/materials';
-import { requireOpen } from './ground/modules';
-import { announce, Notice } from './ground/notices';
+import { countTask, TaskType } from './common/counters';
+import { countOf, give, parse, pay } from './common/materials';
+import { requireOpen } from './common/modules';
+import { announce, Notice } from './common/notices';
 import { scoreHeroes } from './weekly';
 
 const MODULES: Record<number, FeatureId> = {

@@ -3,8 +3,8 @@ import { Mails } from '../../src/data/cells';
 import type { MailCell } from '../../src/protocol/records/mailCell';
 import { each, type Rules, refuse } from '../net/rules';
 import type { Deal, Turn } from '../net/turn';
-import { CLAIMED, holdsGift } from './ground/mail';
-import { give, joinRewards } from './ground/materials';
+import { CLAIMED, holdsGift } from './common/mail';
+import { give, joinRewards } from './common/materials';
 
 const READ = 1;
 

@@ -6,7 +6,7 @@ import { MaterialType } from '../../src/data/materialType';
 import type { RawRule } from '../game';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Deal } from '../net/turn';
-import { drawBoxes, give, pay } from './ground/materials';
+import { drawBoxes, give, pay } from './common/materials';
 
 const MOST = 1000;
 const KEPT = 20;

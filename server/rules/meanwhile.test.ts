@@ -43,9 +43,9 @@ import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
 import { pressWhile } from '../testing/services';
-import { sendMail } from './ground/mail';
-import { give } from './ground/materials';
-import { Offer, offerPack } from './ground/offers';
+import { sendMail } from './common/mail';
+import { give } from './common/materials';
+import { Offer, offerPack } from './common/offers';
 import { confirmOrder } from './payments';
 
 /** More than a second, and than half a minute. */

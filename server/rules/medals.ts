@@ -3,10 +3,10 @@ import { MedalData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { numbersOf } from '../../src/data/tables';
 import { refuse } from '../net/rules';
-import { counterOf } from './ground/counters';
-import { give } from './ground/materials';
-import { behind, medalInReach } from './ground/modules';
-import { announce, Notice } from './ground/notices';
+import { counterOf } from './common/counters';
+import { give } from './common/materials';
+import { behind, medalInReach } from './common/modules';
+import { announce, Notice } from './common/notices';
 
 export const medalRules = behind(ModuleId.Medal, {
   MedalTaskComplete(turn, { taskId }) {

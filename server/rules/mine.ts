@@ -13,12 +13,12 @@ import { numbersOf, partsOf } from '../../src/data/tables';
 import { checkCount, refuse } from '../net/rules';
 import type { Deal, Turn } from '../net/turn';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './ground/counters';
-import { guestEffect, researchEffect } from './ground/economy';
-import { countOf, give, joinRewards, pay } from './ground/materials';
-import { behind, isOpen } from './ground/modules';
-import { announce, Notice } from './ground/notices';
-import { refill, takeFrom } from './ground/pots';
+import { countTask, TaskType } from './common/counters';
+import { guestEffect, researchEffect } from './common/economy';
+import { countOf, give, joinRewards, pay } from './common/materials';
+import { behind, isOpen } from './common/modules';
+import { announce, Notice } from './common/notices';
+import { refill, takeFrom } from './common/pots';
 import { cellAt, type Field, newField, settle, underBox } from './mineField';
 import { scoreOre } from './weekly';
 

@@ -25,10 +25,10 @@ import type { Game } from '../game';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Order, Player } from '../player/player';
 import { takesPayments } from '../settings';
-import { counterOf } from './ground/counters';
-import { give, joinRewards, pay } from './ground/materials';
-import { hasCard } from './ground/modules';
-import { DIAMONDS_A_YUAN, deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './ground/purchases';
+import { counterOf } from './common/counters';
+import { give, joinRewards, pay } from './common/materials';
+import { hasCard } from './common/modules';
+import { DIAMONDS_A_YUAN, deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './common/purchases';
 
 const ORDERS_A_PLAYER = 10_000;
 const PASS_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;

@@ -19,7 +19,7 @@ import { ShopGoodsComp } from '../../src/game/ui/Shop';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, priceShown, seenIn } from '../testing/screens';
-import { give } from './ground/materials';
+import { give } from './common/materials';
 
 vi.mock('../../src/game/utils/counts', async (original) => ({
   ...(await original<object>()),

@@ -5,7 +5,7 @@ import { Level, Tower } from '../../src/data/cells';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
-import { profileOf, publicInfo, settleZone } from './ground/people';
+import { profileOf, publicInfo, settleZone } from './common/people';
 
 const MOST = 100;
 const ALL_ZONES = -1;

@@ -8,7 +8,7 @@ import { Player } from '../player/player';
 import { passes } from '../player/sqlite';
 import type { Store } from '../player/store';
 import { updateChapter } from './battle/tower';
-import { updatePower } from './ground/strength';
+import { updatePower } from './common/strength';
 
 /** Of the rules that stand here: pages, whose version the server goes by, hold nothing of them. */
 function ownVersion(): string {

@@ -10,10 +10,10 @@ import { numbersOf, partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './ground/counters';
-import { researchCosts, researchMs } from './ground/economy';
-import { pay } from './ground/materials';
-import { requireOpen } from './ground/modules';
+import { countTask, TaskType } from './common/counters';
+import { researchCosts, researchMs } from './common/economy';
+import { pay } from './common/materials';
+import { requireOpen } from './common/modules';
 
 const MODULES: Record<number, FeatureId> = { 1: ModuleId.FurnaceEco, 2: ModuleId.FurnaceBattle };
 const BRANCHES = [1, 2];

@@ -30,8 +30,8 @@ import { ServiceKit } from '../../src/game/services/testing/serviceKit';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
-import { give } from './ground/materials';
-import { heroStrength } from './ground/strength';
+import { give } from './common/materials';
+import { heroStrength } from './common/strength';
 
 /** An outpost works no longer than that by itself. */
 const FULL_MINUTES = DAY_MS / MINUTE_MS;

@@ -4,10 +4,10 @@ import { Shops } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { partsOf } from '../../src/data/tables';
 import { refuse } from '../net/rules';
-import { countTask, TaskType } from './ground/counters';
-import { give, pay } from './ground/materials';
-import { behind } from './ground/modules';
-import { stockShops } from './ground/shops';
+import { countTask, TaskType } from './common/counters';
+import { give, pay } from './common/materials';
+import { behind } from './common/modules';
+import { stockShops } from './common/shops';
 
 const costsNothing = (price: string): boolean => !price.includes(':');
 

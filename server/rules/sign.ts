@@ -4,8 +4,8 @@ import { SIGN_WEEK, SignInData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
-import { give } from './ground/materials';
-import { behind } from './ground/modules';
+import { give } from './common/materials';
+import { behind } from './common/modules';
 
 /** A new week of gifts begins with a new day, not with the seventh one; the last week comes again and again. */
 export function beginSignWeek({ player }: Turn): void {

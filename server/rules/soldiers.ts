@@ -9,9 +9,9 @@ import { ModuleId } from '../../src/data/features';
 import { partsOf } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { researchEffect } from './ground/economy';
-import { give, pay } from './ground/materials';
-import { behind } from './ground/modules';
+import { researchEffect } from './common/economy';
+import { give, pay } from './common/materials';
+import { behind } from './common/modules';
 
 const COUNT = 3;
 

@@ -1,7 +1,7 @@
 import { Stamina } from '../../src/data/cells';
 import { BuyStaminaData } from '../../src/data/featureData';
 import { type Rules, refuse } from '../net/rules';
-import { give, pay } from './ground/materials';
+import { give, pay } from './common/materials';
 
 export const staminaRules = {
   EnergyBuyReward(turn, { adFlag }) {

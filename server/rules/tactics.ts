@@ -6,10 +6,10 @@ import { ModuleId } from '../../src/data/features';
 import { numbersOf, rowsOf } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { counterOf } from './ground/counters';
-import { give } from './ground/materials';
-import { behind } from './ground/modules';
-import { joinTeam } from './ground/tactics';
+import { counterOf } from './common/counters';
+import { give } from './common/materials';
+import { behind } from './common/modules';
+import { joinTeam } from './common/tactics';
 
 const known = (player: Player, id: number) => player.get(Tactics.at(id));
 

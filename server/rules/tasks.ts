@@ -5,9 +5,9 @@ import { TaskData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { counterOf, countTask, TaskType } from './ground/counters';
-import { give } from './ground/materials';
-import { requireOpen } from './ground/modules';
+import { counterOf, countTask, TaskType } from './common/counters';
+import { give } from './common/materials';
+import { requireOpen } from './common/modules';
 
 const MOST_IN_LIST = 50;
 

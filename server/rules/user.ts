@@ -23,10 +23,10 @@ import type { World } from '../net/turn';
 import { InfoKey, type Player } from '../player/player';
 import { isOpen } from '../settings';
 import { CODES } from './codes';
-import { give, pay } from './ground/materials';
-import { requireOpen } from './ground/modules';
-import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './ground/people';
-import { campLevel, heroOf, strengthsOf, teamOf, updatePower } from './ground/strength';
+import { give, pay } from './common/materials';
+import { requireOpen } from './common/modules';
+import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './common/people';
+import { campLevel, heroOf, strengthsOf, teamOf, updatePower } from './common/strength';
 
 /** The client has words for it. */
 const CODE_USED = -10010001;

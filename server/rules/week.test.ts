@@ -6,8 +6,8 @@ import { Item } from '../../src/data/items';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
-import { countOf, parse } from './ground/materials';
-import { spendStamina } from './ground/stamina';
+import { countOf, parse } from './common/materials';
+import { spendStamina } from './common/stamina';
 
 let game: ReturnType<typeof testGame>;
 beforeEach(() => {

@@ -6,9 +6,9 @@ import { Weekly } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { PackKind } from '../../src/data/products';
 import type { Turn } from '../net/turn';
-import { sendMail } from './ground/mail';
-import { parse } from './ground/materials';
-import { isOpen } from './ground/modules';
+import { sendMail } from './common/mail';
+import { parse } from './common/materials';
+import { isOpen } from './common/modules';
 
 const WEEK_MS = 7 * DAY_MS;
 

@@ -30,11 +30,11 @@ import type { Player } from '../player/player';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, pressEverything } from '../testing/screens';
-import { holdsGift, sendMail } from './ground/mail';
-import { give } from './ground/materials';
-import { Offer, offerPack } from './ground/offers';
-import { personOf, publicInfo } from './ground/people';
-import { deliver, FIRST_PERIOD } from './ground/purchases';
+import { holdsGift, sendMail } from './common/mail';
+import { give } from './common/materials';
+import { Offer, offerPack } from './common/offers';
+import { personOf, publicInfo } from './common/people';
+import { deliver, FIRST_PERIOD } from './common/purchases';
 
 const AHEAD = 400 * DAY_MS;
 /** What was won or bought up to a date keeps it. These are never waited for. */

@@ -9,7 +9,7 @@ import { NOTICE, type Zone, zones } from '../content';
 import type { Game } from '../game';
 import { logError, logLine } from '../log';
 import { networkOf } from '../net/door';
-import { freeNames } from '../rules/ground/names';
+import { freeNames } from '../rules/common/names';
 import { isOpen, type Settings, versionOfPage } from '../settings';
 
 /** The socket that a login came over. */

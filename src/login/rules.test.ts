@@ -4,11 +4,11 @@ import { DAY_MS, DateUtil } from '../base/dateUtil';
 import { nameFault } from '../data/nameFault';
 import { NetManager } from '../framework/net/netManager';
 import { type ZoneInfo, ZoneUtils } from '../projectCore/net/zoneUtils';
+import { PlatformEventUtills } from '../projectCore/platform/platformEvents';
 import { AppEnvironment } from '../projectCore/starter/environment';
 import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import { UserInfo } from '../protocol/records/userInfo';
 import { ConnectToServerCommand } from './cmd/connectToServerCommand';
-import { PlatformEventUtills } from './utils/platformEvents';
 
 let host: Record<string, unknown>;
 beforeEach(() => {

@@ -2,8 +2,8 @@
 
 import type { Deal } from '../../server/net/turn';
 import { rules } from '../../server/rules';
-import { give } from '../../server/rules/ground/materials';
-import { Offer, offerPack } from '../../server/rules/ground/offers';
+import { give } from '../../server/rules/common/materials';
+import { Offer, offerPack } from '../../server/rules/common/offers';
 import type { GameServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { Gems, Items, Level, LevelGifts, Money } from '../../src/data/cells';

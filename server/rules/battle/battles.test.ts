@@ -23,9 +23,9 @@ import { CardPlayer, WILD } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
 import { Clock } from '../../clock';
 import { testGame } from '../../testing/game';
-import { TaskType } from '../ground/counters';
-import { give } from '../ground/materials';
-import { teamOf } from '../ground/strength';
+import { TaskType } from '../common/counters';
+import { give } from '../common/materials';
+import { teamOf } from '../common/strength';
 import { isJudged } from './judge';
 
 let game: ReturnType<typeof testGame>;

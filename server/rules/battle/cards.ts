@@ -6,10 +6,10 @@ import { rowsOf } from '../../../src/data/tables';
 import { type Rules, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
-import { countTask, TaskType } from '../ground/counters';
-import { give } from '../ground/materials';
-import { requireOpen } from '../ground/modules';
-import { campLevel } from '../ground/strength';
+import { countTask, TaskType } from '../common/counters';
+import { give } from '../common/materials';
+import { requireOpen } from '../common/modules';
+import { campLevel } from '../common/strength';
 
 type Lists = typeof Cards.picked;
 

@@ -8,11 +8,11 @@ import { CardType } from '../../../src/data/products';
 import { byId, settingsOf } from '../../../src/data/tables';
 import { Code, each, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { countTask, TaskType } from '../ground/counters';
-import { sweepBonus } from '../ground/economy';
-import { give, joinRewards } from '../ground/materials';
-import { hasCard, mainLevel, requireOpen } from '../ground/modules';
-import { spendStamina } from '../ground/stamina';
+import { countTask, TaskType } from '../common/counters';
+import { sweepBonus } from '../common/economy';
+import { give, joinRewards } from '../common/materials';
+import { hasCard, mainLevel, requireOpen } from '../common/modules';
+import { spendStamina } from '../common/stamina';
 import { openBattle, packed, paramOf } from './open';
 import { recordsOf } from './records';
 

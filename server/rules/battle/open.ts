@@ -11,11 +11,11 @@ import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Deal, Turn } from '../../net/turn';
 import { isOpen } from '../../settings';
-import { sendMail } from '../ground/mail';
-import { give } from '../ground/materials';
-import { hasCard } from '../ground/modules';
-import { publicInfo } from '../ground/people';
-import { researchRulesOf } from '../ground/strength';
+import { sendMail } from '../common/mail';
+import { give } from '../common/materials';
+import { hasCard } from '../common/modules';
+import { publicInfo } from '../common/people';
+import { researchRulesOf } from '../common/strength';
 import { isJudged, wakeReferee } from './judge';
 import { ownSide, plainSide } from './side';
 

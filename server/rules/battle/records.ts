@@ -2,7 +2,7 @@
 
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { Turn, World } from '../../net/turn';
-import { FRAME, HEAD, publicInfo } from '../ground/people';
+import { FRAME, HEAD, publicInfo } from '../common/people';
 import type { TrueEnd } from './repeatedBattle';
 
 interface PassRecord {

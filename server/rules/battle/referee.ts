@@ -8,7 +8,7 @@ import { parentPort, workerData } from 'node:worker_threads';
 import { gunzipText } from '../../../src/base/gzipUtils';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { TimelineLibrary } from '../../../src/battle/define/timelineLibrary';
-import { loadTables } from '../ground/tables';
+import { loadTables } from '../common/tables';
 import { checkInputs, type EndParam, RepeatedBattle, type TrueEnd } from './repeatedBattle';
 import { train } from './training';
 

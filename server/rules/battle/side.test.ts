@@ -3,8 +3,8 @@ import { Teams } from '../../../src/data/cells';
 import { Attr } from '../../../src/data/props';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { testGame } from '../../testing/game';
-import { give } from '../ground/materials';
-import { teamOf } from '../ground/strength';
+import { give } from '../common/materials';
+import { teamOf } from '../common/strength';
 import { ownSide } from './side';
 
 let game: ReturnType<typeof testGame>;

@@ -21,7 +21,7 @@ import { numbersOf, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { buffEffect, researchEffect } from '../ground/economy';
+import { buffEffect, researchEffect } from '../common/economy';
 import {
   campLevel,
   campStrength,
@@ -33,7 +33,7 @@ import {
   researchAttrs,
   resonance,
   teamOf,
-} from '../ground/strength';
+} from '../common/strength';
 
 const NOBODY = 0;
 

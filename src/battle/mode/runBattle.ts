@@ -1,11 +1,11 @@
 // A whole battle without pictures, at once: for checks on the server, for the balance of levels, for tests.
 
 import { ObjectUtils } from '../../base/objectUtils';
+import { BattleActionRegisterUtil } from '../actions/battleActionRegister';
 import type { ClockModelBase } from '../core/clock/clockModelBase';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { BattleModeFactory } from '../core/scene/battleCommands';
 import type { BattleScene } from '../core/scene/battleScene';
-import { BattleActionRegisterUtil } from '../define/action/battleActionRegister';
 import type { BattleEnterParam } from '../define/enterParam';
 import type { RecordModel } from '../model/recordModel';
 import { registerVerifyModes } from './pveCommands';

@@ -1,7 +1,7 @@
 // Plain fighters for tests and benchmarks: a blade, a bow, a burning spell, and houses that end the battle.
 
+import { BattleActionRegisterUtil } from '../actions/battleActionRegister';
 import type { TimelineNode } from '../core/timeline/actionBase';
-import { BattleActionRegisterUtil } from '../define/action/battleActionRegister';
 import { RoleJob, SkillType } from '../define/info/roleRecord';
 import { addScript, type RoleSketch } from './battleKit';
 

@@ -1,8 +1,8 @@
 import { ActivityData } from '../../data/activityData';
 import { setActivityBases } from '../../data/activityTime';
 import { gameState } from '../../data/gameState';
-import { PlatformUtils } from '../../login/utils/platformUtils';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { PlatformUtils } from '../../projectCore/platform/platformUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { serviceOf } from '../framework/serviceMgr';

@@ -1,6 +1,6 @@
 import { getTimer } from '../../base/getTimer';
 import type { Node } from '../../engine/display/node';
-import { MusicConst } from '../../login/utils/musicConst';
+import { MusicConst } from '../../framework/sounds/musicConst';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { plainTip } from '../utils/tips';
 import { AnimAvatarWrapper } from './animAvatarWrapper';

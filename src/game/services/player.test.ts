@@ -3,7 +3,7 @@ import { DateUtil, MINUTE_MS } from '../../base/dateUtil';
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
 import { Item } from '../../data/items';
-import { MusicConst } from '../../login/utils/musicConst';
+import { MusicConst } from '../../framework/sounds/musicConst';
 import { BasicItemService } from './material/countedServices';
 import { HeadService } from './material/timedServices';
 import { ModuleOpenService } from './moduleOpenService';

@@ -1,7 +1,7 @@
 import { PlatformTypeEnum } from '../../base/platforms';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';
-import { PlatformUtils as Platform } from '../../login/utils/platformUtils';
+import { PlatformUtils as Platform } from '../../projectCore/platform/platformUtils';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { serviceOf } from '../framework/serviceMgr';
 

@@ -17,12 +17,12 @@ import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { loadPackageBundle } from '../../projectCore/config/uiPackages';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { PlatformUtils } from '../../projectCore/platform/platformUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { ResVersionManager } from '../../projectCore/starter/resVersionManager';
+import { loadFonts } from '../../projectCore/ui/gameFonts';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { LoadingSpriteView, TITLE_VIEW } from '../panels/loadingSpriteView';
-import { loadFonts } from '../utils/gameFonts';
-import { PlatformUtils } from '../utils/platformUtils';
 
 /** What the commands of the start share. */
 export interface BootContent {

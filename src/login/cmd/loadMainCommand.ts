@@ -2,8 +2,8 @@ import { AppSimpleCommand } from '../../base/commands';
 import { BootTaskUtils, loadMainVersion, loadOwnMain } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { PlatformUtils } from '../../projectCore/platform/platformUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
-import { PlatformUtils } from '../utils/platformUtils';
 import type { BootContent } from './dataCommands';
 
 SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {

@@ -7,11 +7,11 @@ import { UIConfig } from '../../engine/ui/uiConfig';
 import { NetManager } from '../../framework/net/netManager';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';
+import { MusicConst } from '../../framework/sounds/musicConst';
 import { WorkerUtils } from '../../framework/utils/workerUtils';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { GUIMgr } from '../../projectCore/ui/guiMgr';
 import { EuiSystemPanels } from '../panels/systemPanels';
-import { MusicConst } from '../utils/musicConst';
 
 const LAYERS = [
   'below_battle',

@@ -6,12 +6,12 @@ import { SystemPanels } from '../../framework/panels/systemPanels';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { Loggers } from '../../projectCore/logs/loggers';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { PlatformEventUtills } from '../../projectCore/platform/platformEvents';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { NicknameView } from '../panels/nicknameView';
 import { showTips } from '../panels/tips';
 import { ZoneSelectView } from '../panels/zoneSelectView';
-import { PlatformEventUtills } from '../utils/platformEvents';
 import type { BootContent } from './dataCommands';
 
 const NAME_TAKEN = -10008;

@@ -3,10 +3,10 @@
 import type { UIButton } from '../../engine/ui/uiButton';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { type MyZoneInfo, ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { PlatformUtils } from '../../projectCore/platform/platformUtils';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { wasReloaded } from '../environment/liveReload';
-import { PlatformUtils } from '../utils/platformUtils';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import {
   GameNoticePanel,

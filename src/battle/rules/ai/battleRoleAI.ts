@@ -1,9 +1,9 @@
-import { AIStateMachine, type StateEntry } from '../../core/ai/stateMachine';
 import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { BattleModel } from '../../core/scene/battleModel';
-import type { RoleMind } from '../../define/ai/roleStates';
+import { AIStateMachine, type StateEntry } from '../../core/states/stateMachine';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { ROLE_AI_KINDS } from './roleAIKinds';
+import type { RoleMind } from './roleStates';
 
 /** The mind of one role at a time. */
 export class BattleRoleAI implements RoleMind {

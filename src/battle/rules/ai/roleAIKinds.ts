@@ -1,7 +1,7 @@
 // Which states a role's mind has, what it does in them, and what makes it leave them. The first state is the one it
 // begins with.
 
-import type { StateEntry } from '../../core/ai/stateMachine';
+import type { StateEntry } from '../../core/states/stateMachine';
 import {
   AIBornAction,
   AIDeadAction,
@@ -12,7 +12,7 @@ import {
   AISimpleEnemyMoveAction,
   AIUseSkillAction,
   AIWinLoseAction,
-} from '../../define/ai/roleActions';
+} from './roleActions';
 import {
   BuffForceToIdle,
   Idle2HitMonitor,
@@ -25,7 +25,7 @@ import {
   type RoleMonitor,
   Skill2IdleMonitor,
   UseSkillMonitor,
-} from '../../define/ai/roleMonitors';
+} from './roleMonitors';
 import {
   AIStateBorn,
   AIStateDead,
@@ -35,7 +35,7 @@ import {
   AIStateSkillManualCtrl,
   AIStateUseSkill,
   AIStateWinLose,
-} from '../../define/ai/roleStates';
+} from './roleStates';
 
 type StateOf = (...monitors: RoleMonitor[]) => StateEntry;
 const state =

@@ -3,7 +3,7 @@
 import type { BattleModel } from '../../../battle/core/scene/battleModel';
 import { EE } from '../../../battle/define/battleEvents';
 import type { RoleModel } from '../../../battle/model/roleModel';
-import { MovieClipEffect } from '../../../login/utils/movieClipEffect';
+import { MovieClipEffect } from '../../../projectCore/ui/movieClipEffect';
 import { RoleAvatar } from './avatarProxies';
 
 /** An effect with layers, as figures have them. */

@@ -13,7 +13,7 @@ import { heardMovements } from '../../../battle/define/viewRequests';
 import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
-import { MusicConst } from '../../../login/utils/musicConst';
+import { MusicConst } from '../../../framework/sounds/musicConst';
 import { BattleViewPlugin } from '../viewPlugin';
 import { fieldSounds, type Weight } from './soundGate';
 

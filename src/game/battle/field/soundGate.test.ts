@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { MusicConst } from '../../../login/utils/musicConst';
+import { MusicConst } from '../../../framework/sounds/musicConst';
 import { fieldSounds } from './soundGate';
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,6 +1,6 @@
 import { getTimer } from '../../../base/getTimer';
-import type { SoundChannel } from '../../../framework/assets/soundManager';
-import { MusicConst } from '../../../login/utils/musicConst';
+import { MusicConst } from '../../../framework/sounds/musicConst';
+import type { SoundChannel } from '../../../framework/sounds/soundManager';
 
 /** ms from one common sound to the next, drawn anew each time: an even beat would be heard as one. */
 const COMMON_MS = { least: 120, most: 320 };

@@ -1,10 +1,10 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
-import { MARK_LAYERS } from '../../../battle/define/ai/roleActions';
 import { BRE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
 import type { EndNotice } from '../../../battle/mode/modeEvents';
+import { MARK_LAYERS } from '../../../battle/rules/ai/roleActions';
 import { BattleViewPlugin } from '../viewPlugin';
 
 /** The last blow is seen in slow motion, then the victors cheer. */

@@ -11,7 +11,7 @@ import { ModuleId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AUE_PANEL_REMOVED, PanelManager } from '../../../framework/panels/panelManager';
-import { PlatformUtils } from '../../../login/utils/platformUtils';
+import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import { itemUrl } from '../../utils/itemUrl';

@@ -4,11 +4,11 @@ import { ActivityData } from '../../../data/activityData';
 import { BattleRogueData } from '../../../data/levelData';
 import { ServicePack } from '../../../data/products';
 import { rowsOf } from '../../../data/tables';
-import type { SoundChannel } from '../../../framework/assets/soundManager';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { PanelManager } from '../../../framework/panels/panelManager';
-import { MusicConst } from '../../../login/utils/musicConst';
-import { PlatformEventUtills } from '../../../login/utils/platformEvents';
+import { MusicConst } from '../../../framework/sounds/musicConst';
+import type { SoundChannel } from '../../../framework/sounds/soundManager';
+import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import {
   type Hurt,

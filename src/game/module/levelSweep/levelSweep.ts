@@ -9,7 +9,7 @@ import { ChapterData, LevelData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
 import { CardType } from '../../../data/products';
 import { settingsOf } from '../../../data/tables';
-import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
+import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';

@@ -5,7 +5,7 @@ import { openScreens, press } from '../../../../server/testing/screens';
 import { Level } from '../../../data/cells';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import { PlatformUtils } from '../../../login/utils/platformUtils';
+import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { enterModule } from '../../services/moduleOpenService';
 import type { LobbyMain } from '../../ui/Lobby';

@@ -3,7 +3,7 @@
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
-import { PlatformUtils } from '../../../login/utils/platformUtils';
+import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_PropertyNumComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';

@@ -1,7 +1,7 @@
 // The stall: goods of the day, supplies, gems.
 
 import { rowsOf } from '../../../data/tables';
-import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
+import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';

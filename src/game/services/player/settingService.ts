@@ -2,7 +2,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Settings } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
-import { MusicConst } from '../../../login/utils/musicConst';
+import { MusicConst } from '../../../framework/sounds/musicConst';
 import { GenSettingService } from './genSettingService';
 
 interface BasicSettings {

@@ -1,9 +1,8 @@
 // What scripts show and play. Without a view, or while it is in the background, these nodes are passed over.
 
-import { ObjectUtils } from '../../../base/objectUtils';
-import type { TimelineNode } from '../../core/timeline/actionBase';
-import type { ActionRunStack } from '../../core/timeline/runStack';
-import type { RoleModel } from '../../model/roleModel';
+import { ObjectUtils } from '../../base/objectUtils';
+import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ActionRunStack } from '../core/timeline/runStack';
 import type {
   AddAvatarData,
   BattleActions,
@@ -12,7 +11,7 @@ import type {
   ShowData,
   TestRoleData,
   TweenData,
-} from '../actions';
+} from '../define/actions';
 import {
   type Avatar,
   type AvatarAnimator,
@@ -20,15 +19,16 @@ import {
   isAvatar,
   isAvatarProxy,
   tryToShow,
-} from '../avatar/avatarProxy';
-import { type AvatarKind, buildAvatar } from '../avatar/avatarProxyFactory';
-import type { BattleUIModel } from '../avatar/battleUIModel';
-import { SE, UE } from '../battleEvents';
-import type { XY } from '../geometry/mathUtil';
-import { SceneAvatarViewInfo } from '../info/sceneAvatarViewInfo';
-import { BattleSceneRole } from '../object/battleSceneRole';
-import { SceneItemFactory } from '../object/sceneItemFactory';
-import { BaseSceneObject } from '../object/sceneObjects';
+} from '../define/avatar/avatarProxy';
+import { type AvatarKind, buildAvatar } from '../define/avatar/avatarProxyFactory';
+import type { BattleUIModel } from '../define/avatar/battleUIModel';
+import { SE, UE } from '../define/battleEvents';
+import type { XY } from '../define/geometry/mathUtil';
+import { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
+import { BattleSceneRole } from '../define/object/battleSceneRole';
+import { SceneItemFactory } from '../define/object/sceneItemFactory';
+import { BaseSceneObject } from '../define/object/sceneObjects';
+import type { RoleModel } from '../model/roleModel';
 import { BattleAction, placeOf } from './battleAction';
 
 /** A value, or each of a list. */

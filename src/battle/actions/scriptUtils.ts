@@ -1,25 +1,25 @@
 // What scripts can ask and do by name: "util.random()". `this` is the util object of the calling script.
 
-import type { AppEventDispatcher } from '../../../base/events';
-import { PointUtils } from '../../../base/pointUtils';
-import type { BattleEvents } from '../../core/scene/battleDispatcher';
-import type { BattleModel } from '../../core/scene/battleModel';
-import type { TimelineUtil, UtilFunction } from '../../core/timeline/utilFunc';
-import type { BattleBuff } from '../../model/battleBuff';
-import { BattleGeneralUtils, FIELD_HEIGHT, FIELD_WIDTH } from '../../model/battleGeneralUtils';
-import type { BuffModel } from '../../model/buffModel';
-import type { ClockModel } from '../../model/clockModel';
-import type { ItemsModel } from '../../model/itemsModel';
-import type { RoleModel } from '../../model/roleModel';
-import type { SkillModel } from '../../model/skillModel';
-import { BattleAttackUtils } from '../../rules/target/battleAttackUtils';
-import { BE, RE, SE } from '../battleEvents';
-import { BattleLog } from '../battleLog';
-import type { XY } from '../geometry/mathUtil';
-import type { SceneRoleInfo } from '../info/sceneRoleInfo';
-import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
-import type { BattleSceneRole } from '../object/battleSceneRole';
-import type { BattleSceneBullet, BattleSceneSnare } from '../object/sceneObjects';
+import type { AppEventDispatcher } from '../../base/events';
+import { PointUtils } from '../../base/pointUtils';
+import type { BattleEvents } from '../core/scene/battleDispatcher';
+import type { BattleModel } from '../core/scene/battleModel';
+import type { TimelineUtil, UtilFunction } from '../core/timeline/utilFunc';
+import { BE, RE, SE } from '../define/battleEvents';
+import { BattleLog } from '../define/battleLog';
+import type { XY } from '../define/geometry/mathUtil';
+import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
+import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
+import type { BattleSceneBullet, BattleSceneSnare } from '../define/object/sceneObjects';
+import type { BattleBuff } from '../model/battleBuff';
+import { BattleGeneralUtils, FIELD_HEIGHT, FIELD_WIDTH } from '../model/battleGeneralUtils';
+import type { BuffModel } from '../model/buffModel';
+import type { ClockModel } from '../model/clockModel';
+import type { ItemsModel } from '../model/itemsModel';
+import type { RoleModel } from '../model/roleModel';
+import type { SkillModel } from '../model/skillModel';
+import { BattleAttackUtils } from '../rules/target/battleAttackUtils';
 import { placeOf, scriptOf } from './battleAction';
 
 type Role = BattleSceneRole;

@@ -1,16 +1,16 @@
 // What makes a role leave a state: a condition asked at every tick, or an event about the role. The order in which a
 // state lists them decides who wins.
 
-import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/ai/stateMachine';
 import type { RecordModelBase } from '../../core/record/recordModelBase';
+import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';
+import { RE, SE } from '../../define/battleEvents';
+import { type DamageInfo, isBlow } from '../../define/damage/damageRecords';
+import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
+import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { RoleModel } from '../../model/roleModel';
 import type { SkillModel } from '../../model/skillModel';
-import { BattleAttackUtils } from '../../rules/target/battleAttackUtils';
-import { RE, SE } from '../battleEvents';
-import { type DamageInfo, isBlow } from '../damage/damageRecords';
-import type { SceneRoleBuffState } from '../info/sceneRoleBuffState';
-import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
-import type { BattleSceneRole } from '../object/battleSceneRole';
+import { BattleAttackUtils } from '../target/battleAttackUtils';
 import { RoleEvents } from './roleEvents';
 import { type AIRoleStateBase, RoleAIState } from './roleStates';
 

@@ -1,6 +1,6 @@
 import type { AppEvent, AppEventDispatcher } from '../../../base/events';
 import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
-import { RE, SE } from '../battleEvents';
+import { RE, SE } from '../../define/battleEvents';
 
 type RoleHandler = (data: any) => void;
 interface Entry {

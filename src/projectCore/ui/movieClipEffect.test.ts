@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { Node } from '../../engine/display/node';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { AtlasSheet } from '../../framework/assets/atlasSheet';
-import { ImageContainer } from '../../projectCore/ui/imageContainer';
+import { ImageContainer } from './imageContainer';
 import { MovieClipEffect } from './movieClipEffect';
 import { ReplaceSpritePosition } from './placing';
 

@@ -1,4 +1,4 @@
-import { type SoundChannel, SoundManager } from '../../framework/assets/soundManager';
+import { type SoundChannel, SoundManager } from './soundManager';
 
 let musicVolume = 0.5;
 let soundVolume = 0.5;

@@ -1,7 +1,7 @@
 // What the publishing platform may offer. A callback that is missing means that the feature is not there.
 
-import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
+import { AppEnvironment, HostEnvironment } from '../starter/environment';
 
 const call = HostEnvironment.callFunc;
 let fastBoot: boolean | null = null;

@@ -1,9 +1,9 @@
-import type { TimelineNode } from '../../core/timeline/actionBase';
-import type { SnareData } from '../actions';
-import { BSE } from '../battleEvents';
-import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../info/sceneSnareInfo';
-import type { BattleSceneRole } from '../object/battleSceneRole';
-import { BaseSceneObject } from '../object/sceneObjects';
+import type { TimelineNode } from '../core/timeline/actionBase';
+import type { SnareData } from '../define/actions';
+import { BSE } from '../define/battleEvents';
+import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../define/info/sceneSnareInfo';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
+import { BaseSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, placeOf } from './battleAction';
 import { SelectTargetAction } from './selectTargetAction';
 

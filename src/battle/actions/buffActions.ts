@@ -1,8 +1,8 @@
-import type { TimelineNode } from '../../core/timeline/actionBase';
-import type { BuffCallback, BuffInfo } from '../../model/battleBuff';
-import type { BuffData, DispelData } from '../actions';
-import { BE } from '../battleEvents';
-import { effectOf, effects } from '../effects';
+import type { TimelineNode } from '../core/timeline/actionBase';
+import type { BuffData, DispelData } from '../define/actions';
+import { BE } from '../define/battleEvents';
+import { effectOf, effects } from '../define/effects';
+import type { BuffCallback, BuffInfo } from '../model/battleBuff';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 

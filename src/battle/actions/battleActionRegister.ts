@@ -1,6 +1,6 @@
-import { type ActionClass, TimelineActionFactory } from '../../core/timeline/factory';
-import { TimelineUtilFunc, type UtilFunction } from '../../core/timeline/utilFunc';
-import type { BattleActions } from '../actions';
+import { type ActionClass, TimelineActionFactory } from '../core/timeline/factory';
+import { TimelineUtilFunc, type UtilFunction } from '../core/timeline/utilFunc';
+import type { BattleActions } from '../define/actions';
 import { AddBulletAction } from './addBulletAction';
 import { AddSnareAction } from './addSnareAction';
 import { AddSkillBuffAction, DispelRoleBuffAction } from './buffActions';

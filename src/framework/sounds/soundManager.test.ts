@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { AssetManager } from './assetManager';
+import { AssetManager } from '../assets/assetManager';
 
 interface FakeSound {
   name: string;

@@ -3,8 +3,8 @@
 import { DAY_MS, DateUtil } from '../../base/dateUtil';
 import { NetManager } from '../../framework/net/netManager';
 import { LocalStorage } from '../../framework/utils/localStorage';
-import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
+import { AppEnvironment, HostEnvironment } from '../starter/environment';
 
 const PATH = 'client/douyin/actionReport.do';
 const DONE = 'over';

@@ -1,7 +1,7 @@
-import { AIStateActionBase, AIStateBase, type AIStateMachine } from '../../core/ai/stateMachine';
 import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { BattleModel } from '../../core/scene/battleModel';
-import type { BattleSceneRole } from '../object/battleSceneRole';
+import { AIStateActionBase, AIStateBase, type AIStateMachine } from '../../core/states/stateMachine';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 
 export const RoleAIState = {
   born: 'STATE_BORN',

@@ -1,7 +1,7 @@
 // For a platform that brings pictures with words of its own: atlases of other names, "_tw" behind those of all others.
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
-import { AppEnvironment } from '../../projectCore/starter/environment';
+import { AppEnvironment } from '../starter/environment';
 
 const VARIANT = 'tw';
 const SUFFIX = `_${VARIANT}`;

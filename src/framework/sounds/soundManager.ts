@@ -3,7 +3,7 @@
 import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
-import { AssetManager } from './assetManager';
+import { AssetManager } from '../assets/assetManager';
 
 const LIBRARY_RETRY_MS = 3000;
 /** The sound library is not needed, and must not start, before the page may play anything. */

@@ -3,7 +3,7 @@
 import { Point } from '../../base/point';
 import type { Node } from '../../engine/display/node';
 import { AppPanel } from '../../framework/panels/panelBases';
-import type { ImageContainer } from '../../projectCore/ui/imageContainer';
+import type { ImageContainer } from './imageContainer';
 import { MovieClipEffect } from './movieClipEffect';
 
 const near = new Point();

@@ -1,13 +1,13 @@
 import { afterEach, beforeAll, describe, expect, it } from 'vitest';
-import { setErrorSink } from '../../../base/report';
-import { BattleModelBase } from '../../core/scene/battleModel';
-import type { TimelineNode } from '../../core/timeline/actionBase';
-import type { ProcedureAction } from '../../core/timeline/procedureAction';
-import { addScript, type RoleSketch, TestBattle, useTables, watch } from '../../testing/battleKit';
-import type { AvatarAnimator, AvatarProxy } from '../avatar/avatarProxy';
-import { setAvatarMaker } from '../avatar/avatarProxyFactory';
-import type { BattleSceneRole } from '../object/battleSceneRole';
-import { AnimState } from '../object/roleStateHelper';
+import { setErrorSink } from '../../base/report';
+import { BattleModelBase } from '../core/scene/battleModel';
+import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ProcedureAction } from '../core/timeline/procedureAction';
+import type { AvatarAnimator, AvatarProxy } from '../define/avatar/avatarProxy';
+import { setAvatarMaker } from '../define/avatar/avatarProxyFactory';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
+import { AnimState } from '../define/object/roleStateHelper';
+import { addScript, type RoleSketch, TestBattle, useTables, watch } from '../testing/battleKit';
 import { BattleActionRegisterUtil } from './battleActionRegister';
 
 beforeAll(() => {

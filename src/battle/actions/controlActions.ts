@@ -1,9 +1,9 @@
 // Scripts move roles, wait for them, and break what they do.
 
-import type { TimelineNode } from '../../core/timeline/actionBase';
-import { ActionDelayTime } from '../../core/timeline/controlActions';
-import type { MoveData } from '../actions';
-import { BRLE, SE } from '../battleEvents';
+import type { TimelineNode } from '../core/timeline/actionBase';
+import { ActionDelayTime } from '../core/timeline/controlActions';
+import type { MoveData } from '../define/actions';
+import { BRLE, SE } from '../define/battleEvents';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 

@@ -1,12 +1,12 @@
-import { cos, sin } from '../../../base/exactMath';
-import type { TimelineNode } from '../../core/timeline/actionBase';
-import type { RoleModel } from '../../model/roleModel';
-import type { BulletData } from '../actions';
-import { BBE } from '../battleEvents';
-import { MathUtil, type XY } from '../geometry/mathUtil';
-import type { BulletCallback, BulletRecord } from '../info/sceneBulletInfo';
-import type { SkillUseParam } from '../info/sceneRoleSkillInfo';
-import { BaseSceneObject } from '../object/sceneObjects';
+import { cos, sin } from '../../base/exactMath';
+import type { TimelineNode } from '../core/timeline/actionBase';
+import type { BulletData } from '../define/actions';
+import { BBE } from '../define/battleEvents';
+import { MathUtil, type XY } from '../define/geometry/mathUtil';
+import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInfo';
+import type { SkillUseParam } from '../define/info/sceneRoleSkillInfo';
+import { BaseSceneObject } from '../define/object/sceneObjects';
+import type { RoleModel } from '../model/roleModel';
 import { BattleAction, placeOf } from './battleAction';
 
 const FIXED_ANGLE = 8;

@@ -1,15 +1,15 @@
-import type { AppEventDispatcher } from '../../../base/events';
-import type { BattleDispatcher, BattleEvents } from '../../core/scene/battleDispatcher';
-import type { BattleModel } from '../../core/scene/battleModel';
-import { TimelineActionBase } from '../../core/timeline/actionBase';
-import { ProcedureAction } from '../../core/timeline/procedureAction';
-import type { TimelinePlayer } from '../../core/timeline/timelinePlayer';
-import type { Values } from '../../core/timeline/varScope';
-import type { XY } from '../geometry/mathUtil';
-import { SceneObjectInfo } from '../info/sceneObjectInfo';
-import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
-import type { BattleSceneRole } from '../object/battleSceneRole';
-import { BaseSceneObject } from '../object/sceneObjects';
+import type { AppEventDispatcher } from '../../base/events';
+import type { BattleDispatcher, BattleEvents } from '../core/scene/battleDispatcher';
+import type { BattleModel } from '../core/scene/battleModel';
+import { TimelineActionBase } from '../core/timeline/actionBase';
+import { ProcedureAction } from '../core/timeline/procedureAction';
+import type { TimelinePlayer } from '../core/timeline/timelinePlayer';
+import type { Values } from '../core/timeline/varScope';
+import type { XY } from '../define/geometry/mathUtil';
+import { SceneObjectInfo } from '../define/info/sceneObjectInfo';
+import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
+import { BaseSceneObject } from '../define/object/sceneObjects';
 
 /** What the script of a skill knows of itself. */
 export const scriptOf = {

@@ -3,7 +3,7 @@ import { setFirstFonts, setOtherFonts } from '../../engine/text/fonts';
 import type { FirstFonts, FontFamily } from '../../engine/text/fontTable';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { readAsset } from '../../framework/assets/readAsset';
-import { loadOnce } from '../../projectCore/config/bootTaskUtils';
+import { loadOnce } from '../config/bootTaskUtils';
 
 const FOLDER = 'res/font/';
 const read = async (file: string): Promise<ArrayBuffer> => {

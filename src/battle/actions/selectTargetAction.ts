@@ -1,15 +1,15 @@
-import { randArray } from '../../../base/randomUtil';
-import type { TimelineNode } from '../../core/timeline/actionBase';
-import type { ActionRunStack } from '../../core/timeline/runStack';
-import type { RoleModel } from '../../model/roleModel';
-import { type SelectTargetData, TargetFilter } from '../actions';
-import { BattleLog } from '../battleLog';
-import { type BaseCollider, ColliderFactory, ColliderType } from '../geometry/colliders';
-import type { XY } from '../geometry/mathUtil';
-import { RoleJob } from '../info/roleRecord';
-import type { SceneRoleInfo } from '../info/sceneRoleInfo';
-import { LockType } from '../info/sceneRoleLockCntlr';
-import { BattleSceneRole } from '../object/battleSceneRole';
+import { randArray } from '../../base/randomUtil';
+import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ActionRunStack } from '../core/timeline/runStack';
+import { type SelectTargetData, TargetFilter } from '../define/actions';
+import { BattleLog } from '../define/battleLog';
+import { type BaseCollider, ColliderFactory, ColliderType } from '../define/geometry/colliders';
+import type { XY } from '../define/geometry/mathUtil';
+import { RoleJob } from '../define/info/roleRecord';
+import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
+import { LockType } from '../define/info/sceneRoleLockCntlr';
+import { BattleSceneRole } from '../define/object/battleSceneRole';
+import type { RoleModel } from '../model/roleModel';
 import { BattleAction, placeOf } from './battleAction';
 
 const WITH_HOUSES = 1;

@@ -1,14 +1,14 @@
 // What a role does in each state. Actions serve one role after another: they set everything anew when they start.
 
+import { type AvatarProxy, tryToShow } from '../../define/avatar/avatarProxy';
+import { EE, RE } from '../../define/battleEvents';
+import { PLAYER } from '../../define/camps';
+import { type DamageInfo, isBlow } from '../../define/damage/damageRecords';
+import { MathUtil } from '../../define/geometry/mathUtil';
+import { RoleJob } from '../../define/info/roleRecord';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { AnimState } from '../../define/object/roleStateHelper';
 import type { RoleModel } from '../../model/roleModel';
-import { type AvatarProxy, tryToShow } from '../avatar/avatarProxy';
-import { EE, RE } from '../battleEvents';
-import { PLAYER } from '../camps';
-import { type DamageInfo, isBlow } from '../damage/damageRecords';
-import { MathUtil } from '../geometry/mathUtil';
-import { RoleJob } from '../info/roleRecord';
-import type { BattleSceneRole } from '../object/battleSceneRole';
-import { AnimState } from '../object/roleStateHelper';
 import { RoleEvents } from './roleEvents';
 import { AIRoleStateActionBase, RoleAIState } from './roleStates';
 

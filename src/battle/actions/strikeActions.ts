@@ -1,8 +1,8 @@
-import type { TimelineNode } from '../../core/timeline/actionBase';
-import { type DamageData, type HealData, Measure } from '../actions';
-import { RDE } from '../battleEvents';
-import type { SceneRoleInfo } from '../info/sceneRoleInfo';
-import { BattleRoleUtil } from '../prop/battleRoleUtil';
+import type { TimelineNode } from '../core/timeline/actionBase';
+import { type DamageData, type HealData, Measure } from '../define/actions';
+import { RDE } from '../define/battleEvents';
+import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
+import { BattleRoleUtil } from '../define/prop/battleRoleUtil';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 
