@@ -97,29 +97,49 @@ export function silentEvents(texts: Map<string, string>): string[] {
   );
 }
 
-/** The page, a worker and types for all begin by themselves. */
+/** The page, the server and its thread begin by themselves; types for all are imported by nobody. */
 const ENTRIES = [
   'src/main.ts',
-  'src/projectCore/worker/gzipWorker.ts',
+  'server/main.ts',
+  'server/rules/battle/referee.ts',
   'src/globals.d.ts',
   'src/battle/define/eventData.ts',
 ];
-/** Code that the game has no use for yet is there for somebody, and says so first. */
-export function loneFiles(texts: Map<string, string>): string[] {
-  const used = new Set(ENTRIES);
-  for (const [file, text] of texts)
-    if (!FOR_TESTS.test(file))
-      for (const [, target] of text.matchAll(/(?:from|import)\s*\(?\s*'(\.[^']+)'/g)) {
-        const to = path.posix.join(path.posix.dirname(file), target);
-        used.add(`${to}.ts`).add(`${to}/index.ts`);
-      }
-  return [...texts].flatMap(([file, text]) =>
-    !file.startsWith('src/') || FOR_TESTS.test(file) || used.has(file) || text.startsWith('// For ')
-      ? []
-      : `${file}: nobody imports it; its first line says for whom it is there ("// For …"), or it goes`,
-  );
+const MADE_BY_BUILD = /^src\/(game|login)\/ui\//;
+/** At the head of a file that sleeps, or above the exports at the end of another one that do. */
+const ASLEEP = /^\/\/ Nothing in the game uses (?:this|these) yet: for /m;
+
+/** Code that the game has no use for yet says so first, and for whom it is there; all other code doesn't. */
+export function sleepFaults(texts: Map<string, string>): string[] {
+  const awake = new Set(ENTRIES);
+  const taken = new Set<string>();
+  // Files that are added on the way have their turn too.
+  for (const file of awake)
+    for (const [, names, target] of (texts.get(file) ?? '').matchAll(
+      /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/g,
+    )) {
+      const to = path.posix.join(path.posix.dirname(file), target);
+      for (const found of [`${to}.ts`, `${to}/index.ts`])
+        if (texts.has(found)) {
+          awake.add(found);
+          for (const name of names?.match(/\w+/g) ?? []) taken.add(`${found} ${name}`);
+        }
+    }
+  return [...texts].flatMap(([file, text]) => {
+    if (!file.startsWith('src/') || FOR_TESTS.test(file) || MADE_BY_BUILD.test(file)) return [];
+    const [living, ...asleep] = text.split(ASLEEP);
+    if (!awake.has(file))
+      return living
+        ? `${file}: nothing in the game uses it; its first line says "// Nothing in the game uses this yet: for …", or it goes`
+        : [];
+    if (!living) return `${file}: the game uses it; its first line says the opposite`;
+    return [...asleep.join('').matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
+      .filter(([, name]) => taken.has(`${file} ${name}`))
+      .map(([, name]) => `${file}: the game uses ${name}; the line above says the opposite`);
+  });
 }
 
+const EXPORTED = /^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm;
 /** What is exported for tests alone: what nobody else names, and in `src` also functions of their own file. */
 export function testedOnly(texts: Map<string, string>): string[] {
   const named = new Map<string, number>();
@@ -132,9 +152,9 @@ export function testedOnly(texts: Map<string, string>): string[] {
       for (const name of names.match(/\w+/g) ?? [])
         imported[FOR_TESTS.test(file) ? 'tests' : 'game'].add(name);
   return [...texts].flatMap(([file, text]) =>
-    FOR_TESTS.test(file) || text.startsWith('// For ')
+    FOR_TESTS.test(file)
       ? []
-      : [...text.matchAll(/^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm)]
+      : [...text.split(ASLEEP)[0].matchAll(EXPORTED)]
           .filter(([, isValue, name]) => {
             const ownFile = file.startsWith('src/') && !isValue;
             return imported.tests.has(name) && !imported.game.has(name) && (ownFile || named.get(name) === 1);
@@ -156,7 +176,7 @@ if (process.argv[1]?.endsWith('imports.ts')) {
   const faults = [...texts].flatMap(([name, text]) =>
     FOR_TESTS.test(name) ? [] : importFaults(name, text).map((fault) => `${name}: ${fault}`),
   );
-  for (const fault of [...faults, ...silentEvents(texts), ...loneFiles(texts), ...testedOnly(texts)]) {
+  for (const fault of [...faults, ...silentEvents(texts), ...sleepFaults(texts), ...testedOnly(texts)]) {
     console.error(fault);
     process.exitCode = 1;
   }

@@ -1,4 +1,4 @@
-// For a moment: how much nearer the target of the week has come.
+// Comes for a moment: how much nearer the target of the week has come.
 
 import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';

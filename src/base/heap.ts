@@ -1,4 +1,4 @@
-// For whoever takes the smallest of many again and again.
+// Nothing in the game uses this yet: for code that takes the smallest of many items again and again.
 
 export type Compare<T> = (a: T, b: T) => number;
 

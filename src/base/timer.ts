@@ -1,4 +1,5 @@
-// For whoever counts a time of his own, such as that of a battle.
+// Nothing in the game uses this yet: for things that happen every so often in a time of their own, such as that of a
+// battle.
 
 import { AppEventDispatcher } from './events';
 import { getTimer } from './getTimer';

@@ -9,12 +9,12 @@ import { CreateMonsterData } from '../../src/data/monsterData';
 import { rowsOf } from '../../src/data/tables';
 import { describeDifference, keep } from './compare';
 import { useBuiltContent } from './content';
-import { duelParam } from './duel';
 import { CardPlayer, levelParam, WILD } from './level';
 import { Misunderstood, readOptions } from './options';
 import { play } from './play';
-import { smallLevels } from './smallLevel';
 import type { Team } from './teams';
+import { duelParam } from './testing/duel';
+import { smallLevels } from './testing/smallLevel';
 import { Watchman } from './watchman';
 
 beforeAll(() => useBuiltContent(smallLevels));

@@ -15,7 +15,7 @@ import { partsOf, rowsOf } from '../../src/data/tables';
 import { useBuiltContent } from './content';
 import { levelParam } from './level';
 import { play } from './play';
-import { smallLevels } from './smallLevel';
+import { smallLevels } from './testing/smallLevel';
 
 beforeAll(() => useBuiltContent(smallLevels));
 

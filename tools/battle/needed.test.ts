@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { useBuiltContent } from './content';
 import { campNeeded } from './needed';
-import { smallLevels } from './smallLevel';
+import { smallLevels } from './testing/smallLevel';
 
 it('alone somebody needs stronger camps than beside others', () => {
   const strong = { barrierHpParm: 12, barrierAtkParm: 12 };

@@ -10,9 +10,9 @@ import type { SkillModel } from '../../src/battle/model/skillModel';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { useBuiltContent } from './content';
-import { duelParam } from './duel';
 import { play } from './play';
-import { smallLevels } from './smallLevel';
+import { duelParam } from './testing/duel';
+import { smallLevels } from './testing/smallLevel';
 
 beforeAll(() => useBuiltContent(smallLevels));
 

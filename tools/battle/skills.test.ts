@@ -5,11 +5,11 @@ import type { RoleModel } from '../../src/battle/model/roleModel';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { useBuiltContent } from './content';
-import { duelParam } from './duel';
 import { CardPlayer, levelParam } from './level';
 import { type Player, play } from './play';
-import { smallLevels } from './smallLevel';
 import type { Team } from './teams';
+import { duelParam } from './testing/duel';
+import { smallLevels } from './testing/smallLevel';
 
 beforeAll(() => useBuiltContent(smallLevels));
 

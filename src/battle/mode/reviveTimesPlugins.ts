@@ -1,4 +1,5 @@
-// For modes in which heroes come back to life: their places among the rules. They do nothing yet.
+// Nothing in the game uses this yet: for modes in which heroes come back to life. These two only keep the places among
+// the rules: they do nothing.
 
 import { BattlePluginModels } from '../rules/battlePluginModels';
 

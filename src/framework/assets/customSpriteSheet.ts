@@ -1,4 +1,5 @@
-// For screens with an atlas of their own, whose picture may come in several kinds: a prefix before its name chooses one.
+// Nothing in the game uses this yet: for screens with an atlas of their own, whose picture may come in several kinds. A
+// prefix before its name chooses one.
 
 import type { Texture } from 'pixi.js';
 import { AssetManager, type AssetWrapper } from './assetManager';

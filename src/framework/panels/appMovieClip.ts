@@ -1,3 +1,6 @@
+// Nothing in the game uses this yet: for the frame animations of panels that are built in code, not in
+// `content/screens`.
+
 import type { Texture } from 'pixi.js';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';

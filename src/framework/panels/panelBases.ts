@@ -1,3 +1,6 @@
+// Nothing in the game uses this yet: for panels that are built in code, not in `content/screens`. They derive from
+// these.
+
 import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { IPanel } from './panelManager';

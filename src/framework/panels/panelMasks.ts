@@ -1,4 +1,5 @@
-// For views outside of the panel manager that must keep presses from what lies behind them.
+// Nothing in the game uses this yet: for views outside of the panel manager that must keep presses from what lies
+// behind them.
 
 import { Node } from '../../engine/display/node';
 import { ShapeNode } from '../../engine/display/shapeNode';

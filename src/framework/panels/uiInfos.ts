@@ -1,4 +1,5 @@
-// For layouts that come as JSON of another tool: its pictures, symbols, texts and frames as records, which are used again.
+// Nothing in the game uses this yet: for layouts that come as JSON of another tool. Their pictures, symbols, texts and
+// frames become records, which are used again.
 
 import { ObjectPool } from '../../base/objectPool';
 

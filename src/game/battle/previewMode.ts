@@ -1,4 +1,5 @@
-// A field without houses, waves and an end, on which a script shows what it does.
+// Nothing in the game uses this yet: for screens that show what a skill does, on a field without houses, waves and an
+// end. `npm run preview -- 1023` draws skills on it.
 
 import type { AppEvent } from '../../base/events';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../battle/core/scene/battleCommands';

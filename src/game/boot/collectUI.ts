@@ -1,4 +1,5 @@
-// For atlases that must be there before the lobby opens, and stay: a step of the start, with a barrier behind it.
+// Nothing in the game uses this yet: for atlases that must be there before the lobby opens, and stay. It is a step of
+// the start, with a barrier behind it.
 
 import { AppSimpleCommand } from '../../base/commands';
 import { AssetManager } from '../../framework/assets/assetManager';

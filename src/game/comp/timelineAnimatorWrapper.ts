@@ -1,4 +1,4 @@
-// For screens that show what a skill does, without a battle.
+// Nothing in the game uses this yet: for screens that show what a skill does, without a battle.
 
 import { randInfo } from '../../base/randomUtil';
 import { ClockEvent, type ClockModelBase } from '../../battle/core/clock/clockModelBase';

@@ -1,4 +1,4 @@
-// For whoever writes the guide's tables: what it does, and what a step waits for.
+// What the guide does and what a step waits for, told in the browser's console to those who write its tables.
 
 let last = '';
 const lineOf = (parts: unknown[]): string => `【引导日志】 --->>>  ${parts.join(',')}`;

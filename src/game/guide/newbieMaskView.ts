@@ -1,5 +1,5 @@
-// For screens that point at something by themselves: darkens the stage except for a hole over a target, which
-// it follows.
+// Nothing in the game uses this yet: for screens that point at something by themselves. It darkens the stage except for
+// a hole over a target, which it follows.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';

@@ -1,6 +1,7 @@
-// For whoever wants one of these screens in the game: they are whole, and nothing opens them. With an id, a row in the
-// module table and a button one of them goes to the other classes, and its package out of the list in
-// tools/content/screens.ts. Until then players load nothing of them.
+// Nothing in the game uses this yet: for whoever wants one of these screens in the game. They are whole, but nothing
+// opens them, and players load nothing of them; `npm run preview -- --film HeroInfo` shows them. To open one, give it
+// an id, a row in the module table and a button, put it among the other classes, and take its package out of the list
+// in tools/content/screens.ts.
 
 import { EquipSmithingModule } from './equip/smithing';
 import { EquipModule } from './fullPanel/equipHost';

@@ -1,4 +1,4 @@
-// For developers, in the browser's console of a game on their own machine.
+// What developers can call in the browser's console of a game on their own machine.
 
 import { ModuleId } from '../../data/features';
 import { ServiceMgr } from '../framework/serviceMgr';

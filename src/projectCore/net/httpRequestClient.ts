@@ -1,4 +1,4 @@
-// For services that talk to other hosts than the game's.
+// Nothing in the game uses this yet: for services that talk to other hosts than the game's.
 
 import { reportError } from '../../base/report';
 import type { WebAnswer } from '../../framework/net/web';

@@ -1,4 +1,4 @@
-// For panels that are built of display objects.
+// Nothing in the game uses this yet: for the buttons of panels that are built in code, not in `content/screens`.
 
 import { reportError } from '../../base/report';
 import { PointerType } from '../../engine/display/pointer';

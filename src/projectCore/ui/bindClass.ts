@@ -1,12 +1,8 @@
-// For classes that stand for a component of a screen wherever it is shown, from outside of the game's own controllers.
+// Classes of the game in place of those that a screen's package brings for its components.
 
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
 
 type Bound = UIComponentClass & { readonly URL: string };
-
-export const bindGCompentL = (url: string, cls: UIComponentClass): void => UIFactory.setExtension(url, cls);
-export const bindGameComponentL = (cls: Bound): void => bindGCompentL(cls.URL, cls);
-export const bindL = bindGameComponentL;
 
 const replacements = new WeakMap<object, Set<Bound>>();
 /** Marks a class that takes the place of the binder's own one: `fguiBinderReplace(MailBinder)(BetterMail)`. */
@@ -23,6 +19,11 @@ export const fguiBinderReplace =
     const bindOwn = binder.bindAll.bind(binder);
     binder.bindAll = () => {
       bindOwn();
-      classes.forEach(bindGameComponentL);
+      for (const own of classes) UIFactory.setExtension(own.URL, own);
     };
   };
+
+// Nothing in the game uses these yet: for components whose class is named without their package's binder.
+export const bindGCompentL = (url: string, cls: UIComponentClass): void => UIFactory.setExtension(url, cls);
+export const bindGameComponentL = (cls: Bound): void => bindGCompentL(cls.URL, cls);
+export const bindL = bindGameComponentL;

@@ -1,4 +1,5 @@
-// For views that are built of display objects: they come and go on a layer of their own.
+// Nothing in the game uses this yet: for panels that are built in code, not in `content/screens`, and stand on a layer
+// of their own.
 
 import { LayerManager } from '../../framework/panels/layerManager';
 import { BaseGuiPanel } from '../../framework/panels/panelBases';

@@ -1,3 +1,5 @@
+// Nothing in the game uses this yet: for the pictures of panels that are built in code, not in `content/screens`.
+
 import { ImageNode } from '../../engine/display/imageNode';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';
 import { UIResHelper } from '../starter/uiResHelper';

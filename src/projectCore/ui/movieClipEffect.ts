@@ -1,4 +1,5 @@
-// Frame animations cut from an atlas. Small effects come and go all the time: their clips are kept and used again.
+// Nothing in the game uses this yet: for small effects whose frames are cut from an atlas. They come and go all the
+// time, so their clips are kept and used again.
 
 import { Node } from '../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';

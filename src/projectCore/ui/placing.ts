@@ -1,4 +1,5 @@
-// For panels that are built of display objects: puts one display object over or in place of another.
+// Nothing in the game uses this yet: for panels that are built in code, not in `content/screens`. It puts one node over
+// another, or in its place.
 
 import { Point } from '../../base/point';
 import type { Node } from '../../engine/display/node';

@@ -1,4 +1,5 @@
-// For clients with a busy sign of their own: whatever is drawn moves while it is shown.
+// Nothing in the game uses this yet: for clients with a busy sign of their own. Whatever is drawn moves while it is
+// shown.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';

@@ -1,4 +1,5 @@
-// For a platform that brings pictures with words of its own: atlases of other names, "_tw" behind those of all others.
+// Nothing in the game uses this yet: for a platform that brings pictures with words of its own. Their atlases have
+// "_tw" behind their names.
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { AppEnvironment } from '../starter/environment';

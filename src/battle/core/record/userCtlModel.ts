@@ -1,4 +1,4 @@
-// For judges of battles that go through them frame by frame.
+// Nothing in the game uses this yet: for judges that go through a battle frame by frame.
 
 import type { ClockModelBase } from '../clock/clockModelBase';
 import { BattleModelBase } from '../scene/battleModel';

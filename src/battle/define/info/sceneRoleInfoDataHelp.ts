@@ -1,5 +1,5 @@
-// For battles without a server: parts of role records, from the rows of units and skills, or with values that any role
-// can fight with.
+// Nothing in the game uses this yet: for battles without a server. It makes parts of role records, from the rows of
+// units and skills, or with values that any role can fight with.
 
 import { SkillData } from '../../../data/levelData';
 import type { UnitBasicSettingRow } from '../../../data/rows';

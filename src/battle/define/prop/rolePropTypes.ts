@@ -1,4 +1,5 @@
-// For readers of battles' records: what a role's property is called, by its number, and its number by that name.
+// Nothing in the game uses this yet: for whoever reads records of battles, where a role's properties are numbers. It
+// knows their names.
 
 import { Attr } from '../../../data/props';
 

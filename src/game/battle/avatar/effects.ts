@@ -1,4 +1,4 @@
-// For effects that the fight's own scripts don't show.
+// Nothing in the game uses this yet: for effects that the fight's own scripts don't show.
 
 import type { BattleModel } from '../../../battle/core/scene/battleModel';
 import { EE } from '../../../battle/define/battleEvents';

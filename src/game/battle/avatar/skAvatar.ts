@@ -1,4 +1,5 @@
-// For figures whose files name no pictures: those lie beside the skeleton, under its name.
+// Nothing in the game uses this yet: for figures whose files name no pictures. Those lie beside the skeleton, under its
+// name.
 
 import { getTimer } from '../../../base/getTimer';
 import { reportError } from '../../../base/report';

@@ -1,4 +1,5 @@
-// For things on the field that are one picture: it stands still, or its movements are its clips.
+// Nothing in the game uses this yet: for things on the field that are one picture. It stands still, or its movements
+// are its clips.
 
 import type { Avatar } from '../../../battle/define/avatar/avatarProxy';
 import { AnimatorBase } from '../../../engine/anim/animator';

@@ -1,4 +1,4 @@
-// For modes without bars over the roles: their bosses speak all the same.
+// Nothing in the game uses this yet: for modes without bars over the roles. Their bosses speak all the same.
 
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleRoleBloodViewPlugin, type Held } from './roleBars';

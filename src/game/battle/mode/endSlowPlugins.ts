@@ -1,4 +1,5 @@
-// For modes whose end should be felt without `BattleFinalePlugin`: slow motion, and an effect over the whole screen.
+// Nothing in the game uses this yet: for modes whose end should be felt without `BattleFinalePlugin`. They get slow
+// motion, and an effect over the whole screen.
 
 import type { AppEvent } from '../../../base/events';
 import { BRE } from '../../../battle/define/battleEvents';

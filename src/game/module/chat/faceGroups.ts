@@ -1,4 +1,5 @@
-// For more faces than one group: tabs over them, one for each `type` of their table, with the first face of each.
+// Nothing in the game uses this yet: for a chat with more than one group of faces. Each `type` of their table gets a
+// tab over them, with its first face.
 
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';

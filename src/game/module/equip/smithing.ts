@@ -1,4 +1,5 @@
-// The worn pieces of equipment: what each gives now, what the next level brings, and what it costs.
+// Nothing in the game uses this yet: for a smith, who waits in `unopened.ts`. His page shows what each worn piece of
+// equipment gives now, what the next level brings, and what it costs.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { type AttrText, shortAttrText } from '../../comp/attrText';

@@ -1,4 +1,5 @@
-// Equipment with a panel of its own, in which the smith has a page.
+// Nothing in the game uses this yet: for equipment with a panel of its own, in which the smith has a page. It waits in
+// `unopened.ts`.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';

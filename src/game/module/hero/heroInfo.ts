@@ -1,4 +1,5 @@
-// One hero and what its next level costs.
+// Nothing in the game uses this yet: for a screen about one hero and what its next level costs. It waits in
+// `unopened.ts`.
 
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';

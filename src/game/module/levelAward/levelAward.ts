@@ -1,4 +1,5 @@
-// Chests that wait on the levels: one level after the other, and all of them at once.
+// Nothing in the game uses this yet: for a screen with the chests that wait on the levels, one level after the other,
+// and all of them at once. It waits in `unopened.ts`.
 
 import { ModuleId } from '../../../data/features';
 import { CC_Star, Star_Type } from '../../comp/common/stars';

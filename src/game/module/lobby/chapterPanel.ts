@@ -1,6 +1,7 @@
-// For whoever shows chapters in the lobby: its panel of one chapter stays hidden while nothing gives it one, and the plate
-// of the level stands in its place. With `bindLogic(...chapterPanel)` beside the lobby's other parts,
-// `M_LobbyCopyComp.of(ui.comp_copy).refresh({ … })` fills it, and `listChapters` the list in the bar at the right.
+// Nothing in the game uses this yet: for a lobby that shows chapters. Its panel of one chapter stays hidden while
+// nothing gives it one, and the plate of the level stands in its place. With `bindLogic(...chapterPanel)` beside the
+// lobby's other parts, `M_LobbyCopyComp.of(ui.comp_copy).refresh({ … })` fills it, and `listChapters` the list in the
+// bar at the right.
 
 import type { ChapterSettingRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';

@@ -1,4 +1,5 @@
-// Another player in short: who it is, and with whom he fights.
+// Nothing in the game uses this yet: for a screen about another player, and with whom he fights. It waits in
+// `unopened.ts`.
 
 import { faceOf } from '../../comp/playerFace';
 import { PopupCntlr } from '../../comp/popup';

@@ -1,4 +1,4 @@
-// For a moment: how much nearer the target of the week has come.
+// Comes for a moment: how much nearer the target of the week has come.
 
 import type { CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { Tween } from '../../../framework/utils/tween';

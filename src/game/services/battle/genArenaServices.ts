@@ -1,4 +1,5 @@
-// For games with a ranked arena: own place, challenge targets, battle logs. A game registers the one that it offers.
+// Nothing in the game uses this yet: for a ranked arena, with the player's place, opponents and a log of battles.
+// Whoever adds one registers the service that it needs.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';

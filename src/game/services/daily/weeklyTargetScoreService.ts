@@ -1,4 +1,5 @@
-// For the page that counts the points of the week, should it come to keep something of its own.
+// Nothing in the game uses this yet: for the page that counts the points of the week, should it come to keep something
+// of its own.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';

@@ -1,4 +1,5 @@
-// For practice without a server: a level's start parameter, with the chosen team against the enemy's house.
+// Nothing in the game uses this yet: for practice without a server. It writes a level's start parameter, with the
+// chosen team against the enemy's house.
 
 import { randInfo } from '../../../base/randomUtil';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';

@@ -1,5 +1,6 @@
-// For whoever wants more to go on over all screens: a ring of light under each tap, won items that hop out of a place and
-// fly to another, and news that roll over battles. One of them begins with its line in the list of `LobbyService`.
+// Nothing in the game uses this yet: for more that goes on over all screens. There are a ring of light under each tap,
+// won items that hop out of a place and fly to another, and news that roll over battles. One of them begins with its
+// line in the list of `LobbyService`.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';

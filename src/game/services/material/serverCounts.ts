@@ -1,5 +1,6 @@
-// For materials whose counts the server keeps beside the player's data: it tells all of them when it is asked, and what
-// was obtained since; and for unique ones that follow the service of the player.
+// Nothing in the game uses this yet: for materials whose counts the server keeps beside the player's data. It tells all
+// of them when it is asked, and then what is obtained. The second class is for unique ones that follow the service of
+// the player.
 
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';

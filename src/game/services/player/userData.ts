@@ -1,4 +1,5 @@
-// For screens that show the player as others see him: a summary that is asked for when it is wanted.
+// Nothing in the game uses this yet: for screens that show the player as others see him. The summary is asked for when
+// it is wanted.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -1,4 +1,5 @@
-// For games with unions: the player's union, its members and applications, kept in step with the server.
+// Nothing in the game uses this yet: for unions. The player's own, its members and applications are kept in step with
+// the server.
 
 import { reportError } from '../../../base/report';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';

@@ -1,7 +1,7 @@
-// For tests: short levels with two waves, a boss, all kinds of offers.
+// Short levels with two waves, a boss, all kinds of offers.
 
-import { bosses, monsters } from '../../content/world/monsters';
-import { Unit } from '../../src/data/careers';
+import { bosses, monsters } from '../../../content/world/monsters';
+import { Unit } from '../../../src/data/careers';
 
 const row = { atkParm: 0.1, hpParm: 0.1, barrierAtkParm: 0, barrierHpParm: 0 };
 

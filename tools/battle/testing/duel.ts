@@ -1,21 +1,21 @@
-// For tests: two teams against each other. Both send their heroes' copies from the first moment until a house falls.
+// Two teams against each other. Both send their heroes' copies from the first moment until a house falls.
 
-import { randInfo } from '../../src/base/randomUtil';
-import { ClockEvent } from '../../src/battle/core/clock/clockModelBase';
-import { BaseLoadBattleCommand, BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
-import { PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
-import { type RoleInfoRecord, RoleJob } from '../../src/battle/define/info/roleRecord';
-import { PveModeSceneRoleManagerPlugin } from '../../src/battle/mode/pveModeSceneRoleManagerPlugin';
-import { PveSummonerRefreshPlugin } from '../../src/battle/mode/summonPlugins';
+import { randInfo } from '../../../src/base/randomUtil';
+import { ClockEvent } from '../../../src/battle/core/clock/clockModelBase';
+import { BaseLoadBattleCommand, BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
+import { PLAYER } from '../../../src/battle/define/camps';
+import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { type RoleInfoRecord, RoleJob } from '../../../src/battle/define/info/roleRecord';
+import { PveModeSceneRoleManagerPlugin } from '../../../src/battle/mode/pveModeSceneRoleManagerPlugin';
+import { PveSummonerRefreshPlugin } from '../../../src/battle/mode/summonPlugins';
 import {
   FixAssetPathCommand,
   GeneralRegisterPluginCommand,
   RegisterModelCommand,
-} from '../../src/battle/rules/battleCommands';
-import { BattlePluginModels } from '../../src/battle/rules/battlePluginModels';
-import { SceneRoleManagerPlugin } from '../../src/battle/rules/role/sceneRoleManagerPlugin';
-import { fighterRole, houseRole, type Team } from './teams';
+} from '../../../src/battle/rules/battleCommands';
+import { BattlePluginModels } from '../../../src/battle/rules/battlePluginModels';
+import { SceneRoleManagerPlugin } from '../../../src/battle/rules/role/sceneRoleManagerPlugin';
+import { fighterRole, houseRole, type Team } from '../teams';
 
 export const DUEL = 90010;
 const TIME_LIMIT = 180_000;
