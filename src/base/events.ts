@@ -237,6 +237,7 @@ export class AppEventDispatcher {
     this._handlers?.get(type)?.remove(handler, receiver);
   }
 
+  has<E>(this: Source<E>, type: keyof E & string): boolean;
   has(type: string): boolean {
     return (this._handlers?.get(type)?.count ?? 0) > 0;
   }

@@ -1,7 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
-import { SE } from '../../src/battle/define/battleEvents';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import { RogueEvents } from '../../src/battle/mode/modeEvents';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
 import type { RoleModel } from '../../src/battle/model/roleModel';
@@ -69,7 +67,7 @@ function blowsAtHouse(fighter: number): number {
         const roles = battleModel.getModel<RoleModel>('roleModel')!;
         const target = roles.getHouse(1)!.getInfo().id;
         for (const role of roles.livingOfCamp(2)) role.getInfo().lockCntlr.setTauntTarget(target);
-        if (tick === 1) dispatcher.on(SE.roleUseSkill, () => void blows++);
+        if (tick === 1) dispatcher.on('SE_roleUseSkill', () => void blows++);
       },
     },
   });
@@ -161,7 +159,11 @@ describe('battles repeat', () => {
           for (const role of roles) levels.add(role.getInfo().skillInfoCntlr.getSkill(6020)?.skillLevel ?? 0);
           const effect = { type: 3, value: ['6020', '1', '0'] };
           if (tick % 100 === 0)
-            scene.dispatcher.fire(RogueEvents.effect, { effect, campId: 1, cfg: { job: 2 } as never });
+            scene.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
+              effect,
+              campId: 1,
+              cfg: { job: 2 } as never,
+            });
         },
       },
     });

@@ -1,9 +1,7 @@
 import { beforeAll, expect, it } from 'vitest';
 import type { AppEvent } from '../../src/base/events';
-import { RE, SE } from '../../src/battle/define/battleEvents';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import { RogueEvents } from '../../src/battle/mode/modeEvents';
 import type { HeroModel } from '../../src/battle/model/heroModel';
 import type { RoleModel } from '../../src/battle/model/roleModel';
 import type { SkillNotice } from '../../src/battle/rules/skill/skillNotices';
@@ -46,7 +44,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
         const pick = (effect: string, job: string | number): void => {
           const [type, ...value] = effect.split(':');
           const data = { effect: { type: Number(type), value }, campId: 1, cfg: { job } as Card };
-          dispatcher.fire(RogueEvents.effect, data);
+          dispatcher.fire('BattleRogueEvent_add_rogue_effect', data);
         };
         if (tick === 1) {
           let draws = 0;
@@ -70,12 +68,12 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
         if (++together === 20) {
           for (const { effect, job } of cards) for (const part of partsOf(effect)) pick(part, job);
           const isAttack = ({ skillType }: { skillType: number }): boolean => skillType <= SkillType.normal;
-          dispatcher.on(RE.roleDamage, ({ data }: AppEvent<DamageInfo>) => {
+          dispatcher.on('RE_roleDamage', ({ data }: AppEvent<DamageInfo>) => {
             const { skillInfo, sourceRole, targetRole, deltHp, isCritical } = data!;
             if (sourceRole === fighter && targetRole === target && skillInfo && isAttack(skillInfo.skillInfo))
               dealt -= isCritical ? deltHp / 1.5 : deltHp;
           });
-          dispatcher.on(SE.roleUseSkill, ({ data }: AppEvent<SkillNotice>) => {
+          dispatcher.on('SE_roleUseSkill', ({ data }: AppEvent<SkillNotice>) => {
             if (data!.sourceRoleId === info.id && isAttack(data!.skillInfo.skillInfo)) atUse.push(dealt);
           });
         }

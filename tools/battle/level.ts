@@ -6,7 +6,6 @@ import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { Control } from '../../src/battle/mode/controls';
-import { RogueEvents } from '../../src/battle/mode/modeEvents';
 import { ModeType } from '../../src/battle/mode/modeType';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
@@ -105,13 +104,13 @@ export class CardPlayer implements Player {
     this._listens = true;
     // The first offer comes with the first tick.
     this._offered = rogue.eventRefreshMgr.isRogueLock;
-    scene.dispatcher.on(RogueEvents.offer, ({ data }: AppEvent<{ empty?: boolean }>) => {
+    scene.dispatcher.on('BattleRogueEvent_trigger_rouge', ({ data }: AppEvent<{ empty?: boolean }>) => {
       this._offered = !data?.empty;
     });
-    scene.dispatcher.on(RogueEvents.refreshed, () => {
+    scene.dispatcher.on('battlerogueevent_trigger_rouge_refresh_card', () => {
       this._offered = true;
     });
-    scene.dispatcher.on(RogueEvents.dice, () => {
+    scene.dispatcher.on('BattleRogueEvent_play_rogue_num', () => {
       this._dice = true;
     });
   }

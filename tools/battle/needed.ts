@@ -5,7 +5,6 @@ import { MD5 } from '../../src/base/md5';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
-import { RogueEvents } from '../../src/battle/mode/modeEvents';
 import { BattleRogueData } from '../../src/data/levelData';
 import { CardPlayer, type Habits, levelParam, PLAIN } from './level';
 import { type Player, play } from './play';
@@ -55,7 +54,7 @@ function prepare(fight: Fight, camp: number, seed: number): [BattleEnterParam, P
 function give({ dispatcher }: BattleScene, card: number): void {
   const cfg = BattleRogueData.getRogueOptionCfg(card)!;
   for (const { effectType: type, value } of BattleRogueData.getRougueHeroEffects(card)!.effectList)
-    dispatcher.fire(RogueEvents.effect, { effect: { type, value }, campId: PLAYER, cfg });
+    dispatcher.fire('BattleRogueEvent_add_rogue_effect', { effect: { type, value }, campId: PLAYER, cfg });
 }
 
 export interface Search {

@@ -9,7 +9,6 @@ import type { ClockModelBase } from '../../src/battle/core/clock/clockModelBase'
 import type { UserCtlData } from '../../src/battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
-import { BG, RE } from '../../src/battle/define/battleEvents';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { prepareBattles } from '../../src/battle/mode/runBattle';
@@ -69,14 +68,14 @@ export function play(
     const roles = model.getModel<RoleModel>('roleModel')!;
     const buffs = model.getModel<BuffModel>('buffModel')!;
     const frames = scene.getPluginMediator().getPlugin(FrameDataPlugin)!;
-    scene.dispatcher.on(RE.roleDamage, ({ data }: AppEvent<DamageInfo>) => {
+    scene.dispatcher.on('RE_roleDamage', ({ data }: AppEvent<DamageInfo>) => {
       const source = roles.getRoleByIdIgnoreAlive(data!.sourceRoleId)?.getInfo();
       if (!source || source === data!.targetRole.getInfo()) return;
       const key = `${source.campId}:${source.getDefineId()}`;
       dealt[key] = (dealt[key] ?? 0) + Math.abs(data!.deltHp);
     });
     const pickedCards: number[] = [];
-    scene.dispatcher.on(BG.rogue, ({ data }: AppEvent<{ id: number }>) => pickedCards.push(data!.id));
+    scene.dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => pickedCards.push(data!.id));
     clock.startBattle(false);
     const started = performance.now();
     let ticks = 0;

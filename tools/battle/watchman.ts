@@ -3,8 +3,6 @@
 
 import type { AppEvent } from '../../src/base/events';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
-import { BE, RE, RME } from '../../src/battle/define/battleEvents';
-import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../src/battle/mode/modeEvents';
 import type { CardEffectNotice } from '../../src/battle/mode/rogueEffects';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 import type { BuffModel } from '../../src/battle/model/buffModel';
@@ -70,25 +68,25 @@ export class Watchman {
     this._warnings = [];
     const { dispatcher } = scene;
     const effects = new Map<number, number>();
-    dispatcher.on(RogueEvents.effect, ({ data: { cfg } }: AppEvent<CardEffectNotice>) => {
+    dispatcher.on('BattleRogueEvent_add_rogue_effect', ({ data: { cfg } }: AppEvent<CardEffectNotice>) => {
       const count = (effects.get(cfg.id) ?? 0) + 1;
       effects.set(cfg.id, count);
       if (cfg.useNum > 0 && count > cfg.useNum * cfg.effect.split('#').length)
         this.found ??= `tick ${this._tick}: card ${cfg.id} is taken more than ${cfg.useNum} times`;
     });
-    dispatcher.on(RE.roleAdded, ({ data: { sceneRole } }) => {
+    dispatcher.on('RE_roleAdded', ({ data: { sceneRole } }) => {
       const info = sceneRole.getInfo();
       const { x, y } = info.getPosition();
       const inside = (at: number, size: number): boolean => at >= -EDGE && at <= size + EDGE;
       if (!info.isLeader && !(inside(x, FIELD_WIDTH) && inside(y, FIELD_HEIGHT)))
         this.found ??= `tick ${this._tick}: ${info.getDefineId()} enters at ${x},${y}, off the field`;
     });
-    dispatcher.on(BOSS_ABOUT_TO_COME, () => void this._warnings.push(this._tick));
-    dispatcher.on(RME.bossAdded, ({ data: { sceneRole } }) => {
+    dispatcher.on('PME_pveBossAboutToRefresh', () => void this._warnings.push(this._tick));
+    dispatcher.on('RME_bossAdded', ({ data: { sceneRole } }) => {
       if (this._tick - (this._warnings.shift() ?? this._tick) < WARNING)
         this.found ??= `tick ${this._tick}: boss ${sceneRole.getInfo().getDefineId()} comes without a warning`;
     });
-    dispatcher.on(BE.addBuffToRole, ({ data: { buffInfo } }) => {
+    dispatcher.on('BE_addBuffToRole', ({ data: { buffInfo } }) => {
       this._effects.set(`${buffInfo.targetRoleId} ${buffInfo.defineId}`, this._tick);
     });
   }

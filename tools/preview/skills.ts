@@ -3,7 +3,6 @@
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { randInfo } from '../../src/base/randomUtil';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
-import { SceneEvent } from '../../src/battle/core/scene/battleScene';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { ModeType } from '../../src/battle/mode/modeType';
@@ -123,7 +122,7 @@ export async function drawSkill(id: number): Promise<string | null> {
   };
 
   const scene = BattleModeFactory.buildBattleScene(ModeType.preview);
-  const entered = new Promise((done) => scene.on(SceneEvent.ENTERED, done, place));
+  const entered = new Promise((done) => scene.on('enterSceneSucc', done, place));
   const roles = rolesOf(id, row.attackRange);
   const camp = (campId: number) => ({
     campId,

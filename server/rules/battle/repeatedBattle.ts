@@ -1,12 +1,7 @@
 // A battle that somebody plays, repeated from what that player does, as far as it is known.
 
 import type { AppEvent } from '../../../src/base/events';
-import {
-  BUCE_triggerBtnSucc,
-  type TriggerBtnInfo,
-  type UserCtlData,
-} from '../../../src/battle/core/record/recordModelBase';
-import { BG } from '../../../src/battle/define/battleEvents';
+import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { BattleResult } from '../../../src/battle/mode/battleResult';
 import { Control } from '../../../src/battle/mode/controls';
@@ -77,8 +72,8 @@ export class RepeatedBattle {
   constructor(readonly param: BattleEnterParam) {
     this._run = startRun(param, this._inputs);
     const { dispatcher } = this._run.scene;
-    dispatcher.on(BG.rogue, ({ data }: AppEvent<{ id: number }>) => this._picked.push(data!.id));
-    dispatcher.on(BUCE_triggerBtnSucc, ({ data }: AppEvent<TriggerBtnInfo>) => {
+    dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => this._picked.push(data!.id));
+    dispatcher.on('BUCE_triggerBtnSucc', ({ data }: AppEvent<TriggerBtnInfo>) => {
       this._isAnswered ||= ANSWERS.includes(data!.btnType);
     });
   }

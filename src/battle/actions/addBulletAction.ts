@@ -1,7 +1,6 @@
 import { cos, sin } from '../../base/exactMath';
 import type { TimelineNode } from '../core/timeline/actionBase';
 import type { BulletData } from '../define/actions';
-import { BBE } from '../define/battleEvents';
 import { MathUtil, type XY } from '../define/geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInfo';
 import type { SkillUseParam } from '../define/info/sceneRoleSkillInfo';
@@ -83,7 +82,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
         },
         defineData: { ...defineData },
       };
-      this.fire(BBE.addBulletByInfo, { bulletInfo, callback, skillInfo });
+      this.fire('BBE_addBulletByInfo', { bulletInfo, callback, skillInfo });
       if (this.hasDisposed()) return;
     }
   }

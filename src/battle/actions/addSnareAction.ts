@@ -1,6 +1,5 @@
 import type { TimelineNode } from '../core/timeline/actionBase';
 import type { SnareData } from '../define/actions';
-import { BSE } from '../define/battleEvents';
 import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../define/info/sceneSnareInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BaseSceneObject } from '../define/object/sceneObjects';
@@ -64,7 +63,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
         isSpecAtk: Boolean(this.getBindPlayer().getEnv('_isSpecSkillAttack_')),
       },
     };
-    this.fire(BSE.addSnareByInfo, {
+    this.fire('BSE_addSnareByInfo', {
       snareInfo,
       scaleX,
       scaleY,

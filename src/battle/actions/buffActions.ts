@@ -1,6 +1,5 @@
 import type { TimelineNode } from '../core/timeline/actionBase';
 import type { BuffData, DispelData } from '../define/actions';
-import { BE } from '../define/battleEvents';
 import { effectOf, effects } from '../define/effects';
 import type { BuffCallback, BuffInfo } from '../model/battleBuff';
 import { BattleAction } from './battleAction';
@@ -72,7 +71,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
       buffTagType: data.buffTagType,
       buffCallback: this.buildCallback(target),
     };
-    this.fire(BE.addBuffToRole, { buffInfo });
+    this.fire('BE_addBuffToRole', { buffInfo });
   }
 
   private buildEffectParam(): Record<string, any> | null {
@@ -107,7 +106,7 @@ export class DispelRoleBuffAction extends BattleAction<DispelData> {
     const { isBad, dispelEffectList, revertDispel } = this.data;
     const sceneRole = this.getExpValue('varName');
     if (!isRole(sceneRole)) return;
-    this.fire(BE.dispelRoleBuff, {
+    this.fire('BE_dispelRoleBuff', {
       sceneRole,
       buffDefineId: this.getExpValue('defineId') ?? -1,
       isBad: Boolean(isBad),

@@ -3,7 +3,6 @@
 import type { TimelineNode } from '../core/timeline/actionBase';
 import { ActionDelayTime } from '../core/timeline/controlActions';
 import type { MoveData } from '../define/actions';
-import { BRLE, SE } from '../define/battleEvents';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 
@@ -20,7 +19,7 @@ export class SkillRoleMoveAction extends BattleAction<MoveData> {
       this.complain('a move needs a role ');
       return;
     }
-    this.fire(BRLE.roleMove, {
+    this.fire('BRLE_roleMove', {
       fromRole: this.source,
       sourceRoleId: role.getInfo().id,
       moveType: Number(this.data.moveType),
@@ -49,7 +48,7 @@ export class BreakSkillAction extends BattleAction<BreakData> {
   }
   override runLogic(): void {
     for (const role of [this.getExpValue('varName')].flat()) {
-      if (isRole(role)) this.fire(SE.roleSkillBreak, { roleId: role.getInfo().id });
+      if (isRole(role)) this.fire('SE_roleSkillBreak', { roleId: role.getInfo().id });
     }
   }
 }
@@ -76,7 +75,7 @@ export class SkillStrikeRoleFlyAction extends BattleAction<StrikeFlyData> {
     }
     const effectParam = this.getExpArray('effectParam', this.data.effectParam);
     const sourceRole = this.source;
-    this.fire(BRLE.strikeFlyRole, {
+    this.fire('BRLE_strikeFlyRole', {
       sourceRoleId: sourceRole.getInfo().id,
       sourceRole,
       targetRoleId: targetRole.getInfo().id,

@@ -5,7 +5,6 @@ import { PointUtils } from '../../base/pointUtils';
 import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { BattleModel } from '../core/scene/battleModel';
 import type { TimelineUtil, UtilFunction } from '../core/timeline/utilFunc';
-import { BE, RE, SE } from '../define/battleEvents';
 import { BattleLog } from '../define/battleLog';
 import type { XY } from '../define/geometry/mathUtil';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
@@ -45,7 +44,7 @@ const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).
 function shareRole(util: TimelineUtil, role: Role, name: string, value: any): any {
   const info = role.getInfo();
   info.shareObj.set(name, value);
-  fire(util, RE.sharedObjUpdated, { sceneRole: role, key: name, value, updateRole: role });
+  fire(util, 'RE_sharedObjUpdated', { sceneRole: role, key: name, value, updateRole: role });
   return value || 0;
 }
 const sharedOf = (role: Role, name: string): any => role.getInfo().shareObj.get(name) || 0;
@@ -133,7 +132,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   addExtraRole: summon(0),
   addUnitRole: summon(1),
   roleManualCtrl(isCtrl: boolean, role?: Role) {
-    fire(this, RE.changeManualCtrl, { targetRole: role ?? sourceOf(this), isCtrl });
+    fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
   },
 
   changeRoleShareVar(role: Role, name: string, delta: number) {
@@ -169,7 +168,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   addConfigBuffToRole(target: Role, buffId: number, owner?: Role) {
     const from = owner ?? sourceOf(this);
     const buffInfo = BattleGeneralUtils.buildConfigBuffData(from, target, buffId, skillOf(this));
-    if (buffInfo) fire(this, BE.addBuffToRole, { buffInfo });
+    if (buffInfo) fire(this, 'BE_addBuffToRole', { buffInfo });
   },
   getRoleBuffTagCount(role: Role, tag: number) {
     return tagged(this, role, tag).length;
@@ -179,7 +178,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   },
   burstRoleTagBuff(role: Role, tag: number) {
     if (role.hasDisposed() || tagged(this, role, tag).length === 0) return;
-    fire(this, BE.burstRoleTagBuff, { sourceRole: sourceOf(this), targetRole: role, buffTagType: tag });
+    fire(this, 'BE_burstRoleTagBuff', { sourceRole: sourceOf(this), targetRole: role, buffTagType: tag });
   },
 
   getSnareAll(role?: Role) {
@@ -242,7 +241,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   triggerRoleSpecSkill(skillInfo?: SceneRoleSkillInfo, specSkillLoopTimes = 0) {
     const skill = skillInfo ?? skillOf(this);
     if (!skill.player || !skill.effect.tryUseSpecSkillEffect(specSkillLoopTimes)) return;
-    fire(this, SE.roleUseSpecSkillEffect, {
+    fire(this, 'SE_roleUseSpecSkillEffect', {
       sourceRole: skill.sceneRole,
       skillInfo: skill,
       specSkillLoopTimes,

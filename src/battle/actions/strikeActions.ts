@@ -1,6 +1,5 @@
 import type { TimelineNode } from '../core/timeline/actionBase';
 import { type DamageData, type HealData, Measure } from '../define/actions';
-import { RDE } from '../define/battleEvents';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { BattleRoleUtil } from '../define/prop/battleRoleUtil';
 import { BattleAction } from './battleAction';
@@ -23,7 +22,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
     const source = this.getExpValue('damageSource') ?? this.source;
     const damage = this.measure(Number(type ?? Number.NaN), amount, element, target.getInfo());
     if (damage === null || !isRole(source)) return;
-    const request = this.fire(RDE.skillDirectDamage, {
+    const request = this.fire('RDE_skillDirectDamage', {
       sourceRoleId: source.getInfo().id,
       targetRoleId: target.getInfo().id,
       realDamageType: element,
@@ -76,7 +75,7 @@ export class SkillHealAction extends BattleAction<HealData> {
     else if (type === Measure.maxHp) heal = (info.maxHp * amount) / 100;
     else if (type === Measure.hp) heal = (info.hp * amount) / 100;
     else if (type !== Measure.fixed) return;
-    this.fire(RDE.skillDirectHeal, {
+    this.fire('RDE_skillDirectHeal', {
       sourceRoleId: source.id,
       targetRoleId: info.id,
       heal,

@@ -22,7 +22,6 @@ import {
 } from '../define/avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../define/avatar/avatarProxyFactory';
 import type { BattleUIModel } from '../define/avatar/battleUIModel';
-import { SE, UE } from '../define/battleEvents';
 import type { XY } from '../define/geometry/mathUtil';
 import { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
@@ -80,7 +79,7 @@ const addAvatar = (kind: AvatarKind) =>
       const avatar = buildAvatar(kind, () => this.ui?.[HELPERS[kind]], this.path(avatarPath));
       if (!avatar) return;
       this.setExpValue('varName', varName, avatar);
-      this.fire(UE.timelineAddAvatar, { avatar, sourceRole: this.source, skillInfo: this.skill });
+      this.fire('UE_timelineAddAvatar', { avatar, sourceRole: this.source, skillInfo: this.skill });
     }
   };
 export const AddMcAvatarAction = addAvatar('mc');
@@ -129,7 +128,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
       info.ownerRoleId = this.source.getInfo().id;
       info.resetPos(x, y);
       info.deepOffset = Number(offsetDeep) || 0;
-      this.fire(UE.timelineSceneAvatarViewAdd, {
+      this.fire('UE_timelineSceneAvatarViewAdd', {
         avatarView: SceneItemFactory.buildSceneAvatarView(value, info),
       });
       return;
@@ -144,7 +143,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
     proxy.addChildToLayer(this.data.parentContainerLayer ?? '', container);
     const followContainer = avatarOf(followed)?.getContainer();
     if (followContainer)
-      this.fire(UE.timelineAvatarFollow, {
+      this.fire('UE_timelineAvatarFollow', {
         avatarContainer: container,
         followContainer,
         followRoleId: followed instanceof BattleSceneRole ? followed.getInfo().id : 0,
@@ -167,7 +166,7 @@ export class PlayAnimAction extends BattleViewActionBase<PlayData> {
       let onEnd: (() => void) | null = null;
       if (!loop && disposeAfterAnim)
         onEnd = () => {
-          dispatcher?.fire(UE.timelineAvatarDispose, { avatar: target });
+          dispatcher?.fire('UE_timelineAvatarDispose', { avatar: target });
           disposeView(target);
         };
       else if (!loop && autoIdle) onEnd = () => this.play(target, 'idle', true, speed, null);
@@ -222,7 +221,7 @@ export class DisposeAvatarAction extends BattleViewActionBase<BattleActions['bat
     const value = this.getExpValue('varName');
     for (const avatar of each(value)) {
       if (typeof avatar?.dispose !== 'function') continue;
-      this.fire(UE.timelineAvatarDispose, { avatar });
+      this.fire('UE_timelineAvatarDispose', { avatar });
       disposeView(avatar);
     }
     if (!Array.isArray(value)) this.setExpValue('varName', this.data.varName, null);
@@ -239,7 +238,7 @@ export class AvatarTweenAnimAction extends BattleViewActionBase<TweenData> {
     const avatar = this.getExpValue('varName');
     const container = containerOf(avatar);
     if (!container) return;
-    this.fire(UE.timelineAvatarTweenAnim, {
+    this.fire('UE_timelineAvatarTweenAnim', {
       avatar,
       container,
       propName,
@@ -252,7 +251,7 @@ export class AvatarTweenAnimAction extends BattleViewActionBase<TweenData> {
 
 export class PlayStopSkillSoundAction extends BattleViewActionBase<BattleActions['battle_playSkillSound']> {
   protected override show(): void {
-    this.fire(SE.roleSkillSoundPlayStop, {
+    this.fire('SE_roleSkillSoundPlayStop', {
       sourceRole: this.source,
       skillInfo: this.skill,
       soundPath: this.path(this.data.soundPath),
@@ -263,13 +262,13 @@ export class PlayStopSkillSoundAction extends BattleViewActionBase<BattleActions
 
 export class SceneShakeEffectAction extends BattleViewActionBase<BattleActions['battle_sceneShake']> {
   protected override show(): void {
-    this.fire(UE.shakeSceneEffect, { sourceRole: this.source, shakeType: this.data.effectType });
+    this.fire('UE_shakeSceneEffect', { sourceRole: this.source, shakeType: this.data.effectType });
   }
 }
 
 export class ShowHideBattleUIAction extends BattleViewActionBase<BattleActions['battle_hideBattleUI']> {
   protected override show(): void {
-    this.fire(UE.hideUI, { hideTime: this.data.deltTime });
+    this.fire('UE_hideUI', { hideTime: this.data.deltTime });
   }
 }
 

@@ -1,122 +1,194 @@
-// Events on the dispatcher of a battle. Scripts listen to them by these names.
+// The events on the dispatcher of a battle, each with its data. Scripts listen to them by the same names.
 
-function names<K extends string, P extends string>(
-  prefix: P,
-  ...keys: K[]
-): { readonly [N in K]: `${P}_${N}` } {
-  return Object.fromEntries(keys.map((key) => [key, `${prefix}_${key}`])) as { [N in K]: `${P}_${N}` };
+import type { BattleEvents } from '../core/scene/battleDispatcher';
+import type { RefreshGroup } from '../mode/monsterWaves';
+import type { CardEffectNotice } from '../mode/rogueEffects';
+import type { SummonRequest } from '../mode/summonPlugins';
+import type { BattleBuff, BuffInfo } from '../model/battleBuff';
+import type { SceneItem } from '../model/itemsModel';
+import type { RogueEvent } from '../model/rogue/rogueOffers';
+import type { DispelRequest } from '../rules/buff/battleBuffDispelPlugin';
+import type { BurstRequest } from '../rules/buff/battleRoleBuffTagBurstPlugin';
+import type { BulletOrder } from '../rules/bullet/sceneBulletManagerPlugin';
+import type { MoveRequest } from '../rules/move/battleRoleMovePlugin';
+import type { StrikeFlyRequest } from '../rules/move/battleRoleStrikeFlyPlugin';
+import type { SkillReplacement } from '../rules/skill/roleSkillCntrl';
+import type { SkillNotice } from '../rules/skill/skillNotices';
+import type { SnareOrder } from '../rules/snare/sceneSnareManagerPlugin';
+import type { Avatar } from './avatar/avatarProxy';
+import type { DamageInfo, DamageRequest, HealRequest, RoleDeathNotice } from './damage/damageRecords';
+import type { RoleInfoRecord } from './info/roleRecord';
+import type { SceneHeroInfo } from './info/sceneHeroInfo';
+import type { SceneRoleBuffState } from './info/sceneRoleBuffState';
+import type { SceneRoleSkillInfo, SkillUseParam } from './info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from './object/battleSceneRole';
+import type { BattleSceneAvatarView } from './object/sceneObjects';
+import type { EffectData, FollowLink, SceneEffect, SkillSound, TweenRequest } from './viewRequests';
+
+/** How a battle ends: 1 the player has won, 2 lost, -1 broken off, which counts as lost. */
+export interface EndNotice {
+  endNow: boolean;
+  result: number;
 }
 
-/** Roles. */
-export const RE = names(
-  'RE',
-  'addRoleByInfo',
-  'addShield',
-  'changeManualCtrl',
-  'heal',
-  'roleAdded',
-  'roleBeforeDead',
-  'roleBeginFallDown',
-  'roleBuffStateChange',
-  'roleDamage',
-  'roleDead',
-  'roleDisposed',
-  'roleDying',
-  'roleHpMpChange',
-  'rolePrevDispose',
-  'rolePropChange',
-  'roleRemoved',
-  'roleRemoving',
-  'roleRevived',
-  'sharedObjUpdated',
-  'shieldAttacked',
-);
-export const RME = names('RME', 'bossAdded');
-/** Blows and heals: the first seven and the last three ask for one, the others tell how it goes. */
-export const RDE = names(
-  'RDE',
-  'skillDirectDamage',
-  'skillDirectHeal',
-  'bulletDirectDamage',
-  'bulletDirectHeal',
-  'snareDirectDamage',
-  'snareDirectHeal',
-  'geneCauseHeal',
-  'onStartCalcRoleDamage',
-  'damageMiss',
-  'beforeCalcRoleDamage',
-  'beforeRoleDamage',
-  'beforeDeathblow',
-  'hpChange',
-  'buffCauseDamage',
-  'buffCauseHeal',
-  'buffKill',
-);
-/** Skills. */
-export const SE = names(
-  'SE',
-  'addRoleExtraSkill',
-  'changeRoleAtkSkill',
-  'resetRoleSkillTriggerEnv',
-  'roleSkillBreak',
-  'roleSkillBroken',
-  'roleSkillFinish',
-  'roleSkillSoundPlayStop',
-  'roleUseSkill',
-  'roleUseSpecSkillEffect',
-);
-/** Buffs. */
-export const BE = names(
-  'BE',
-  'addBuffToRole',
-  'afterBuffAdded',
-  'afterBuffRemoved',
-  'buffAdded',
-  'buffRemoved',
-  'burstRoleTagBuff',
-  'dispelRoleBuff',
-  'onBuffAdd',
-  'onBuffRemove',
-  'onBurstRoleTagBuff',
-  'removeBuffFromRole',
-  'roleSpecBuffChanged',
-);
-/** Bullets, snares, and both once they are on the field. */
-export const BBE = names('BBE', 'addBulletByInfo');
-export const BSE = names('BSE', 'addSnareByInfo');
-export const IE = names('IE', 'itemAdded', 'itemDisposed', 'itemPrevDispose', 'itemRemoved', 'itemRemoving');
-/** Moves that are forced on a role. */
-export const BRLE = names('BRLE', 'roleMove', 'strikeFlyRole');
-export const BRE = names('BRE', 'notifyBattleEnd', 'battleEnd', 'battleRestart', 'switchBackground');
-/** What the screen should show. */
-export const EE = names('EE', 'afterBuffAdded');
-export const UE = names(
-  'UE',
-  'addSceneEffect',
-  'enterBackground',
-  'hideUI',
-  'removeSceneEffect',
-  'shakeSceneEffect',
-  'timelineAddAvatar',
-  'timelineAvatarDispose',
-  'timelineAvatarFollow',
-  'timelineAvatarTweenAnim',
-  'timelineSceneAvatarViewAdd',
-);
-export const BattleHeroEvent = names('BattleHeroEvent', 'awake_hero', 'hero_level_up');
+interface OfRole {
+  sceneRole: BattleSceneRole;
+}
+interface OfRoleId {
+  sceneRoleId: number;
+}
+interface OfBuff {
+  battleBuff: BattleBuff;
+}
 
-/** For scripts: the last monster has fallen, a card was picked. */
-export const BG = names('BG', 'gamePlayOver', 'rogue');
+declare module '../core/scene/battleDispatcher' {
+  interface BattleEvents {
+    // Roles.
+    RE_addRoleByInfo: { roleInfo: RoleInfoRecord };
+    RE_addRoleByRoleProp: SummonRequest;
+    RE_addShield: OfRole & { addShieldValue: number };
+    RE_changeManualCtrl: { targetRole: BattleSceneRole | null; isCtrl: boolean };
+    RE_heal: DamageInfo;
+    RE_roleAdded: OfRole;
+    RE_roleBeforeDead: RoleDeathNotice;
+    RE_roleBeginFallDown: OfRoleId;
+    RE_roleBuffStateChange: OfRoleId & { buffState: SceneRoleBuffState };
+    RE_roleDamage: DamageInfo;
+    RE_roleDead: RoleDeathNotice;
+    RE_roleDisposed: OfRoleId;
+    RE_roleDying: RoleDeathNotice;
+    RE_roleHpMpChange: OfRoleId;
+    RE_rolePrevDispose: OfRole;
+    RE_rolePropChange: OfRoleId & { prop: unknown };
+    RE_roleRemoved: OfRole;
+    RE_roleRemoving: OfRole;
+    RE_roleRevived: OfRole;
+    RE_sharedObjUpdated: OfRole & { key: string; value: unknown; updateRole: BattleSceneRole };
+    RE_shieldAttacked: OfRole & { atkValue: number };
+    RME_bossAdded: OfRole;
+    RME_houseAdded: RoleInfoRecord;
 
-type TextsOf<T> = T extends unknown ? T[keyof T] : never;
+    // Blows and heals that somebody asks for.
+    RDE_skillDirectDamage: DamageRequest;
+    RDE_skillDirectHeal: HealRequest;
+    RDE_bulletDirectDamage: DamageRequest;
+    RDE_bulletDirectHeal: HealRequest;
+    RDE_snareDirectDamage: DamageRequest;
+    RDE_snareDirectHeal: HealRequest;
+    RDE_geneCauseHeal: HealRequest;
+    RDE_buffCauseDamage: DamageRequest;
+    RDE_buffCauseHeal: HealRequest;
+    RDE_buffKill: DamageRequest;
+    // How they go.
+    RDE_onStartCalcRoleDamage: DamageInfo;
+    RDE_damageMiss: DamageInfo;
+    RDE_beforeCalcRoleDamage: DamageInfo;
+    RDE_beforeRoleDamage: DamageInfo;
+    RDE_beforeDeathblow: DamageInfo;
+    RDE_hpChange: DamageInfo;
+
+    // Skills.
+    SE_addRoleExtraSkill: { sourceRoleId: number; skillIds: number[] };
+    SE_changeRoleAtkSkill: SkillReplacement;
+    SE_resetRoleSkillTriggerEnv: { sourceRoleId: number; skillId: number };
+    SE_roleSkillBreak: { roleId: number };
+    SE_roleSkillBroken: SkillNotice;
+    SE_roleSkillFinish: SkillNotice;
+    SE_roleSkillSoundPlayStop: SkillSound;
+    SE_roleUseSkill: SkillNotice;
+    SE_roleUseSpecSkillEffect: {
+      sourceRole: BattleSceneRole | null;
+      skillInfo: SceneRoleSkillInfo;
+      specSkillLoopTimes: number;
+    };
+    SE_useLeaderSkill: { skillId: number; param: SkillUseParam };
+
+    // Buffs.
+    BE_addBuffToRole: { buffInfo: BuffInfo };
+    BE_afterBuffAdded: OfBuff;
+    BE_afterBuffRemoved: OfBuff;
+    BE_buffAdded: OfBuff;
+    BE_buffRemoved: OfBuff;
+    BE_burstRoleTagBuff: BurstRequest;
+    BE_dispelRoleBuff: DispelRequest;
+    BE_onBuffAdd: OfBuff;
+    BE_onBuffRemove: OfBuff;
+    BE_onBurstRoleTagBuff: BurstRequest;
+    BE_removeBuffFromRole: { roleId: number; buffDefineId: number };
+    BE_roleSpecBuffChanged: OfRoleId & { buffType: number; isAdd: boolean };
+
+    // Bullets, snares, and both once they are on the field.
+    BBE_addBulletByInfo: BulletOrder;
+    BSE_addSnareByInfo: SnareOrder;
+    IE_itemAdded: { item: SceneItem };
+    IE_itemDisposed: { itemId: number };
+    IE_itemPrevDispose: { item: SceneItem };
+    IE_itemRemoved: { item: SceneItem };
+    IE_itemRemoving: { item: SceneItem };
+    // Moves that are forced on a role.
+    BRLE_roleMove: MoveRequest;
+    BRLE_strikeFlyRole: StrikeFlyRequest;
+
+    // The battle itself.
+    BRE_notifyBattleEnd: EndNotice;
+    BRE_battleEnd: { winCampId: number };
+    /** The battle goes, to be begun anew. */
+    BRE_battleRestart: null;
+    /** It is seen again, or not any more. */
+    BRE_switchBackground: null;
+    BRE_trySwitchBackground: { isBack: boolean };
+    PME_pveBossAboutToRefresh: { refreshCfg: RefreshGroup; warnType: number };
+    // Heroes of the player.
+    BattleHeroEvent_awake_hero: SceneHeroInfo;
+    BattleHeroEvent_hero_level_up: SceneHeroInfo;
+    BattleHeroEvent_refresh_hero: null;
+    // Cards.
+    /** A picked card does something. */
+    BattleRogueEvent_add_rogue_effect: CardEffectNotice;
+    /** Cards are offered. */
+    BattleRogueEvent_trigger_rouge: RogueEvent;
+    /** The same offer shows other cards. */
+    battlerogueevent_trigger_rouge_refresh_card: RogueEvent;
+    /** So many offers the dice will show. */
+    BattleRogueEvent_play_rogue_num: number;
+    // For scripts: the last monster has fallen, a card was picked.
+    BG_gamePlayOver: {
+      isWin: boolean;
+      winCampId: number;
+      winHouseRole: BattleSceneRole | undefined;
+      loseCampId: number;
+      loseHouseRole: BattleSceneRole | undefined;
+    };
+    BG_rogue: { id: number; wave: number; isBoss: boolean };
+
+    // What the screen should show.
+    BG_show_hero: readonly (SceneHeroInfo | null | undefined)[];
+    EE_afterBuffAdded: EffectData;
+    EE_afterBuffRemoved: string;
+    UE_addSceneEffect: SceneEffect;
+    UE_removeSceneEffect: { avatar: Avatar };
+    UE_enterBackground: { isBack: boolean };
+    UE_hideUI: { hideTime: number };
+    UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType?: number };
+    UE_showBattlePause: null;
+    UE_showRogueChooseView: RogueEvent;
+    guide_SIMULATION_DOWN: { x: number; y: number };
+    guide_SIMULATION_SWITCH_DONE: boolean;
+    UE_showBattleHelper: { mgrClock: boolean };
+    /** Sets `closed`, if a panel was open. */
+    UE_closeBattlePanel: { closed: boolean };
+    UE_timelineAddAvatar: {
+      avatar: Avatar;
+      sourceRole?: BattleSceneRole | null;
+      skillInfo?: SceneRoleSkillInfo | null;
+    };
+    UE_timelineAvatarDispose: { avatar: Avatar };
+    UE_timelineAvatarFollow: FollowLink;
+    UE_timelineAvatarTweenAnim: TweenRequest;
+    UE_timelineSceneAvatarViewAdd: { avatarView: BattleSceneAvatarView };
+  }
+}
+
+type OfKind<P extends string> = Extract<keyof BattleEvents, `${P}_${string}`>;
 /** What scripts may listen to. */
-export type ScriptEvent = TextsOf<
-  | typeof RE
-  | typeof RDE
-  | typeof SE
-  | typeof BE
-  | typeof IE
-  | typeof BRLE
-  | typeof BattleHeroEvent
-  | typeof BG
->;
+export type ScriptEvent = OfKind<'RE' | 'RDE' | 'SE' | 'BE' | 'IE' | 'BRLE' | 'BattleHeroEvent' | 'BG'>;

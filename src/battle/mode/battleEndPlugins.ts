@@ -1,15 +1,13 @@
 // What ends a battle, and what is left of it.
 
 import type { AppEvent } from '../../base/events';
-import { ClockEvent } from '../core/clock/clockModelBase';
-import { BRE, RE } from '../define/battleEvents';
+import type { EndNotice } from '../define/battleEvents';
 import { BattleLog } from '../define/battleLog';
 import { ENEMY, PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { buildBattleResult } from './battleResult';
 import { Control, ControlQueue } from './controls';
-import type { EndNotice } from './modeEvents';
 
 const WON = 1;
 const LOST = 2;
@@ -17,7 +15,7 @@ const BROKEN_OFF = -1;
 
 abstract class EndSource extends BattlePluginModels {
   protected endBattle(result: number): void {
-    this.dispatcher.fire(BRE.notifyBattleEnd, { endNow: true, result } satisfies EndNotice);
+    this.dispatcher.fire('BRE_notifyBattleEnd', { endNow: true, result } satisfies EndNotice);
   }
 }
 
@@ -27,8 +25,8 @@ export class PveGamePlayOverPlugin extends EndSource {
   private _done = false;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleDead, this.onDead, this);
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('RE_roleDead', this.onDead, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
@@ -56,7 +54,7 @@ export class PveModeUserExitBattleLogicPlugin extends EndSource {
   private readonly _exits = new ControlQueue(this.dispatcher, this._recordModel, Control.leave);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this._exits.listen(method);
   }
   private onTick(): void {
@@ -74,7 +72,7 @@ export class PveModeUserExitBattleLogicPlugin extends EndSource {
 
 export class BattleLimitTimeLogicPlugin extends EndSource {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
     const time = this._clockModel.getLogicTime();
@@ -89,7 +87,7 @@ export abstract class PveBattleEndBase extends BattlePluginModels {
   private _ended = false;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BRE.notifyBattleEnd, this.onBattleEnd, this);
+    this.dispatcher[method]('BRE_notifyBattleEnd', this.onBattleEnd, this);
   }
   private onBattleEnd({ data }: AppEvent<EndNotice>): void {
     if (this._ended) return;
@@ -106,7 +104,7 @@ export abstract class PveBattleEndBase extends BattlePluginModels {
     };
     this._recordModel.setBattleEndExtraInfo(buildBattleResult(winCampId, models));
     this.keepResult();
-    this.dispatcher.fire(BRE.battleEnd, { winCampId });
+    this.dispatcher.fire('BRE_battleEnd', { winCampId });
     // The tick that ended the battle runs to its end first.
     setTimeout(() => {
       if (!this.hasDisposed()) this.onEnded();

@@ -2,7 +2,7 @@
 // frame, so that a replay does the same at the same moment.
 
 import type { AppEvent } from '../../base/events';
-import { BUCE_triggerBtnSucc, BUCE_tryTriggerBtn, type TriggerBtnInfo } from '../core/record/recordModelBase';
+import type { TriggerBtnInfo } from '../core/record/recordModelBase';
 import type { BattleDispatcher } from '../core/scene/battleDispatcher';
 import { PLAYER } from '../define/camps';
 import type { RecordModel } from '../model/recordModel';
@@ -27,7 +27,7 @@ export class ControlQueue {
   ) {}
 
   listen(method: 'on' | 'off'): void {
-    this._dispatcher[method](BUCE_tryTriggerBtn, this.onControl, this);
+    this._dispatcher[method]('BUCE_tryTriggerBtn', this.onControl, this);
   }
   /** All that have come since the last tick, in their order. */
   take(): TriggerBtnInfo[] {
@@ -36,7 +36,7 @@ export class ControlQueue {
     return waiting;
   }
   confirm(control: TriggerBtnInfo): void {
-    this._dispatcher.fire(BUCE_triggerBtnSucc, control);
+    this._dispatcher.fire('BUCE_triggerBtnSucc', control);
   }
 
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {

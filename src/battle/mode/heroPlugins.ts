@@ -2,15 +2,12 @@
 
 import type { AppEvent } from '../../base/events';
 import { ObjectUtils } from '../../base/objectUtils';
-import { ClockEvent } from '../core/clock/clockModelBase';
-import { BattleHeroEvent, SE } from '../define/battleEvents';
 import { PLAYER } from '../define/camps';
 import { RoleJob, type SkillRecord, SkillType } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfoSkillCntlr } from '../define/info/sceneRoleInfoSkillCntlr';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
-import { HEROES_MOVED } from './modeEvents';
 
 const SLOTS = 5;
 const ANY_JOB = 0;
@@ -45,7 +42,10 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
           if (skills.hasSkillId(skillId)) continue;
           skills.addSkill(ObjectUtils.deepCopy(skill));
           if (skills.dataType === ON_FIELD)
-            this.dispatcher.fire(SE.addRoleExtraSkill, { sourceRoleId: skills.roleId, skillIds: [skillId] });
+            this.dispatcher.fire('SE_addRoleExtraSkill', {
+              sourceRoleId: skills.roleId,
+              skillIds: [skillId],
+            });
         }
       }
     }
@@ -85,14 +85,14 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
   );
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this._swaps.listen(method);
   }
   private onTick(): void {
     for (const control of this._swaps.take()) {
       const [first, second] = slotsOf(control.btnParam);
       this._heroModel.swapHeroSolt(first, second, PLAYER);
-      this.dispatcher.fire(HEROES_MOVED);
+      this.dispatcher.fire('BattleHeroEvent_refresh_hero');
       this._swaps.confirm(control);
     }
   }
@@ -107,8 +107,8 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
   private _pending: SceneHeroInfo[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](BattleHeroEvent.awake_hero, this.onAwake, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('BattleHeroEvent_awake_hero', this.onAwake, this);
   }
   private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
     this._pending.push(data);

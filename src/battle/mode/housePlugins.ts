@@ -1,18 +1,14 @@
 import type { AppEvent } from '../../base/events';
-import { ClockEvent } from '../core/clock/clockModelBase';
-import { EE, RE } from '../define/battleEvents';
 import { PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
 import { AnimState } from '../define/object/roleStateHelper';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
-import { HOUSE_ADDED, USE_LEADER_SKILL } from './modeEvents';
 
 const MIDDLE_X = 293;
 const OWN_Y = 883;
 const OTHER_Y = 35;
-const EFFECT_OVER = 'EE_afterBuffRemoved';
 
 /** Puts the player's house on the field at the first tick. When a house falls, everybody stops. */
 export class PveHouseRolePlugin extends BattlePluginModels {
@@ -26,12 +22,12 @@ export class PveHouseRolePlugin extends BattlePluginModels {
     return PLAYER;
   }
   protected onAddTargetRoleComplete(roleInfo: RoleInfoRecord): void {
-    this.dispatcher.fire(HOUSE_ADDED, roleInfo);
+    this.dispatcher.fire('RME_houseAdded', roleInfo);
   }
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](RE.roleBeforeDead, this.onBeforeDead, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('RE_roleBeforeDead', this.onBeforeDead, this);
   }
 
   protected onTick(): void {
@@ -60,7 +56,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
     // It trembles and goes while it bursts.
     sceneRole.animState = AnimState.die;
     this._effectEntityId = this._roleModel.buildEffectEntityId();
-    this.dispatcher.fire(EE.afterBuffAdded, {
+    this.dispatcher.fire('EE_afterBuffAdded', {
       entityId: this._effectEntityId,
       avatarType: 'spn',
       avatarPath: 'res/battle/role/effect/jidi/jidi.json',
@@ -74,7 +70,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
 
   override dispose(): void {
     if (this.hasDisposed()) return;
-    if (this._effectEntityId) this.dispatcher.fire(EFFECT_OVER, this._effectEntityId);
+    if (this._effectEntityId) this.dispatcher.fire('EE_afterBuffRemoved', this._effectEntityId);
     super.dispose();
   }
 }
@@ -96,7 +92,7 @@ export class PveLeaderRolePlugin extends PveHouseRolePlugin {
     super.onTick();
     for (const control of this._requests.take()) {
       const request = this._skillModel.readSkillUseParamData(String(control.btnParam));
-      this.dispatcher.fire(USE_LEADER_SKILL, request);
+      this.dispatcher.fire('SE_useLeaderSkill', request);
       this._requests.confirm(control);
     }
   }

@@ -5,13 +5,11 @@ import { ChallengeAbyssData, ChapterData } from '../../data/levelData';
 import { CreateMonsterData } from '../../data/monsterData';
 import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
-import { ClockEvent } from '../core/clock/clockModelBase';
 import { ENEMY } from '../define/camps';
 import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/roleRecord';
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';
 import type { RogueEvent } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { BOSS_ABOUT_TO_COME, HOUSE_ADDED, RogueEvents } from './modeEvents';
 import {
   BOSS_NOTICE,
   isBossGroup,
@@ -63,8 +61,8 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     super.onActive();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](HOUSE_ADDED, this.onHouseAdded, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('RME_houseAdded', this.onHouseAdded, this);
   }
 
   private onHouseAdded(): void {
@@ -109,7 +107,10 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     if (now >= this._curRunningCfgList[0]?.time) this.spawn(this._curRunningCfgList.shift()!, false);
     const warnings = this._curRunningPrevNoticeBossCfgList;
     if (now >= (warnings[0]?.bossTime ?? Number.POSITIVE_INFINITY))
-      this.dispatcher.fire(BOSS_ABOUT_TO_COME, { refreshCfg: warnings.shift()!, warnType: WARN_BOSS });
+      this.dispatcher.fire('PME_pveBossAboutToRefresh', {
+        refreshCfg: warnings.shift()!,
+        warnType: WARN_BOSS,
+      });
     if (now >= this._curRunningBossCfgList[0]?.time) this.spawn(this._curRunningBossCfgList.shift()!, true);
   }
 
@@ -159,7 +160,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method](RogueEvents.offer, this.onOffer, this);
+    this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
   }
   private onOffer({ data }: AppEvent<RogueEvent>): void {
     const { type, timeVO } = data;

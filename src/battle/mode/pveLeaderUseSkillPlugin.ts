@@ -1,19 +1,17 @@
 import type { AppEvent } from '../../base/events';
-import { ClockEvent } from '../core/clock/clockModelBase';
 import { PLAYER } from '../define/camps';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { tellSkillOver, tellSkillStart } from '../rules/skill/skillNotices';
-import { USE_LEADER_SKILL } from './modeEvents';
 
 /** The leader uses skills only when asked; the last request for each waits until it is ready. */
 export class PveLeaderUseSkillPlugin extends BattlePluginModels {
   private readonly _requests = new Map<number, SkillUseParam>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](USE_LEADER_SKILL, this.onRequest, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('SE_useLeaderSkill', this.onRequest, this);
   }
 
   private onRequest({ data }: AppEvent<{ skillId: number; param: SkillUseParam }>): void {

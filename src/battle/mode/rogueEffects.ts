@@ -3,12 +3,10 @@
 import type { AppEvent } from '../../base/events';
 import { CreateMonsterData } from '../../data/monsterData';
 import type { RogueOptionSettingRow } from '../../data/rows';
-import { SE } from '../define/battleEvents';
 import type { SkillRecord } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { RogueEvents } from './modeEvents';
 
 export interface CardEffectNotice {
   effect: { type: number; value: string[] };
@@ -25,7 +23,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RogueEvents.effect, this.onAddEffect, this);
+    this.dispatcher[method]('BattleRogueEvent_add_rogue_effect', this.onAddEffect, this);
   }
   private onAddEffect({ data }: AppEvent<CardEffectNotice>): void {
     const { effect, campId, cfg } = data;
@@ -86,7 +84,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
       if (info.heroId !== heroId) continue;
       info.battleLevel = level;
       for (const skillId of this.awakenBigSkills(info, level))
-        this.dispatcher.fire(SE.resetRoleSkillTriggerEnv, { sourceRoleId: info.id, skillId });
+        this.dispatcher.fire('SE_resetRoleSkillTriggerEnv', { sourceRoleId: info.id, skillId });
     }
   }
   /** Ids of the skills that have changed. */
@@ -109,7 +107,8 @@ export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
       const skill = this.newSkill(skillId);
       if (!skill) return;
       info.skillInfoCntlr.addRogueSkill(skill);
-      if (onField) this.dispatcher.fire(SE.addRoleExtraSkill, { sourceRoleId: info.id, skillIds: [skillId] });
+      if (onField)
+        this.dispatcher.fire('SE_addRoleExtraSkill', { sourceRoleId: info.id, skillIds: [skillId] });
     });
   }
 }
@@ -124,7 +123,7 @@ export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
     this.forEachInfos(numberAt(value, 2), Number(cfg.job), campId, (info, onField) => {
       const skill = info.skillInfoCntlr.getSkill(skillId);
       if (skill) skill.skillLevel = (skill.skillLevel ?? 1) + numberAt(value, 1);
-      if (onField) this.dispatcher.fire(SE.resetRoleSkillTriggerEnv, { sourceRoleId: info.id, skillId });
+      if (onField) this.dispatcher.fire('SE_resetRoleSkillTriggerEnv', { sourceRoleId: info.id, skillId });
     });
   }
 }
@@ -159,7 +158,7 @@ export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
       const skill = this.newSkill(numberAt(value, 0));
       if (!skill) return;
       const oldSkillId = info.skillInfoCntlr.changeAtkSkill(skill);
-      if (onField) this.dispatcher.fire(SE.changeRoleAtkSkill, { sourceRoleId: info.id, oldSkillId });
+      if (onField) this.dispatcher.fire('SE_changeRoleAtkSkill', { sourceRoleId: info.id, oldSkillId });
     });
   }
 }
@@ -178,7 +177,7 @@ export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
       skills.addSkillParm(change);
       if (!onField) return;
       const oldSkillId = skillId || skills.getAtkSkillId();
-      this.dispatcher.fire(SE.changeRoleAtkSkill, { sourceRoleId: id, oldSkillId });
+      this.dispatcher.fire('SE_changeRoleAtkSkill', { sourceRoleId: id, oldSkillId });
     });
   }
 }

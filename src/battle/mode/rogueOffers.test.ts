@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import { BG } from '../define/battleEvents';
 import type { RogueModel } from '../model/rogue/rogueModel';
 import { sketchParam, TestBattle, useTables } from '../testing/battleKit';
 import { Control } from './controls';
@@ -10,7 +9,7 @@ it('a hand is picked from once, also while dice hold the offers back', () => {
   useTables({ rogueOptionSetting: [card], battlePtSetting: [{ id: 1, needBattlePt: 0 }] });
   const param = sketchParam([]);
   param.campInfo[1].rogueEventList = [1];
-  const battle = new TestBattle(param).listen(BG.rogue);
+  const battle = new TestBattle(param).listen('BG_rogue');
   const rogue = battle.scene.battleModel.getModel<RogueModel>('cardModel')!;
   new PveNormalRogueRefreshPlugin(battle.scene.battleModel).onActive();
   const pick = (): void => {

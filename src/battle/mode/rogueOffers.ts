@@ -5,15 +5,12 @@ import { randByWeight } from '../../base/randomUtil';
 import { BattleRogueData, ChapterData } from '../../data/levelData';
 import type { RogueOptionSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
-import { ClockEvent } from '../core/clock/clockModelBase';
 import type { TriggerBtnInfo } from '../core/record/recordModelBase';
-import { BG, RE } from '../define/battleEvents';
 import { BattleLog } from '../define/battleLog';
 import { PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
-import { RogueEvents } from './modeEvents';
 import type { CardEffectNotice } from './rogueEffects';
 
 /** Where offers come from. */
@@ -29,7 +26,11 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   protected addRogueEffect(campId: number, cfg: RogueOptionSettingRow): void {
     for (const effect of this.effectsOf(cfg.effect)) {
       if (effect.value.length > 0)
-        this.dispatcher.fire(RogueEvents.effect, { effect, campId, cfg } satisfies CardEffectNotice);
+        this.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
+          effect,
+          campId,
+          cfg,
+        } satisfies CardEffectNotice);
     }
   }
   private effectsOf(text: string): CardEffectNotice['effect'][] {
@@ -57,7 +58,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   );
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this._picks.listen(method);
   }
 
@@ -89,7 +90,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     if (card) {
       this.addRogueEffect(control.campId, card);
       this._rogueModel.useCard(place, control.campId);
-      this.dispatcher.fire(BG.rogue, {
+      this.dispatcher.fire('BG_rogue', {
         id: card.id,
         wave: this._rogueModel.curRogueTimeId,
         isBoss: event.type === BY_BOSS,
@@ -109,7 +110,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
       const event = offers.getCurData()!;
       const empty = hand.every((card) => !card);
       this._offered = !empty;
-      this.dispatcher.fire(RogueEvents.offer, empty ? { ...event, empty } : event);
+      this.dispatcher.fire('BattleRogueEvent_trigger_rouge', empty ? { ...event, empty } : event);
       if (!empty) return;
       // Nobody can pick from nothing.
       offers.rogueComplete();
@@ -131,7 +132,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
     return this._rogueModel.specialRule.refreshesLeft(byAd) > 0;
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this._refreshes.listen(method);
   }
   private onTick(): void {
@@ -142,7 +143,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
       if (control.btnParam === 0) specialRule.addRogueAdFreshedNum();
       else specialRule.addRogueFreshedNum();
       this._rogueModel.refreshCard(PLAYER);
-      this.dispatcher.fire(RogueEvents.refreshed, event);
+      this.dispatcher.fire('battlerogueevent_trigger_rouge_refresh_card', event);
       this._refreshes.confirm(control);
     }
   }
@@ -156,8 +157,8 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
   private readonly _rolls = new ControlQueue(this.dispatcher, this._recordModel, Control.diceRolled);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](RE.roleDead, this.onDead, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('RE_roleDead', this.onDead, this);
     this._rolls.listen(method);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
@@ -177,7 +178,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     offers.setRogueLock(true);
     this._bosses--;
     this._won = this.roll();
-    this.dispatcher.fire(RogueEvents.dice, this._won);
+    this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._won);
   }
   private roll(): number {
     const sides = partsOf(ChapterData.barrierConstantCfg.killBossRogue).map((part) =>
@@ -196,7 +197,7 @@ export class PveAbyssmRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private _applied = false;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
     if (this._applied) return;

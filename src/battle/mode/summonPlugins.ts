@@ -1,14 +1,11 @@
 import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
-import { RDE, RME } from '../define/battleEvents';
 import { PLAYER } from '../define/camps';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Bound } from '../rules/bound';
 import { buildUnit, isUnit } from './monsterRefreshPlugins';
-
-const SUMMON = 'RE_addRoleByRoleProp';
 
 export interface SummonRequest {
   fromRole: BattleSceneRole | null | undefined;
@@ -27,7 +24,7 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
   private readonly _most = new Bound(500, 'fighters on one side');
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](SUMMON, this.onSummon, this);
+    this.dispatcher[method]('RE_addRoleByRoleProp', this.onSummon, this);
   }
   private onSummon({ data }: AppEvent<SummonRequest>): void {
     const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
@@ -58,14 +55,14 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
 /** When a boss comes, a special rule gives the player's side strength. */
 export class PveBossBornPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RME.bossAdded, this.onBoss, this);
+    this.dispatcher[method]('RME_bossAdded', this.onBoss, this);
   }
   private onBoss(): void {
     const share = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
     if (share <= 0) return;
     for (const role of this._roleModel.livingOfCamp(PLAYER)) {
       const { id, maxHp } = role.getInfo();
-      this.dispatcher.fire(RDE.geneCauseHeal, {
+      this.dispatcher.fire('RDE_geneCauseHeal', {
         sourceRoleId: id,
         targetRoleId: id,
         heal: (maxHp * share) / 10000,

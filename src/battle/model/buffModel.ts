@@ -1,5 +1,4 @@
 import { BattleModelBase } from '../core/scene/battleModel';
-import { BE } from '../define/battleEvents';
 import type { BattleBuff } from './battleBuff';
 
 /** The buffs on all roles. They act in this order: roles by their first buff ever, buffs as they came. */
@@ -35,7 +34,7 @@ export class BuffModel extends BattleModelBase {
     let buffs = this._buffs.get(targetRoleId);
     if (!buffs) this._buffs.set(targetRoleId, (buffs = new Map()));
     buffs.set(defineId, battleBuff);
-    this.dispatcher.fire(BE.onBuffAdd, { battleBuff });
+    this.dispatcher.fire('BE_onBuffAdd', { battleBuff });
     if (battleBuff.hasDisposed()) return;
     // A listener has put the same buff on the role: there is only one.
     if (buffs.get(defineId) !== battleBuff) {
@@ -43,10 +42,10 @@ export class BuffModel extends BattleModelBase {
       return;
     }
     this.tag(battleBuff, true);
-    this.dispatcher.fire(BE.buffAdded, { battleBuff });
+    this.dispatcher.fire('BE_buffAdded', { battleBuff });
   }
   notifyAfterBuffAdded(battleBuff: BattleBuff): void {
-    this.dispatcher.fire(BE.afterBuffAdded, { battleBuff });
+    this.dispatcher.fire('BE_afterBuffAdded', { battleBuff });
   }
   removeBuff(battleBuff: BattleBuff): void {
     const info = battleBuff.getBuffInfo();
@@ -54,10 +53,10 @@ export class BuffModel extends BattleModelBase {
     // Listeners may ask for the same removal again.
     if (buffs?.get(info!.defineId) !== battleBuff) return;
     buffs.delete(info!.defineId);
-    this.dispatcher.fire(BE.onBuffRemove, { battleBuff });
+    this.dispatcher.fire('BE_onBuffRemove', { battleBuff });
     this.tag(battleBuff, false);
-    this.dispatcher.fire(BE.buffRemoved, { battleBuff });
-    this.dispatcher.fire(BE.afterBuffRemoved, { battleBuff });
+    this.dispatcher.fire('BE_buffRemoved', { battleBuff });
+    this.dispatcher.fire('BE_afterBuffRemoved', { battleBuff });
     battleBuff.dispose();
   }
   removeRoleBuff(roleId: number, defineId: number): void {
@@ -80,7 +79,7 @@ export class BuffModel extends BattleModelBase {
     if (at >= 0 === isAdd) return;
     if (isAdd) list.push(buff);
     else list.splice(at, 1);
-    this.dispatcher.fire(BE.roleSpecBuffChanged, { sceneRoleId, buffType, isAdd });
+    this.dispatcher.fire('BE_roleSpecBuffChanged', { sceneRoleId, buffType, isAdd });
   }
 
   override dispose(): void {

@@ -1,7 +1,6 @@
 import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
-import { BattleHeroEvent } from '../define/battleEvents';
 import { PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
@@ -81,7 +80,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     camp.awakedJobs.add(hero.job);
     camp.awakedNum++;
     camp.slots[slot] = hero;
-    this.dispatcher.fire(BattleHeroEvent.awake_hero, hero);
+    this.dispatcher.fire('BattleHeroEvent_awake_hero', hero);
   }
   isAwakeHero(defineId: number, campId = PLAYER): boolean {
     return this.getHero(defineId, campId)?.isAwake ?? false;
@@ -119,7 +118,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     const hero = this.getAwakeHeroIdHero(heroId, campId);
     if (!hero) return;
     hero.setBattleLevel(level);
-    this.dispatcher.fire(BattleHeroEvent.hero_level_up, hero);
+    this.dispatcher.fire('BattleHeroEvent_hero_level_up', hero);
   }
   swapHeroSolt(a: number, b: number, campId = PLAYER): void {
     const slots = this._camps.get(campId)?.slots;

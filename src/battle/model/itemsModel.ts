@@ -1,7 +1,6 @@
 import { HashMap } from '../../base/hashMap';
 import { reportError } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
-import { IE } from '../define/battleEvents';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { BattleSceneBullet, BattleSceneSnare } from '../define/object/sceneObjects';
 
@@ -31,7 +30,7 @@ export class ItemsModel extends BattleModelBase {
     const list = this._byType.get(type);
     if (list) list.push(item);
     else this._byType.set(type, [item]);
-    this.dispatcher.fire(IE.itemAdded, { item });
+    this.dispatcher.fire('IE_itemAdded', { item });
   }
   removeItem(item: SceneItem): void {
     const { id, type } = item.getInfo();
@@ -39,20 +38,20 @@ export class ItemsModel extends BattleModelBase {
       reportError(`item not existed! id:${id}`);
       return;
     }
-    this.dispatcher.fire(IE.itemRemoving, { item });
+    this.dispatcher.fire('IE_itemRemoving', { item });
     this._items.remove(id);
     const list = this._byType.get(type) ?? [];
     // The newest act first, and so they also go first.
     const at = list.lastIndexOf(item);
     if (at >= 0) list.splice(at, 1);
-    this.dispatcher.fire(IE.itemRemoved, { item });
+    this.dispatcher.fire('IE_itemRemoved', { item });
   }
   disposeItem(item: SceneItem): void {
     const itemId = item.getInfo().id;
     if (this._items.get(itemId)) this.removeItem(item);
-    this.dispatcher.fire(IE.itemPrevDispose, { item });
+    this.dispatcher.fire('IE_itemPrevDispose', { item });
     item.dispose();
-    this.dispatcher.fire(IE.itemDisposed, { itemId });
+    this.dispatcher.fire('IE_itemDisposed', { itemId });
   }
 
   getItemById(id: number): SceneItem | null {

@@ -2,7 +2,6 @@ import { BonusWrapper } from '../../base/bonus';
 import { ObjectUtils } from '../../base/objectUtils';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
-import { BG } from '../define/battleEvents';
 import { ENEMY, PLAYER } from '../define/camps';
 import { RoleJob } from '../define/info/roleRecord';
 import type { BattleResult } from '../mode/battleResult';
@@ -96,7 +95,7 @@ export class RecordModel extends RecordModelBase {
     this._overWinCamp = winCampId;
     const loseCampId = winCampId === PLAYER ? ENEMY : PLAYER;
     const roles = this.battleModel.getModel<RoleModel>('roleModel')!;
-    this.dispatcher.fire(BG.gamePlayOver, {
+    this.dispatcher.fire('BG_gamePlayOver', {
       isWin: winCampId === PLAYER,
       winCampId,
       winHouseRole: roles.getHouse(winCampId),

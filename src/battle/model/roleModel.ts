@@ -1,7 +1,6 @@
 import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
 import { BattleModelBase } from '../core/scene/battleModel';
-import { RE, RME } from '../define/battleEvents';
 import { ENEMY, PLAYER } from '../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../define/damage/damageRecords';
 import type { BattleEnterParam } from '../define/enterParam';
@@ -173,8 +172,8 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     if (info.isLeader) this._leaders.set(info.campId, sceneRole);
     else if (info.isHouse) this._houses.set(info.campId, sceneRole);
     this.forgetLists();
-    this.dispatcher.fire(RE.roleAdded, { sceneRole });
-    if (info.isBoss) this.dispatcher.fire(RME.bossAdded, { sceneRole });
+    this.dispatcher.fire('RE_roleAdded', { sceneRole });
+    if (info.isBoss) this.dispatcher.fire('RME_bossAdded', { sceneRole });
   }
   removeRole(sceneRole: BattleSceneRole): void {
     const info = sceneRole.getInfo();
@@ -182,17 +181,17 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
       reportError(`role data not match!${info.campId},${info.id}`);
       return;
     }
-    this.dispatcher.fire(RE.roleRemoving, { sceneRole });
+    this.dispatcher.fire('RE_roleRemoving', { sceneRole });
     this._roles.delete(info.id);
     this.forgetLists();
-    this.dispatcher.fire(RE.roleRemoved, { sceneRole });
+    this.dispatcher.fire('RE_roleRemoved', { sceneRole });
   }
   disposeRole(sceneRole: BattleSceneRole): void {
     const sceneRoleId = sceneRole.getInfo().id;
     if (this._roles.has(sceneRoleId)) this.removeRole(sceneRole);
-    this.dispatcher.fire(RE.rolePrevDispose, { sceneRole });
+    this.dispatcher.fire('RE_rolePrevDispose', { sceneRole });
     sceneRole.dispose();
-    this.dispatcher.fire(RE.roleDisposed, { sceneRoleId });
+    this.dispatcher.fire('RE_roleDisposed', { sceneRoleId });
   }
 
   causeRoleDamage(record: DamageInfo): void {
@@ -202,7 +201,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     const hp = Math.max(old + wholeChange(record.deltHp), 0);
     info.setBaseValue(Attr.hp, hp);
     record.finalDeltHp = hp - old;
-    if (record.reason >= 0) this.dispatcher.fire(RE.roleDamage, record);
+    if (record.reason >= 0) this.dispatcher.fire('RE_roleDamage', record);
   }
   causeRoleHeal(record: DamageInfo): void {
     const info = this.getRoleByIdIgnoreAlive(record.targetRoleId)?.getInfo();
@@ -211,24 +210,24 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     const hp = Math.min(old + wholeChange(record.deltHp), info.maxHp);
     info.setBaseValue(Attr.hp, hp);
     record.finalDeltHp = hp - old;
-    if (record.reason >= 0) this.dispatcher.fire(RE.heal, record);
+    if (record.reason >= 0) this.dispatcher.fire('RE_heal', record);
   }
   /** Whoever hears of the dying first may still give it hit points. */
   notifyRoleDead(notice: RoleDeathNotice): void {
     if (!this._roles.has(notice.deadRoleId)) return;
-    this.dispatcher.fire(RE.roleDying, notice);
+    this.dispatcher.fire('RE_roleDying', notice);
     if (notice.sceneRole.getInfo().isAlive()) return;
-    this.dispatcher.fire(RE.roleBeforeDead, notice);
-    this.dispatcher.fire(RE.roleDead, notice);
+    this.dispatcher.fire('RE_roleBeforeDead', notice);
+    this.dispatcher.fire('RE_roleDead', notice);
   }
   notifyRoleRevived(sceneRole: BattleSceneRole): void {
     const info = sceneRole.getInfo();
     if (this._roles.get(info.id) === sceneRole && info.isAlive())
-      this.dispatcher.fire(RE.roleRevived, { sceneRole });
+      this.dispatcher.fire('RE_roleRevived', { sceneRole });
   }
   /** The role is on the field when this returns. */
   notifyAddRole(roleInfo: RoleInfoRecord): void {
-    this.dispatcher.fire(RE.addRoleByInfo, { roleInfo });
+    this.dispatcher.fire('RE_addRoleByInfo', { roleInfo });
   }
 
   override dispose(): void {

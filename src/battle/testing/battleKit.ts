@@ -1,10 +1,11 @@
 // A battle without pictures for tests: two houses, and whoever a test puts between them.
 
-import type { AppEventDispatcher } from '../../base/events';
+import type { AppEvent, AppEventDispatcher } from '../../base/events';
 import { randInfo } from '../../base/randomUtil';
 import { ConfigParser } from '../../data/configParser';
 import { DataService } from '../../data/tables';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../core/scene/battleCommands';
+import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleScene } from '../core/scene/battleScene';
 import type { BattlePluginBase, PluginClass } from '../core/scene/plugins';
@@ -170,16 +171,13 @@ export class TestBattle {
     for (let i = 0; i < times; i++) this.clock.nextLogicTick();
     return this;
   }
-  fire<T>(type: string, data: T): T {
+  fire<K extends keyof BattleEvents, T extends BattleEvents[K]>(type: K, data: T): T {
     (this.scene.dispatcher as AppEventDispatcher).fire(type, data);
     return data;
   }
-  listen(...types: string[]): this {
+  listen(...types: (keyof BattleEvents)[]): this {
     for (const type of types)
-      (this.scene.dispatcher as AppEventDispatcher).on(
-        type,
-        (event) => void this.heard.push({ type, data: event.data }),
-      );
+      this.scene.dispatcher.on(type, ({ data }: AppEvent) => void this.heard.push({ type, data }));
     return this;
   }
   role(id: number): BattleSceneRole {

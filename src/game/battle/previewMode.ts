@@ -4,7 +4,6 @@
 import type { AppEvent } from '../../base/events';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleModelBase } from '../../battle/core/scene/battleModel';
-import { RDE, RE } from '../../battle/define/battleEvents';
 import type { DamageInfo } from '../../battle/define/damage/damageRecords';
 import { ModeType } from '../../battle/mode/modeType';
 import { CARD_EFFECTS } from '../../battle/mode/pveCommands';
@@ -20,8 +19,8 @@ import { UIModel } from './uiModel';
 /** Whoever is hurt is well again at once; a deadly blow is taken back. */
 class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
-    this.dispatcher[method](RDE.beforeDeathblow, this.onDeathblow, this);
+    this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    this.dispatcher[method]('RDE_beforeDeathblow', this.onDeathblow, this);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const info = data.targetRole.getInfo();

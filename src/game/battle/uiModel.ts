@@ -1,7 +1,6 @@
 import { BattleModelBase } from '../../battle/core/scene/battleModel';
 import type { Avatar, AvatarContainer } from '../../battle/define/avatar/avatarProxy';
 import type { BattleUIModel } from '../../battle/define/avatar/battleUIModel';
-import { UE } from '../../battle/define/battleEvents';
 import type { BattleEnterParam } from '../../battle/define/enterParam';
 import { BattleGeneralUtils, type SceneSizeInfo } from '../../battle/model/battleGeneralUtils';
 import { AnimatorBase } from '../../engine/anim/animator';
@@ -104,7 +103,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     if (isBack === this.isBack) return;
     this.isBack = isBack;
     if (!isBack) this._parent.addChild(this._root);
-    this.dispatcher.fire(UE.enterBackground, { isBack });
+    this.dispatcher.fire('UE_enterBackground', { isBack });
     if (isBack) this._root.removeFromParent();
   }
   getRootUI(): Node {
@@ -158,10 +157,10 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   addEffectToScene(avatar: Avatar, sceneLayer: string, x: number, y: number): void {
     if (this._effects.has(avatar)) return;
     this._effects.add(avatar);
-    this.dispatcher.fire(UE.addSceneEffect, { avatar, sceneLayer, x, y });
+    this.dispatcher.fire('UE_addSceneEffect', { avatar, sceneLayer, x, y });
   }
   removeEffectFromScene(avatar: Avatar): void {
-    if (this._effects.delete(avatar)) this.dispatcher.fire(UE.removeSceneEffect, { avatar });
+    if (this._effects.delete(avatar)) this.dispatcher.fire('UE_removeSceneEffect', { avatar });
   }
 
   /** The player stands at the other side. */

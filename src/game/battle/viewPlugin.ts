@@ -1,6 +1,5 @@
 import type { BattleModel } from '../../battle/core/scene/battleModel';
 import { buildAvatar } from '../../battle/define/avatar/avatarProxyFactory';
-import { UE } from '../../battle/define/battleEvents';
 import { BattlePluginModels } from '../../battle/rules/battlePluginModels';
 import type { Node } from '../../engine/display/node';
 import type { UIModel } from './uiModel';
@@ -19,11 +18,11 @@ export abstract class BattleViewPlugin extends BattlePluginModels {
     const animator = avatar?.getAnimator();
     if (!avatar || !animator) return;
     place(avatar.getContainer() as Node);
-    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
+    this.dispatcher.fire('UE_timelineAddAvatar', { avatar });
     animator.loop = false;
     animator.resetAnim(clip);
     animator.setPlayCallback(() => {
-      this.dispatcher.fire(UE.timelineAvatarDispose, { avatar });
+      this.dispatcher.fire('UE_timelineAvatarDispose', { avatar });
       avatar.dispose();
     });
   }

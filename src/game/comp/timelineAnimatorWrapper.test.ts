@@ -2,7 +2,6 @@ import { expect, it, vi } from 'vitest';
 import type { ClockModelBase } from '../../battle/core/clock/clockModelBase';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
-import { RDE } from '../../battle/define/battleEvents';
 import { prepareBattles } from '../../battle/mode/runBattle';
 import type { RoleModel } from '../../battle/model/roleModel';
 import { addScript, sketchRole, useTables } from '../../battle/testing/battleKit';
@@ -26,7 +25,7 @@ it('a script brings its own roles to an empty field, and nobody dies there', () 
   const { id } = role.getInfo();
   for (const damage of [300, 5000]) {
     const blow = { sourceRoleId: id, targetRoleId: id, damage, realDamageType: 0, retLostHp: 0 };
-    scene.dispatcher.fire(RDE.buffCauseDamage, blow);
+    scene.dispatcher.fire('RDE_buffCauseDamage', blow);
     expect([blow.retLostHp > 0, role.getInfo().hp]).toEqual([true, 1000]);
   }
   preview.destroy();

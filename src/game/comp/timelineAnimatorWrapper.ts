@@ -1,9 +1,9 @@
 // Nothing in the game uses this yet: for screens that show what a skill does, without a battle.
 
 import { randInfo } from '../../base/randomUtil';
-import { ClockEvent, type ClockModelBase } from '../../battle/core/clock/clockModelBase';
+import type { ClockModelBase } from '../../battle/core/clock/clockModelBase';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
-import { type BattleScene, SceneEvent } from '../../battle/core/scene/battleScene';
+import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { ProcedureAction } from '../../battle/core/timeline/procedureAction';
 import { TimelinePlayer } from '../../battle/core/timeline/timelinePlayer';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
@@ -32,11 +32,11 @@ export class TimelineAnimatorWrapper extends Node {
     const { battleModel, dispatcher } = scene;
     const player = TimelinePlayer.fromConfig(config, { _model_: battleModel, _dispatcher_: dispatcher });
     scene.on(
-      SceneEvent.ENTERED,
+      'enterSceneSucc',
       ({ data }) => {
         if (!data.succ) return;
         const clock = battleModel.getModel<ClockModelBase>('clockModel')!;
-        dispatcher.on(ClockEvent.TICK, () => player.tick(clock.getDeltTime()), this);
+        dispatcher.on('CE_tickEvent', () => player.tick(clock.getDeltTime()), this);
         const start = player.getActionByTag(START);
         if (start instanceof ProcedureAction) player.guard(() => start.startProcedure());
       },

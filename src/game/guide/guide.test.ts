@@ -1,6 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
-import { HEROES_MOVED } from '../../battle/mode/modeEvents';
 import { Progress } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type { GuideCode, GuideSettingRow } from '../../data/rows';
@@ -118,7 +117,7 @@ it('what quick fingers have done, or what was done while the guide was hidden, i
   expect(looks()).toBe('换一条路');
   hasLogin = false;
   expect(looks()).toBe('');
-  scene.dispatcher.fire(HEROES_MOVED);
+  scene.dispatcher.fire('BattleHeroEvent_refresh_hero');
   hasLogin = true;
   expect(looks()).toBe('守住家园');
 });

@@ -6,7 +6,6 @@ import { getTimer } from '../../base/getTimer';
 import type { FeatureId } from '../../base/ids';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
-import { HEROES_MOVED } from '../../battle/mode/modeEvents';
 import type { ClockModel } from '../../battle/model/clockModel';
 import type { HeroModel } from '../../battle/model/heroModel';
 import type { RoleModel } from '../../battle/model/roleModel';
@@ -410,7 +409,7 @@ export class SwapStep extends BattleStep {
   constructor(...how: ConstructorParameters<typeof BattleStep>) {
     super(...how);
     this._dispatcher?.on('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
-    this._dispatcher?.on(HEROES_MOVED, this.success, this);
+    this._dispatcher?.on('BattleHeroEvent_refresh_hero', this.success, this);
   }
   private get place(): number {
     return heroes().findIndex(Boolean);
@@ -430,7 +429,7 @@ export class SwapStep extends BattleStep {
   }
   override dispose(): void {
     this._dispatcher?.off('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
-    this._dispatcher?.off(HEROES_MOVED, this.success, this);
+    this._dispatcher?.off('BattleHeroEvent_refresh_hero', this.success, this);
     super.dispose();
   }
   protected override onPress(at: Point): void {

@@ -1,7 +1,6 @@
 // Two teams against each other. Both send their heroes' copies from the first moment until a house falls.
 
 import { randInfo } from '../../../src/base/randomUtil';
-import { ClockEvent } from '../../../src/battle/core/clock/clockModelBase';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
 import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
@@ -27,7 +26,7 @@ class DuelPlugin extends BattlePluginModels {
   private readonly _waiting = new Map<RoleInfoRecord, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   override onActive(): void {
     super.onActive();

@@ -1,7 +1,6 @@
 // Time of the battle's rules for one tick with 300 roles and 300 bullets, beside the distance tests alone that no
 // rule can do without. One core, no pictures.
 
-import { BBE } from '../../../src/battle/define/battleEvents';
 import { TestBattle, useTables } from '../../../src/battle/testing/battleKit';
 import { armies, useFighters } from '../../../src/battle/testing/fighters';
 import { median, ms, type Result } from '../result';
@@ -37,7 +36,7 @@ function shoot(battle: TestBattle, i: number): void {
       maxLifeTime: 1e9,
     },
   };
-  battle.fire(BBE.addBulletByInfo, { bulletInfo });
+  battle.fire('BBE_addBulletByInfo', { bulletInfo });
 }
 
 /** Every role against every other and every bullet against every role, once. */

@@ -5,14 +5,6 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { BattleModelBase } from '../scene/battleModel';
 
-export const ClockEvent = {
-  TICK: 'CE_tickEvent',
-  EXT_TICK: 'CE_extTickEvent',
-  VIEW_TICK: 'CE_viewTickEvent',
-  EXT_VIEW_TICK: 'CE_extViewTickEvent',
-  TYPE: 'CE_tickTypeChange',
-} as const;
-
 const INTERVALS: [rate: number, intervals: number[]][] = [
   [60, [17, 16, 17]],
   [30, [33, 34, 33]],
@@ -125,7 +117,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   }
   switchTick(type: number): void {
     this._tickType = type;
-    this.dispatcher.fire(ClockEvent.TYPE);
+    this.dispatcher.fire('CE_tickTypeChange');
   }
   getTickType(): number {
     return this._tickType;
@@ -185,11 +177,11 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   nextLogicTick(): void {
     this._frameIndex++;
     this._logic.nextTick();
-    this.dispatcher.fire(this._tickType === 0 ? ClockEvent.TICK : ClockEvent.EXT_TICK);
+    this.dispatcher.fire(this._tickType === 0 ? 'CE_tickEvent' : 'CE_extTickEvent');
   }
   nextViewTick(): void {
     this._view.nextTick();
-    this.dispatcher.fire(this._tickType === 0 ? ClockEvent.VIEW_TICK : ClockEvent.EXT_VIEW_TICK);
+    this.dispatcher.fire(this._tickType === 0 ? 'CE_viewTickEvent' : 'CE_extViewTickEvent');
   }
 
   override dispose(): void {

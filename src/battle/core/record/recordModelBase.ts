@@ -11,8 +11,6 @@ export interface UserCtlData {
   userTriggerBtnInfo?: Record<number, TriggerBtnInfo[]>;
   ultiSkillUseInfo?: Record<number, { roleId: number }[]>;
 }
-export const BUCE_tryTriggerBtn = 'BUCE_tryTriggerBtn';
-export const BUCE_triggerBtnSucc = 'BUCE_triggerBtnSucc';
 
 function add<K extends keyof UserCtlData>(data: UserCtlData, kind: K, frame: number, item: any): void {
   data[kind] ??= {};
@@ -94,6 +92,6 @@ export class RecordModelBase extends BattleModelBase {
 
   /** Asks the rules to accept a press. */
   tryTriggerBtn(campId: number, btnType: number, btnParam: number | string): void {
-    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId, btnType, btnParam });
+    this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam });
   }
 }

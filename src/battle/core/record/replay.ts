@@ -1,8 +1,8 @@
 // Recorded inputs are made again at their frames; long battles report half-way.
 
-import { ClockEvent, type ClockModelBase } from '../clock/clockModelBase';
+import type { ClockModelBase } from '../clock/clockModelBase';
 import { BattlePluginBase } from '../scene/plugins';
-import { BUCE_tryTriggerBtn, type RecordModelBase, type UserCtlData } from './recordModelBase';
+import type { RecordModelBase, UserCtlData } from './recordModelBase';
 
 const NONE: readonly never[] = [];
 /** Records come over the network too: what is no list of inputs holds none. */
@@ -18,8 +18,8 @@ export class UserCtlReplayPlugin extends BattlePluginBase {
   override onActive(): void {
     this._clock = this.model.getModel('clockModel');
     this._data = this.getUserCtlData();
-    this.dispatcher.on(ClockEvent.TICK, this.onTick, this);
-    this.dispatcher.on(ClockEvent.EXT_TICK, this.onTick, this);
+    this.dispatcher.on('CE_tickEvent', this.onTick, this);
+    this.dispatcher.on('CE_extTickEvent', this.onTick, this);
   }
   getUserCtlData(): UserCtlData | null {
     return (this.model.battleScene.enterBattleParam?.replayParam?.userCtlData as UserCtlData) ?? null;
@@ -32,15 +32,15 @@ export class UserCtlReplayPlugin extends BattlePluginBase {
   }
   tryReplayTriggerBtn(frame: number): void {
     for (const { campId, btnType, btnParam } of inputsOf(this._data?.userTriggerBtnInfo, frame))
-      this.dispatcher.fire(BUCE_tryTriggerBtn, { campId, btnType, btnParam });
+      this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam });
   }
   tryReplayUserUseUltiSkill(frame: number): void {
     for (const { roleId } of inputsOf(this._data?.ultiSkillUseInfo, frame))
       this.dispatcher.fire('BUCE_tryUseUltiSkill', { roleId });
   }
   override dispose(): void {
-    this.dispatcher.off(ClockEvent.TICK, this.onTick, this);
-    this.dispatcher.off(ClockEvent.EXT_TICK, this.onTick, this);
+    this.dispatcher.off('CE_tickEvent', this.onTick, this);
+    this.dispatcher.off('CE_extTickEvent', this.onTick, this);
     super.dispose();
   }
 }
@@ -63,7 +63,7 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
 
   override onActive(): void {
     super.onActive();
-    this.dispatcher.on(ClockEvent.TICK, this.onTick, this);
+    this.dispatcher.on('CE_tickEvent', this.onTick, this);
   }
   onTick(): void {
     this._passed += this.getClockModel().getDeltTime();
@@ -85,7 +85,7 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
     });
   }
   override dispose(): void {
-    this.dispatcher.off(ClockEvent.TICK, this.onTick, this);
+    this.dispatcher.off('CE_tickEvent', this.onTick, this);
     super.dispose();
   }
 }

@@ -2,7 +2,7 @@
 
 import type { ClockModelBase } from '../clock/clockModelBase';
 import { BattleModelBase } from '../scene/battleModel';
-import { BUCE_tryTriggerBtn, type RecordModelBase, type UserCtlData } from './recordModelBase';
+import type { RecordModelBase, UserCtlData } from './recordModelBase';
 
 /** Steps a battle from outside, frame by frame, and tells which inputs were accepted in each. */
 export class UserCtlModelBase extends BattleModelBase {
@@ -49,7 +49,7 @@ export class UserCtlModelBase extends BattleModelBase {
   }
   tryTriggerBtn(userUID: number, campId: number, btnType: number, btnParam: number | string): void {
     if (this.checkIsDoingLogic())
-      this.dispatcher.fire(BUCE_tryTriggerBtn, { campId, btnType, btnParam, userUID });
+      this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam, userUID });
   }
   override dispose(): void {
     this._clock = null;

@@ -7,8 +7,6 @@ import { BattleDispatcher } from './battleDispatcher';
 import { BattleModel, type EnterBattleParam } from './battleModel';
 import { BattlePluginMediator } from './plugins';
 
-export const SceneEvent = { ENTERED: 'enterSceneSucc', LEFT: 'leaveSceneSucc' } as const;
-
 interface Outcome {
   succ: boolean;
   reason?: string;
@@ -66,11 +64,11 @@ export class BattleScene extends AppEventDispatcher {
       this._enter = null;
       command.dispose();
       if (reason === null) {
-        this.fire(SceneEvent.ENTERED, { succ: true });
+        this.fire('enterSceneSucc', { succ: true });
         return;
       }
       reportError(`enter battle fail!${this.modeType},${reason}`);
-      this.fire(SceneEvent.ENTERED, { succ: false, reason });
+      this.fire('enterSceneSucc', { succ: false, reason });
       this.leaveBattle();
     });
   }
@@ -92,11 +90,11 @@ export class BattleScene extends AppEventDispatcher {
       if (reason === null) {
         this._leave = null;
         command.dispose();
-        this.fire(SceneEvent.LEFT, { succ: true });
+        this.fire('leaveSceneSucc', { succ: true });
         return;
       }
       reportError(`leave battle fail!${this.modeType},${reason}`);
-      this.fire(SceneEvent.LEFT, { succ: false, reason });
+      this.fire('leaveSceneSucc', { succ: false, reason });
     });
   }
 

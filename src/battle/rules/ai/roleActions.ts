@@ -1,7 +1,6 @@
 // What a role does in each state. Actions serve one role after another: they set everything anew when they start.
 
 import { type AvatarProxy, tryToShow } from '../../define/avatar/avatarProxy';
-import { EE, RE } from '../../define/battleEvents';
 import { PLAYER } from '../../define/camps';
 import { type DamageInfo, isBlow } from '../../define/damage/damageRecords';
 import { MathUtil } from '../../define/geometry/mathUtil';
@@ -33,7 +32,7 @@ abstract class RoleAction extends AIRoleStateActionBase {
   }
   /** An effect on the role that plays once. */
   protected showEffect(avatarType: string, avatarPath: string, aniName: string, scale?: number): void {
-    this.roleState.dispatcher.fire(EE.afterBuffAdded, {
+    this.roleState.dispatcher.fire('EE_afterBuffAdded', {
       entityId: this._roles.buildEffectEntityId(),
       avatarType,
       avatarPath,
@@ -176,7 +175,7 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
     this._hitTime = 0;
     super.startAction();
     this._listening = this._role.getInfo().id;
-    RoleEvents.of(this.roleState.dispatcher).on(RE.roleDamage, this._listening, this.onDamage, this);
+    RoleEvents.of(this.roleState.dispatcher).on('RE_roleDamage', this._listening, this.onDamage, this);
   }
   override tick(dt: number): void {
     super.tick(dt);
@@ -186,7 +185,7 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
   }
   override stopAction(): void {
     if (this._listening !== 0)
-      RoleEvents.of(this.roleState.dispatcher).off(RE.roleDamage, this._listening, this.onDamage, this);
+      RoleEvents.of(this.roleState.dispatcher).off('RE_roleDamage', this._listening, this.onDamage, this);
     this._listening = 0;
     super.stopAction();
   }

@@ -1,6 +1,5 @@
-import type { AppEvent, AppEventDispatcher } from '../../../base/events';
-import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
-import { RE, SE } from '../../define/battleEvents';
+import type { AppEvent } from '../../../base/events';
+import type { BattleDispatcher, BattleEvents } from '../../core/scene/battleDispatcher';
 
 type RoleHandler = (data: any) => void;
 interface Entry {
@@ -10,14 +9,15 @@ interface Entry {
 }
 
 /** Whom an event is about. */
-const ROLE_OF: Readonly<Record<string, (data: any) => number>> = {
-  [SE.roleUseSkill]: (data) => data.sourceRoleId,
-  [SE.roleSkillFinish]: (data) => data.sourceRoleId,
-  [SE.roleSkillBroken]: (data) => data.sourceRoleId,
-  [RE.roleDamage]: (data) => data.targetRoleId,
-  [RE.roleBuffStateChange]: (data) => data.sceneRoleId,
-  [RE.changeManualCtrl]: (data) => data.targetRole?.getInfo().id,
-};
+const ROLE_OF = {
+  SE_roleUseSkill: (data) => data.sourceRoleId,
+  SE_roleSkillFinish: (data) => data.sourceRoleId,
+  SE_roleSkillBroken: (data) => data.sourceRoleId,
+  RE_roleDamage: (data) => data.targetRoleId,
+  RE_roleBuffStateChange: (data) => data.sceneRoleId,
+  RE_changeManualCtrl: (data) => data.targetRole?.getInfo().id,
+} satisfies { [K in keyof BattleEvents]?: (data: BattleEvents[K]) => number | undefined };
+export type RoleEvent = keyof typeof ROLE_OF;
 
 /**
  * Events of a battle by the role they are about. Each role's mind listens to its own only: with hundreds of roles,
@@ -25,7 +25,7 @@ const ROLE_OF: Readonly<Record<string, (data: any) => number>> = {
  */
 export class RoleEvents {
   private static readonly _all = new WeakMap<BattleDispatcher, RoleEvents>();
-  private readonly _entries = new Map<string, Map<number, Entry[]>>();
+  private readonly _entries = new Map<string, Map<number | undefined, Entry[]>>();
 
   private constructor(private readonly _dispatcher: BattleDispatcher) {}
 
@@ -35,16 +35,16 @@ export class RoleEvents {
     return events;
   }
 
-  on(type: string, roleId: number, handler: RoleHandler, receiver: unknown): void {
+  on(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
     let roles = this._entries.get(type);
     if (!roles) {
       this._entries.set(type, (roles = new Map()));
-      (this._dispatcher as AppEventDispatcher).on(type, this.route, this);
+      this._dispatcher.on(type, this.route, this);
     }
     // A new list each time: one that is being called stays as it is.
     roles.set(roleId, [...(roles.get(roleId) ?? []), { handler, receiver, removed: false }]);
   }
-  off(type: string, roleId: number, handler: RoleHandler, receiver: unknown): void {
+  off(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
     const roles = this._entries.get(type);
     const left = roles?.get(roleId)?.filter((entry) => {
       if (entry.handler !== handler || entry.receiver !== receiver) return true;
@@ -56,7 +56,7 @@ export class RoleEvents {
   }
 
   private route({ type, data }: AppEvent): void {
-    for (const entry of this._entries.get(type)?.get(ROLE_OF[type](data)) ?? []) {
+    for (const entry of this._entries.get(type)?.get(ROLE_OF[type as RoleEvent](data)) ?? []) {
       if (!entry.removed) entry.handler.call(entry.receiver, data);
     }
   }

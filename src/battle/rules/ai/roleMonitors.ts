@@ -2,22 +2,20 @@
 // state lists them decides who wins.
 
 import type { RecordModelBase } from '../../core/record/recordModelBase';
+import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';
-import { RE, SE } from '../../define/battleEvents';
-import { type DamageInfo, isBlow } from '../../define/damage/damageRecords';
-import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
-import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import { isBlow } from '../../define/damage/damageRecords';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { RoleModel } from '../../model/roleModel';
 import type { SkillModel } from '../../model/skillModel';
 import { BattleAttackUtils } from '../target/battleAttackUtils';
-import { RoleEvents } from './roleEvents';
+import { type RoleEvent, RoleEvents } from './roleEvents';
 import { type AIRoleStateBase, RoleAIState } from './roleStates';
 
-interface Watch<D = any> {
+interface Watch<K extends RoleEvent = any> {
   /** Without events the condition is asked at every tick. */
-  events?: readonly string[];
-  when(role: BattleSceneRole, state: AIRoleStateBase, data: D): boolean;
+  events?: readonly K[];
+  when(role: BattleSceneRole, state: AIRoleStateBase, data: BattleEvents[K]): boolean;
   to: string;
 }
 
@@ -58,42 +56,37 @@ class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
 }
 
 export type RoleMonitor = [MonitorClass, Watch];
-const monitor = <D>(watch: Watch<D>): RoleMonitor => [watch.events ? EventMonitor : TickMonitor, watch];
-
-interface SkillEvent {
-  skillInfo: SceneRoleSkillInfo;
-}
-interface CtrlEvent {
-  targetRole: BattleSceneRole;
-  isCtrl: boolean;
-}
+const monitor = <K extends RoleEvent>(watch: Watch<K>): RoleMonitor => [
+  watch.events ? EventMonitor : TickMonitor,
+  watch,
+];
 
 export const RoleDeadMonitor = monitor({
   when: (role) => !role.getInfo().isAlive(),
   to: RoleAIState.dead,
 });
-export const UseSkillMonitor = monitor<SkillEvent>({
-  events: [SE.roleUseSkill],
+export const UseSkillMonitor = monitor({
+  events: ['SE_roleUseSkill'],
   when: (_role, _state, { skillInfo }) => !skillInfo.isPassive,
   to: RoleAIState.useSkill,
 });
-export const ManualCtrlMonitor = monitor<CtrlEvent>({
-  events: [RE.changeManualCtrl],
+export const ManualCtrlMonitor = monitor({
+  events: ['RE_changeManualCtrl'],
   when: (role, _state, { targetRole, isCtrl }) => isCtrl && targetRole === role,
   to: RoleAIState.manualControl,
 });
-export const ManualCtrl2IdleMonitor = monitor<CtrlEvent>({
-  events: [RE.changeManualCtrl],
+export const ManualCtrl2IdleMonitor = monitor({
+  events: ['RE_changeManualCtrl'],
   when: (role, _state, { targetRole, isCtrl }) => !isCtrl && targetRole === role,
   to: RoleAIState.idle,
 });
-export const BuffForceToIdle = monitor<{ buffState: SceneRoleBuffState }>({
-  events: [RE.roleBuffStateChange],
+export const BuffForceToIdle = monitor({
+  events: ['RE_roleBuffStateChange'],
   when: (_role, _state, { buffState }) => !buffState.canMove(),
   to: RoleAIState.idle,
 });
-export const Idle2HitMonitor = monitor<DamageInfo>({
-  events: [RE.roleDamage],
+export const Idle2HitMonitor = monitor({
+  events: ['RE_roleDamage'],
   when: (_role, _state, { reason }) => isBlow(reason),
   to: RoleAIState.hit,
 });
@@ -109,8 +102,8 @@ export const Idle2WinLoseMonitor = monitor({
   to: RoleAIState.winLose,
 });
 /** A second skill may have been started meanwhile: it ends with the last one. */
-export const Skill2IdleMonitor = monitor<SkillEvent>({
-  events: [SE.roleSkillFinish, SE.roleSkillBroken],
+export const Skill2IdleMonitor = monitor({
+  events: ['SE_roleSkillFinish', 'SE_roleSkillBroken'],
   when: (role, { model }, { skillInfo }) =>
     !skillInfo.isPassive &&
     !model.getModel<SkillModel>('skillModel')!.getRoleUsingSkillInfo(role.getInfo().id),

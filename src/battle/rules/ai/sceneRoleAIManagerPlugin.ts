@@ -1,7 +1,5 @@
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
-import { ClockEvent } from '../../core/clock/clockModelBase';
-import { RE } from '../../define/battleEvents';
 import { BattleLog } from '../../define/battleLog';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
@@ -18,9 +16,9 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
     super.onActive();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](RE.roleAdded, this.onRoleAdded, this);
-    this.dispatcher[method](RE.roleRemoved, this.onRoleRemoved, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
+    this.dispatcher[method]('RE_roleRemoved', this.onRoleRemoved, this);
   }
 
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {

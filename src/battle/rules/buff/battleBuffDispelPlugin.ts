@@ -1,6 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../core/clock/clockModelBase';
-import { BE } from '../../define/battleEvents';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BattleBuff } from '../../model/battleBuff';
 import { BattlePluginModels } from '../battlePluginModels';
@@ -21,8 +19,8 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
   private _requests: DispelRequest[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BE.dispelRoleBuff, this.onRequest, this);
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('BE_dispelRoleBuff', this.onRequest, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
 
   private onRequest({ data }: AppEvent<DispelRequest>): void {

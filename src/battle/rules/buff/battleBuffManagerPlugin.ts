@@ -1,7 +1,5 @@
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
-import { ClockEvent } from '../../core/clock/clockModelBase';
-import { BE, RE } from '../../define/battleEvents';
 import { effectOf } from '../../define/effects';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleBuff, type BuffInfo } from '../../model/battleBuff';
@@ -19,13 +17,13 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    dispatcher[method](BE.addBuffToRole, this.onAddBuff, this);
-    dispatcher[method](BE.removeBuffFromRole, this.onRemoveRequest, this);
-    dispatcher[method](BE.buffAdded, this.onBuffAdded, this);
-    dispatcher[method](BE.buffRemoved, this.onBuffRemoved, this);
-    dispatcher[method](RE.roleDead, this.onRoleGone, this);
-    dispatcher[method](RE.roleRemoved, this.onRoleGone, this);
-    dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    dispatcher[method]('BE_addBuffToRole', this.onAddBuff, this);
+    dispatcher[method]('BE_removeBuffFromRole', this.onRemoveRequest, this);
+    dispatcher[method]('BE_buffAdded', this.onBuffAdded, this);
+    dispatcher[method]('BE_buffRemoved', this.onBuffRemoved, this);
+    dispatcher[method]('RE_roleDead', this.onRoleGone, this);
+    dispatcher[method]('RE_roleRemoved', this.onRoleGone, this);
+    dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
 
   private onAddBuff({ data }: AppEvent<{ buffInfo: BuffInfo }>): void {

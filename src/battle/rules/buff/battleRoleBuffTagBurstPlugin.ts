@@ -1,5 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { BE } from '../../define/battleEvents';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 
@@ -12,7 +11,7 @@ export interface BurstRequest {
 /** Everything that the buffs of a tag would still do happens at once, and they end. */
 export class BattleRoleBuffTagBurstPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BE.burstRoleTagBuff, this.onBurst, this);
+    this.dispatcher[method]('BE_burstRoleTagBuff', this.onBurst, this);
   }
 
   private onBurst({ data }: AppEvent<BurstRequest>): void {
@@ -28,7 +27,7 @@ export class BattleRoleBuffTagBurstPlugin extends BattlePluginModels {
       }
       this._buffModel.removeBuff(buff);
     }
-    if (total > 0) this.dispatcher.fire(BE.onBurstRoleTagBuff, { sourceRole, targetRole, buffTagType });
+    if (total > 0) this.dispatcher.fire('BE_onBurstRoleTagBuff', { sourceRole, targetRole, buffTagType });
   }
 
   override dispose(): void {

@@ -3,7 +3,6 @@
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { RDE, RE } from '../../define/battleEvents';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import { type BuffFlag, type EffectName, effectOf, effects } from '../../define/effects';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -72,11 +71,11 @@ export class BuffEffectBase {
       buffType,
       ...more,
     };
-    this._model.dispatcher.fire(RDE.buffCauseDamage, request);
+    this._model.dispatcher.fire('RDE_buffCauseDamage', request);
   }
   protected causeHeal(heal: number, more?: Partial<HealRequest>): void {
     const request: HealRequest = { ...this.requestBase(), heal, retHealHp: 0, ...more };
-    this._model.dispatcher.fire(RDE.buffCauseHeal, request);
+    this._model.dispatcher.fire('RDE_buffCauseHeal', request);
   }
   /** Percent of the owner's attack, of the target's full or present hit points, or the amount itself. */
   protected amount(times: number, atk: number | undefined): number | null {
@@ -118,7 +117,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
         prop.setParamB(key, value);
         if (propType === Attr.shield && times > 0 && this._target) {
           const addShieldValue = Math.floor(value);
-          this._model.dispatcher.fire(RE.addShield, { sceneRole: this._target, addShieldValue });
+          this._model.dispatcher.fire('RE_addShield', { sceneRole: this._target, addShieldValue });
         }
         break;
       case 'c':
@@ -195,7 +194,7 @@ class BuffEffectKill extends BuffEffectBase {
       buffType: this._info.buffTagType,
       buffDieEffectType: dieType,
     };
-    this._model.dispatcher.fire(RDE.buffKill, request);
+    this._model.dispatcher.fire('RDE_buffKill', request);
   }
 }
 

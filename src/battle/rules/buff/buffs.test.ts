@@ -1,6 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../../base/report';
-import { BE, RDE, RE } from '../../define/battleEvents';
 import { effects } from '../../define/effects';
 import type { BuffInfo } from '../../model/battleBuff';
 import { BattleGeneralUtils } from '../../model/battleGeneralUtils';
@@ -49,7 +48,7 @@ function put(battle: TestBattle, more: Partial<BuffInfo>): BuffInfo {
     dispelType: 0,
     ...more,
   };
-  battle.fire(BE.addBuffToRole, { buffInfo: info });
+  battle.fire('BE_addBuffToRole', { buffInfo: info });
   return info;
 }
 const slow = { effectType: 1, effectParam: { propType: 10, propParamType: 'a', propParamValue: -1000 } };
@@ -86,12 +85,12 @@ describe('buffs of the same kind', () => {
 });
 
 it('acts at its interval until its time is over, and all at once when it bursts', () => {
-  const battle = start().listen(RDE.buffCauseDamage, BE.onBurstRoleTagBuff);
+  const battle = start().listen('RDE_buffCauseDamage', 'BE_onBurstRoleTagBuff');
   const damages = (): number[] => battle.heard.map(({ data }) => data.damage);
   put(battle, { ...burn, triggerType: 1, triggerParam: { deltTime: 200 }, buffTagType: 4 });
   battle.tick(3);
   expect(damages()).toEqual([10]);
-  battle.fire(BE.burstRoleTagBuff, {
+  battle.fire('BE_burstRoleTagBuff', {
     sourceRole: battle.role(1),
     targetRole: battle.role(-1),
     buffTagType: 4,
@@ -99,9 +98,9 @@ it('acts at its interval until its time is over, and all at once when it bursts'
   expect(damages()).toEqual([10, 40, undefined]);
   expect(ids(battle)).toEqual([]);
   // One that acts once is announced and gone before the request returns.
-  battle.listen(BE.afterBuffAdded);
+  battle.listen('BE_afterBuffAdded');
   put(battle, { ...burn, endTriggerType: 0 });
-  expect(battle.heard.at(-1)!.type).toBe(BE.afterBuffAdded);
+  expect(battle.heard.at(-1)!.type).toBe('BE_afterBuffAdded');
   expect(ids(battle)).toEqual([]);
 });
 
@@ -140,7 +139,7 @@ describe('flags', () => {
 });
 
 it('runs on when its owner has left, and belongs to whoever puts it on last', () => {
-  const battle = start().listen(RDE.buffCauseDamage);
+  const battle = start().listen('RDE_buffCauseDamage');
   const wound = { ...burn, defineId: 8, triggerType: 1, triggerParam: { deltTime: 200 } };
   const ofAttack = { causeDamageType: 0, causeDamageValue: 10 };
   const strike = (ownerRoleId: number): void => {
@@ -178,12 +177,12 @@ it('holds no hit points themselves', () => {
 });
 
 it('ends a shield when its charges are used up', () => {
-  const battle = start().listen(RE.addShield);
+  const battle = start().listen('RE_addShield');
   const shield = { effectType: 1, effectParam: { propType: 16, propParamType: 'b', propParamValue: 2 } };
   put(battle, { ...shield, endTriggerParam: { fixedTime: 60000 } });
   const blow = { sourceRoleId: 1, targetRoleId: -1, damage: 10, realDamageType: 0, retLostHp: 0 };
   for (const left of [true, false]) {
-    battle.fire(RDE.buffCauseDamage, { ...blow });
+    battle.fire('RDE_buffCauseDamage', { ...blow });
     battle.tick();
     expect(ids(battle).length > 0).toBe(left);
   }
@@ -217,7 +216,7 @@ it('is dispelled at the next tick, by name or by kind', () => {
   const battle = start();
   const dispel = (more: object): void => {
     const request = { sceneRole: battle.role(-1), buffDefineId: -1, isBad: true, revertDispel: false };
-    battle.fire(BE.dispelRoleBuff, { dispelEffectList: [], ...request, ...more });
+    battle.fire('BE_dispelRoleBuff', { dispelEffectList: [], ...request, ...more });
   };
   put(battle, { dispelType: 1 });
   put(battle, { defineId: 8, effectType: 5 });
@@ -226,7 +225,7 @@ it('is dispelled at the next tick, by name or by kind', () => {
   dispel({ dispelEffectList: [11] });
   expect(ids(battle)).toEqual([7, 8, 9, 10]);
   // Whoever reacts to the end of a buff may ask for the next one.
-  battle.scene.dispatcher.once(BE.buffRemoved, () => dispel({ buffDefineId: 7 }));
+  battle.scene.dispatcher.once('BE_buffRemoved', () => dispel({ buffDefineId: 7 }));
   battle.tick();
   expect(ids(battle)).toEqual([7, 8, 10]);
   battle.tick();
@@ -262,7 +261,7 @@ it.each([10, 1000])('buffs of %i ms that answer each other come to an end', (fix
     const endTriggerParam = { fixedTime };
     put(battle, { ...burn, defineId: 0, triggerType: 1, triggerParam: { deltTime: 0 }, endTriggerParam });
   };
-  battle.scene.dispatcher.on(RE.roleDamage, again);
+  battle.scene.dispatcher.on('RE_roleDamage', again);
   battle.info(-1).setBaseValue(3, 1e9);
   again();
   battle.tick(3);
@@ -278,8 +277,8 @@ it('keeps buffs of the table apart that come to the same number', () => {
       battle.role(-1),
       buffId,
       null,
-    );
-    battle.fire(BE.addBuffToRole, { buffInfo });
+    )!;
+    battle.fire('BE_addBuffToRole', { buffInfo });
   };
   // 100 * 1001 + 105 = 100 * 1002 + 5
   add(105, 1001);

@@ -1,6 +1,5 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../../base/report';
-import { BBE, BSE, RDE } from '../../define/battleEvents';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import type { SnareRecord } from '../../define/info/sceneSnareInfo';
 import { type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
@@ -37,7 +36,7 @@ function shoot(
     },
     defineData: { defineId: -1, defineType: 2, quality: 1, height: 10, maxSpeed: 150, ...define },
   };
-  battle.fire(BBE.addBulletByInfo, { bulletInfo, callback });
+  battle.fire('BBE_addBulletByInfo', { bulletInfo, callback });
   return bulletInfo;
 }
 const enemies = (...places: number[]): RoleSketch[] => [
@@ -150,7 +149,7 @@ describe('snares', () => {
     ]).tick(3);
     const times: number[] = [];
     battle.scene.dispatcher.on(
-      RDE.snareDirectDamage,
+      'RDE_snareDirectDamage',
       () => void times.push(battle.clock.getLogicTime() - 200),
     );
     const snareInfo: SnareRecord = {
@@ -170,7 +169,7 @@ describe('snares', () => {
       },
       defineData: { defineId: -1, defineType: 4, height: 0, quality: 1 },
     };
-    battle.fire(BSE.addSnareByInfo, { snareInfo, selectTargetFunc: () => [battle.role(-1)] });
+    battle.fire('BSE_addSnareByInfo', { snareInfo, selectTargetFunc: () => [battle.role(-1)] });
     return [battle, times];
   }
   it.each([

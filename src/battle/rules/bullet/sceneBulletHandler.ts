@@ -2,7 +2,6 @@ import { PointUtils } from '../../../base/pointUtils';
 import { Attr } from '../../../data/props';
 import { openToScripts } from '../../core/expression/scriptAccess';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { BBE, RDE } from '../../define/battleEvents';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { BulletRecord, SceneBulletInfo } from '../../define/info/sceneBulletInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
@@ -122,7 +121,7 @@ export class SceneBulletHandler {
       retLostHp: 0,
       isSpecAtk: this.info.getDefineInfo()?.isSpecAtk,
     };
-    this._model.dispatcher.fire(RDE.bulletDirectDamage, request);
+    this._model.dispatcher.fire('RDE_bulletDirectDamage', request);
     this.lastMiss = Boolean(request.retMiss);
     this.lastCrit = Boolean(request.retCritical);
     this.lastDeltHp = request.retLostHp;
@@ -135,7 +134,7 @@ export class SceneBulletHandler {
       retHealHp: 0,
       skillInfo: this.info.skillInfo,
     };
-    this._model.dispatcher.fire(RDE.bulletDirectHeal, request);
+    this._model.dispatcher.fire('RDE_bulletDirectHeal', request);
     this.lastDeltHp = request.retHealHp;
   }
 
@@ -187,7 +186,7 @@ export class SceneBulletHandler {
       };
       info.bulletCb?.beforeReflect?.(this.bullet, copy);
       if (copy.baseInfo.isInvalid) continue;
-      this._model.dispatcher.fire(BBE.addBulletByInfo, {
+      this._model.dispatcher.fire('BBE_addBulletByInfo', {
         bulletInfo: copy,
         callback: info.bulletCb,
         skillInfo: this._skill,

@@ -2,8 +2,6 @@ import type { AppEvent } from '../../../base/events';
 import type { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
 import { reportError } from '../../../base/report';
-import { ClockEvent } from '../../core/clock/clockModelBase';
-import { BBE, IE, UE } from '../../define/battleEvents';
 import { MathUtil } from '../../define/geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
@@ -35,11 +33,11 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    dispatcher[method](BBE.addBulletByInfo, this.onAddBullet, this);
-    dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
-    dispatcher[method](IE.itemAdded, this.onItemAdded, this);
-    dispatcher[method](UE.enterBackground, this.onBackground, this);
+    dispatcher[method]('BBE_addBulletByInfo', this.onAddBullet, this);
+    dispatcher[method]('CE_tickEvent', this.onTick, this);
+    dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
+    dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
   private onAddBullet({ data }: AppEvent<BulletOrder>): void {

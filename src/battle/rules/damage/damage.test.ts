@@ -1,5 +1,4 @@
 import { beforeAll, describe, expect, it } from 'vitest';
-import { RDE, RE } from '../../define/battleEvents';
 import type { DamageInfo, DamageRequest } from '../../define/damage/damageRecords';
 import { type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
 
@@ -28,7 +27,7 @@ describe('blows', () => {
     ['no number is no blow', Number.NaN, {}, {}, 1],
   ])('%s', (_name, damage, source, target, lost) => {
     const battle = duel(source, target);
-    const request = battle.fire(RDE.buffCauseDamage, blow(damage, { realDamageType: 2 }));
+    const request = battle.fire('RDE_buffCauseDamage', blow(damage, { realDamageType: 2 }));
     expect(request.retLostHp).toBe(lost);
     expect(battle.info(-1).hp).toBe(1000 - lost);
   });
@@ -44,7 +43,7 @@ describe('blows', () => {
       },
     ]).tick();
     const back = blow(100, { sourceRoleId: -1, targetRoleId: 1 });
-    expect([blow(100), back].map((one) => battle.fire(RDE.buffCauseDamage, one).retLostHp)).toEqual([
+    expect([blow(100), back].map((one) => battle.fire('RDE_buffCauseDamage', one).retLostHp)).toEqual([
       110, 100,
     ]);
   });
@@ -52,65 +51,65 @@ describe('blows', () => {
   it('draws for the hit, then for the crit, and rounds a critical blow up', () => {
     const battle = duel({ 5: 3000 }, { 7: 20000 });
     battle.draws(0.06, 0.05, 0.29);
-    expect(battle.fire(RDE.skillDirectDamage, blow(3)).retMiss).toBe(true);
-    const hit = battle.fire(RDE.skillDirectDamage, blow(3));
+    expect(battle.fire('RDE_skillDirectDamage', blow(3)).retMiss).toBe(true);
+    const hit = battle.fire('RDE_skillDirectDamage', blow(3));
     expect([hit.retMiss, hit.retCritical, hit.retLostHp]).toEqual([undefined, true, 5]);
     // Nothing is drawn for a sure hit, but always for the crit.
     battle.draws(0.9, 0.1);
-    expect(battle.fire(RDE.skillDirectDamage, blow(100, { mustHit: true })).retCritical).toBe(false);
+    expect(battle.fire('RDE_skillDirectDamage', blow(100, { mustHit: true })).retCritical).toBe(false);
     expect(battle.scene.battleModel.random()).toBe(0.1);
   });
 
   it('lets charges of a shield take whole blows, the oldest first', () => {
-    const battle = duel().listen(RE.shieldAttacked, RE.roleDamage);
+    const battle = duel().listen('RE_shieldAttacked', 'RE_roleDamage');
     const shield = battle.info(-1).getPropInfo(16);
     shield.setParamB('broken', -3);
     shield.setParamB('old', 1);
     shield.setParamB('new', 1);
     for (const lost of [0, 0, 400]) {
-      expect(battle.fire(RDE.buffCauseDamage, blow(400)).retLostHp).toBe(lost);
+      expect(battle.fire('RDE_buffCauseDamage', blow(400)).retLostHp).toBe(lost);
     }
-    expect(battle.heard.filter(({ type }) => type === RE.shieldAttacked)).toHaveLength(2);
+    expect(battle.heard.filter(({ type }) => type === 'RE_shieldAttacked')).toHaveLength(2);
     expect(battle.heard[1].data).toMatchObject({ isDefense: true, causeDamage: 0 });
   });
 
   it('spares the invincible, except from a kill', () => {
     const battle = duel();
     battle.info(-1).getBuffState().invincible.setLock('test', true);
-    battle.fire(RDE.skillDirectDamage, blow(50));
-    battle.fire(RDE.buffCauseDamage, blow(50));
+    battle.fire('RDE_skillDirectDamage', blow(50));
+    battle.fire('RDE_buffCauseDamage', blow(50));
     expect(battle.info(-1).hp).toBe(1000);
-    expect(battle.fire(RDE.buffKill, blow(0)).retLostHp).toBe(1000);
+    expect(battle.fire('RDE_buffKill', blow(0)).retLostHp).toBe(1000);
     expect(battle.info(-1).isAlive()).toBe(false);
   });
 });
 
 describe('dying', () => {
   it('can be cancelled before the last blow and while the role dies', () => {
-    const battle = duel().listen(RE.roleDamage, RE.roleDying, RE.roleDead);
+    const battle = duel().listen('RE_roleDamage', 'RE_roleDying', 'RE_roleDead');
     const refuse = (event: { data: DamageInfo | null }): void => {
       event.data!.isInvalid = true;
     };
-    battle.scene.dispatcher.once(RDE.beforeDeathblow, refuse);
-    battle.fire(RDE.buffCauseDamage, blow(5000));
+    battle.scene.dispatcher.once('RDE_beforeDeathblow', refuse);
+    battle.fire('RDE_buffCauseDamage', blow(5000));
     expect([battle.info(-1).hp, battle.heard.length]).toEqual([1000, 0]);
-    battle.scene.dispatcher.once(RE.roleDying, () => battle.info(-1).setBaseValue(3, 7));
-    battle.fire(RDE.buffCauseDamage, blow(5000));
-    expect(battle.heard.map(({ type }) => type)).toEqual([RE.roleDamage, RE.roleDying]);
+    battle.scene.dispatcher.once('RE_roleDying', () => battle.info(-1).setBaseValue(3, 7));
+    battle.fire('RDE_buffCauseDamage', blow(5000));
+    expect(battle.heard.map(({ type }) => type)).toEqual(['RE_roleDamage', 'RE_roleDying']);
     expect(battle.info(-1).hp).toBe(7);
   });
 
   it('takes the dead off the field after five seconds, and forgets them as targets at once', () => {
-    const battle = duel().listen(RE.roleDead, RE.roleDisposed);
+    const battle = duel().listen('RE_roleDead', 'RE_roleDisposed');
     battle.tick(2);
     expect(battle.info(1).lockTargetId).toBe(-1);
-    battle.fire(RDE.buffCauseDamage, blow(5000));
+    battle.fire('RDE_buffCauseDamage', blow(5000));
     expect(battle.info(1).lockTargetId).toBe(0);
     expect(battle.roles.getRoleDieInfo(-1)?.atk).toBe(100);
     battle.tick(74);
-    expect(battle.heard.map(({ type }) => type)).toEqual([RE.roleDead]);
+    expect(battle.heard.map(({ type }) => type)).toEqual(['RE_roleDead']);
     battle.tick();
-    expect(battle.heard[1]).toEqual({ type: RE.roleDisposed, data: { sceneRoleId: -1 } });
+    expect(battle.heard[1]).toEqual({ type: 'RE_roleDisposed', data: { sceneRoleId: -1 } });
   });
 });
 
@@ -123,6 +122,6 @@ it.each([
 ])('heals at a bonus of %d: %d gives %d', (bonus, heal, gained) => {
   const battle = duel({ 17: bonus });
   battle.info(1).setBaseValue(3, 700);
-  battle.fire(RDE.skillDirectHeal, { sourceRoleId: 1, targetRoleId: 1, heal, retHealHp: 0 });
+  battle.fire('RDE_skillDirectHeal', { sourceRoleId: 1, targetRoleId: 1, heal, retHealHp: 0 });
   expect(battle.info(1).hp).toBe(700 + gained);
 });

@@ -5,7 +5,6 @@ import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
-import { RDE, RE } from '../../define/battleEvents';
 import {
   type DamageInfo,
   DamageReason,
@@ -43,32 +42,26 @@ export function calcFinalDamage(
   return Math.max(Math.round((damage - target.arm) * (1 + 0.0001 * bonus)), 1);
 }
 
-/** The first ten ask for a blow or a heal, the others tell how it goes. */
-type RequestName = (typeof RDE)[
-  | 'skillDirectDamage'
-  | 'skillDirectHeal'
-  | 'bulletDirectDamage'
-  | 'bulletDirectHeal'
-  | 'snareDirectDamage'
-  | 'snareDirectHeal'
-  | 'geneCauseHeal'
-  | 'buffCauseDamage'
-  | 'buffCauseHeal'
-  | 'buffKill'];
-type RuleName = Exclude<(typeof RDE)[keyof typeof RDE], RequestName>;
+/** Events that ask for a blow or a heal. */
+type RequestName = Extract<
+  keyof BattleEvents,
+  `RDE_${'skill' | 'bullet' | 'snare' | 'buff' | 'gene'}${string}`
+>;
+/** Events that tell how it goes. */
+type RuleName = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, RequestName>;
 
 export class RoleDamageManagerPlugin extends BattlePluginModels {
   private readonly _handlers: { [K in RequestName]: (event: AppEvent<BattleEvents[K]>) => void } = {
-    [RDE.skillDirectDamage]: ({ data }) => this.strike(data, DamageReason.skill),
-    [RDE.bulletDirectDamage]: ({ data }) => this.strike(data, DamageReason.bullet),
-    [RDE.bulletDirectHeal]: ({ data }) => this.heal(data, DamageReason.bullet),
-    [RDE.buffCauseDamage]: ({ data }) => this.hurt(data, DamageReason.buff),
-    [RDE.buffCauseHeal]: ({ data }) => this.heal(data, DamageReason.buff),
-    [RDE.buffKill]: ({ data }) => this.kill(data),
-    [RDE.snareDirectDamage]: ({ data }) => this.hurt(data, DamageReason.snare),
-    [RDE.snareDirectHeal]: ({ data }) => this.heal(data, DamageReason.snare),
-    [RDE.skillDirectHeal]: ({ data }) => this.heal(data, DamageReason.skill),
-    [RDE.geneCauseHeal]: ({ data }) => this.heal(data, DamageReason.gene),
+    RDE_skillDirectDamage: ({ data }) => this.strike(data, DamageReason.skill),
+    RDE_bulletDirectDamage: ({ data }) => this.strike(data, DamageReason.bullet),
+    RDE_bulletDirectHeal: ({ data }) => this.heal(data, DamageReason.bullet),
+    RDE_buffCauseDamage: ({ data }) => this.hurt(data, DamageReason.buff),
+    RDE_buffCauseHeal: ({ data }) => this.heal(data, DamageReason.buff),
+    RDE_buffKill: ({ data }) => this.kill(data),
+    RDE_snareDirectDamage: ({ data }) => this.hurt(data, DamageReason.snare),
+    RDE_snareDirectHeal: ({ data }) => this.heal(data, DamageReason.snare),
+    RDE_skillDirectHeal: ({ data }) => this.heal(data, DamageReason.skill),
+    RDE_geneCauseHeal: ({ data }) => this.heal(data, DamageReason.gene),
   };
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -84,7 +77,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (!sourceRole || !targetRole) return;
     const info = this.buildInfo(request, request.damage, reason, sourceRole, targetRole);
     info.isAttack = request.skillInfo?.skillInfo.skillType === SkillType.normal;
-    if (!this.allows(RDE.onStartCalcRoleDamage, info)) return;
+    if (!this.allows('RDE_onStartCalcRoleDamage', info)) return;
     const source = sourceRole.getInfo();
     const target = targetRole.getInfo();
     if (target.getBuffState().isInvincible()) return;
@@ -93,14 +86,14 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       const chance = Math.max(hit - 0.0001 * target.getPropValue(Attr.addDodge), LEAST_HIT_CHANCE);
       if (!(this.model.random() <= chance)) {
         request.retMiss = info.retMis = true;
-        this.dispatcher.fire(RDE.damageMiss, info);
+        this.dispatcher.fire('RDE_damageMiss', info);
         return;
       }
     }
     const crit = 0.0001 * (source.getPropValue(Attr.addCrit) - target.getPropValue(Attr.addDcrit));
     const lucky = this.model.random() < crit + info.addCrit / 100;
     info.isCritical = lucky || info.mustCrit;
-    if (!this.allows(RDE.beforeCalcRoleDamage, info)) return;
+    if (!this.allows('RDE_beforeCalcRoleDamage', info)) return;
     request.retCritical = info.isCritical;
     this.settle(request, info);
   }
@@ -111,7 +104,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (!roles || roles.targetRole.getInfo().getBuffState().isInvincible()) return;
     const info = this.buildInfo(request, request.damage, reason, roles.sourceRole, roles.targetRole);
     info.noShow = Boolean(request.noShow);
-    if (this.allows(RDE.onStartCalcRoleDamage, info)) this.settle(request, info);
+    if (this.allows('RDE_onStartCalcRoleDamage', info)) this.settle(request, info);
   }
 
   /** Takes the invincible too, whatever they wear. */
@@ -125,7 +118,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       roles.sourceRole,
       roles.targetRole,
     );
-    if (!this.allows(RDE.onStartCalcRoleDamage, info)) return;
+    if (!this.allows('RDE_onStartCalcRoleDamage', info)) return;
     const { hp } = info.targetRole.getInfo();
     info.causeDamage = info.damage || hp;
     info.damage = request.retLostHp = Math.min(hp, info.causeDamage);
@@ -218,7 +211,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       }
     }
     const atkValue = wholeUp(incoming - info.damage);
-    if (atkValue > 0) this.dispatcher.fire(RE.shieldAttacked, { sceneRole, atkValue });
+    if (atkValue > 0) this.dispatcher.fire('RE_shieldAttacked', { sceneRole, atkValue });
     return wholeUp(info.damage);
   }
 
@@ -229,10 +222,10 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     info.isDeathblow = target.hp <= info.damage;
     info.deltHp = -info.damage;
     info.isInvalid = false;
-    if (!this.allows(RDE.beforeRoleDamage, info) || !target.isAlive()) return;
-    if (info.isDeathblow && (!this.allows(RDE.beforeDeathblow, info) || !target.isAlive())) return;
+    if (!this.allows('RDE_beforeRoleDamage', info) || !target.isAlive()) return;
+    if (info.isDeathblow && (!this.allows('RDE_beforeDeathblow', info) || !target.isAlive())) return;
     this._roleModel.causeRoleDamage(info);
-    this.dispatcher.fire(RDE.hpChange, info);
+    this.dispatcher.fire('RDE_hpChange', info);
     if (targetRole.hasDisposed() || target.isAlive()) return;
     const skillInfo = info.skillInfo?.skillInfo;
     this._roleModel.notifyRoleDead({
@@ -269,7 +262,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     request.retHealHp = applied;
     info.deltHp = info.damage;
     this._roleModel.causeRoleHeal(info);
-    this.dispatcher.fire(RDE.hpChange, info);
+    this.dispatcher.fire('RDE_hpChange', info);
   }
 
   override dispose(): void {

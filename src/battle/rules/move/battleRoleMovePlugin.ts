@@ -1,7 +1,5 @@
 import type { AppEvent } from '../../../base/events';
 import { HashMap } from '../../../base/hashMap';
-import { ClockEvent } from '../../core/clock/clockModelBase';
-import { BRLE, RE } from '../../define/battleEvents';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
@@ -22,11 +20,11 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    dispatcher[method](BRLE.roleMove, this.onMove, this);
-    dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    dispatcher[method](RE.roleDead, this.onRoleGone, this);
-    dispatcher[method](RE.roleRemoved, this.onRoleGone, this);
-    dispatcher[method](RE.roleBuffStateChange, this.onBuffStateChange, this);
+    dispatcher[method]('BRLE_roleMove', this.onMove, this);
+    dispatcher[method]('CE_tickEvent', this.onTick, this);
+    dispatcher[method]('RE_roleDead', this.onRoleGone, this);
+    dispatcher[method]('RE_roleRemoved', this.onRoleGone, this);
+    dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
   }
 
   private onMove({ data }: AppEvent<MoveRequest>): void {

@@ -1,4 +1,3 @@
-import { ClockEvent } from '../../core/clock/clockModelBase';
 import { BattlePluginModels } from '../battlePluginModels';
 
 /** Into 0 to `most`, also what is no number. */
@@ -7,7 +6,7 @@ const within = (value: number, most: number): number => (value > 0 ? Math.min(va
 /** After all moves of a tick, nobody stands outside the field. Who arrives may still come from there. */
 export class BattleRolePosLimitInScenePlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
     const { battleLogicWidth, battleLogicHeight } = this._infoModel.getSceneSizeInfo();

@@ -1,7 +1,5 @@
 import type { AppEvent } from '../../../base/events';
 import { HashMap } from '../../../base/hashMap';
-import { ClockEvent } from '../../core/clock/clockModelBase';
-import { BRLE, RE, SE } from '../../define/battleEvents';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
@@ -68,11 +66,11 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    dispatcher[method](BRLE.strikeFlyRole, this.onStrike, this);
-    dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    dispatcher[method](RE.roleDead, this.onRoleGone, this);
-    dispatcher[method](RE.roleRemoved, this.onRoleGone, this);
-    dispatcher[method](RE.roleBuffStateChange, this.onBuffStateChange, this);
+    dispatcher[method]('BRLE_strikeFlyRole', this.onStrike, this);
+    dispatcher[method]('CE_tickEvent', this.onTick, this);
+    dispatcher[method]('RE_roleDead', this.onRoleGone, this);
+    dispatcher[method]('RE_roleRemoved', this.onRoleGone, this);
+    dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
   }
 
   private onStrike({ data }: AppEvent<StrikeFlyRequest>): void {
@@ -81,7 +79,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     const state = role?.getInfo().getBuffState();
     if (!role || !state || !canFly(state) || strikeFlyType !== PARABOLA) return;
     this.land(roleId);
-    if (strikeFlyDelay >= 0) this.dispatcher.fire(SE.roleSkillBreak, { roleId });
+    if (strikeFlyDelay >= 0) this.dispatcher.fire('SE_roleSkillBreak', { roleId });
     this._flights.set(roleId, new Flight(role, sourceRole.getInfo().faceRight, effectParam, strikeFlyDelay));
     state.dizzy.setLock(LOCK_KEY, true);
   }
@@ -89,7 +87,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     if (this._flights.size === 0) return;
     const dt = this._clockModel.getDeltTime();
     this._flights.forEach((sceneRoleId, flight) => {
-      if (flight.tick(dt)) this.dispatcher.fire(RE.roleBeginFallDown, { sceneRoleId });
+      if (flight.tick(dt)) this.dispatcher.fire('RE_roleBeginFallDown', { sceneRoleId });
       if (flight.expired) this.land(sceneRoleId);
     });
   }

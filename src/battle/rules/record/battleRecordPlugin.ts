@@ -1,7 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../core/clock/clockModelBase';
-import { BUCE_triggerBtnSucc, type TriggerBtnInfo } from '../../core/record/recordModelBase';
-import { RE } from '../../define/battleEvents';
+import type { TriggerBtnInfo } from '../../core/record/recordModelBase';
 import { ENEMY, PLAYER } from '../../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../../define/damage/damageRecords';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -25,12 +23,12 @@ const counts = (info: SceneRoleInfo): boolean => info.heroEntityId !== 0 && info
 export class BattleRecordPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    dispatcher[method](RE.roleAdded, this.onRoleAdded, this);
-    dispatcher[method](RE.roleDamage, this.onDamage, this);
-    dispatcher[method](RE.heal, this.onHeal, this);
-    dispatcher[method](RE.roleDead, this.onDead, this);
-    dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    dispatcher[method](BUCE_triggerBtnSucc, this.onInput, this);
+    dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
+    dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    dispatcher[method]('RE_heal', this.onHeal, this);
+    dispatcher[method]('RE_roleDead', this.onDead, this);
+    dispatcher[method]('CE_tickEvent', this.onTick, this);
+    dispatcher[method]('BUCE_triggerBtnSucc', this.onInput, this);
   }
 
   private add(info: SceneRoleInfo, kind: number, value: number): void {

@@ -1,4 +1,3 @@
-import { ClockEvent } from '../../core/clock/clockModelBase';
 import { battleDebug } from '../../define/battleDebug';
 import type { SceneObjectInfo } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -58,7 +57,7 @@ export class FrameDataPlugin extends BattlePluginModels {
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     if (isOn ? !battleDebug.recordFrame : !this._listens) return;
     this._listens = isOn;
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
     this._recordModel.addFrame(this.takeSnapshot());

@@ -1,6 +1,5 @@
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
-import { BRLE, RDE, RE, SE } from '../../define/battleEvents';
 import { LockType } from '../../define/info/sceneRoleLockCntlr';
 import { addScript, type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
@@ -24,7 +23,7 @@ beforeAll(() => {
 
 const state = (battle: TestBattle, id: number): string | undefined =>
   battle.plugin(SceneRoleAIManagerPlugin).minds.get(id)?.stateType;
-const skillEvents = [SE.roleUseSkill, SE.roleSkillFinish, SE.roleSkillBroken];
+const skillEvents = ['SE_roleUseSkill', 'SE_roleSkillFinish', 'SE_roleSkillBroken'] as const;
 const told = (battle: TestBattle): string[] =>
   battle.heard.map(({ type, data }) => `${type.slice(3)} ${data.skillInfo.skillInfo.skillId}`);
 
@@ -83,7 +82,7 @@ describe('skills', () => {
     const battle = new TestBattle([
       { id: 1, skills, define: { lockRange: 500 } },
       { id: -1, camp: 2, job: 6 },
-    ]).listen(SE.roleUseSkill);
+    ]).listen('SE_roleUseSkill');
     battle.tick(2);
     expect(told(battle)).toEqual(['roleUseSkill 2']);
   });
@@ -97,14 +96,14 @@ describe('skills', () => {
       skillCD: 1000,
       timelinePath: 'now.json',
     });
-    battle.fire(SE.changeRoleAtkSkill, { sourceRoleId: 1, oldSkillId });
+    battle.fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId });
     expect(battle.skills.getRoleSkillInfo(1, 1)?.disabled).toBe(true);
-    battle.fire(SE.roleSkillBreak, { roleId: 1 });
+    battle.fire('SE_roleSkillBreak', { roleId: 1 });
     battle.tick();
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
     // One that only got other parameters begins anew.
     own.addSkillParm([0, 5, 3, 0, 1]);
-    battle.tick().fire(SE.changeRoleAtkSkill, { sourceRoleId: 1, oldSkillId: 3 });
+    battle.tick().fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId: 3 });
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
   });
 
@@ -114,7 +113,7 @@ describe('skills', () => {
       { skillId: 2, skillType: 2, timelinePath: 'slow.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).tick(2);
-    for (const oldSkillId of [1, 2]) battle.fire(SE.changeRoleAtkSkill, { sourceRoleId: 1, oldSkillId });
+    for (const oldSkillId of [1, 2]) battle.fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId });
     const disabled = (): boolean[] => battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.disabled);
     expect(disabled()).toEqual([true, true]);
     battle.tick(6);
@@ -174,7 +173,7 @@ describe('targets', () => {
     // Who struck first stays, however near others are.
     expect(battle.info(1).lockTargetId).toBe(-1);
     for (const id of [-1, -2, -3, -4])
-      battle.fire(RDE.buffKill, {
+      battle.fire('RDE_buffKill', {
         sourceRoleId: 1,
         targetRoleId: id,
         damage: 0,
@@ -228,7 +227,7 @@ describe('minds', () => {
     [4, 'STATE_MOVE', 3],
   ])('of kind %d show a blow in their way', (ai, expected, animState) => {
     const battle = new TestBattle([{ id: 1 }, { id: -1, camp: 2, ai, x: 100, y: 500 }]).tick(4);
-    battle.fire(RDE.skillDirectDamage, { ...blow });
+    battle.fire('RDE_skillDirectDamage', { ...blow });
     expect([state(battle, -1), battle.role(-1).animState]).toEqual([expected, animState]);
   });
 
@@ -237,10 +236,10 @@ describe('minds', () => {
     const targetRole = battle.role(-1);
     targetRole.getInfo().getBuffState().dizzy.setLock('test', true);
     expect(state(battle, -1)).toBe('STATE_IDLE');
-    battle.fire(RE.changeManualCtrl, { targetRole, isCtrl: true });
+    battle.fire('RE_changeManualCtrl', { targetRole, isCtrl: true });
     expect([state(battle, -1), targetRole.getInfo().manualCtrl]).toEqual(['STATE_MANUAL_CONTROL', true]);
-    battle.fire(RE.changeManualCtrl, { targetRole, isCtrl: false });
-    battle.fire(RDE.buffKill, { ...blow, damage: 0 });
+    battle.fire('RE_changeManualCtrl', { targetRole, isCtrl: false });
+    battle.fire('RDE_buffKill', { ...blow, damage: 0 });
     battle.tick();
     expect(state(battle, -1)).toBe('STATE_DEAD');
     battle.tick(80);
@@ -257,7 +256,7 @@ describe('forced moves', () => {
     ]).tick(3);
   });
   const move = (moveType: number, moveParam: unknown[], who = -1): void => {
-    battle.fire(BRLE.roleMove, { fromRole: battle.role(1), sourceRoleId: who, moveType, moveParam });
+    battle.fire('BRLE_roleMove', { fromRole: battle.role(1), sourceRoleId: who, moveType, moveParam });
   };
   const place = (): number[] =>
     [battle.info(-1).getPosition().x, battle.info(-1).getPosition().y].map(Math.round);
@@ -303,7 +302,7 @@ describe('forced moves', () => {
         targetRoleId: -1,
         targetRole: battle.role(-1),
       };
-      battle.fire(BRLE.strikeFlyRole, { ...roles, strikeFlyType: 0, effectParam, strikeFlyDelay: -1 });
+      battle.fire('BRLE_strikeFlyRole', { ...roles, strikeFlyType: 0, effectParam, strikeFlyDelay: -1 });
     };
     strike([100, 150, 600]);
     battle.tick();

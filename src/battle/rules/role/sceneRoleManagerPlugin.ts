@@ -1,11 +1,9 @@
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
-import { ClockEvent } from '../../core/clock/clockModelBase';
 import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import { type AvatarProxy, tryToShow } from '../../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../../define/avatar/battleUIModel';
-import { BRE, RDE, RE, UE } from '../../define/battleEvents';
 import { type DamageInfo, DamageReason, type RoleDeathNotice } from '../../define/damage/damageRecords';
 import { checkRoleRecord, describeFaults } from '../../define/enterParamCheck';
 import type { RoleDefineData, RoleInfoRecord } from '../../define/info/roleRecord';
@@ -31,16 +29,16 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    dispatcher[method](RE.addRoleByInfo, this.onAddRole, this);
-    dispatcher[method](UE.enterBackground, this.onBackground, this);
-    dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
-    dispatcher[method](RDE.onStartCalcRoleDamage, this.onStartDamage, this);
-    dispatcher[method](RE.roleBeforeDead, this.onBeforeDead, this);
-    dispatcher[method](RE.roleDead, this.onDead, this);
-    dispatcher[method](RE.roleRevived, this.onStay, this);
-    dispatcher[method](RE.rolePrevDispose, this.onStay, this);
-    dispatcher[method](BRE.notifyBattleEnd, this.onBattleEnd, this);
+    dispatcher[method]('RE_addRoleByInfo', this.onAddRole, this);
+    dispatcher[method]('UE_enterBackground', this.onBackground, this);
+    dispatcher[method]('CE_tickEvent', this.onTick, this);
+    dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    dispatcher[method]('RDE_onStartCalcRoleDamage', this.onStartDamage, this);
+    dispatcher[method]('RE_roleBeforeDead', this.onBeforeDead, this);
+    dispatcher[method]('RE_roleDead', this.onDead, this);
+    dispatcher[method]('RE_roleRevived', this.onStay, this);
+    dispatcher[method]('RE_rolePrevDispose', this.onStay, this);
+    dispatcher[method]('BRE_notifyBattleEnd', this.onBattleEnd, this);
   }
 
   protected addExistRoleToModel(): void {
@@ -82,14 +80,14 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     const { dispatcher } = this;
     // Properties change all the time, and mostly nobody asks.
     const hp = prop.propKey === Attr.hp || prop.propKey === Attr.maxHp;
-    const tellHp = hp && dispatcher.has(RE.roleHpMpChange);
-    const tell = dispatcher.has(RE.rolePropChange);
+    const tellHp = hp && dispatcher.has('RE_roleHpMpChange');
+    const tell = dispatcher.has('RE_rolePropChange');
     if (!(tellHp || tell) || this.isOver()) return;
-    if (tellHp) dispatcher.fire(RE.roleHpMpChange, { sceneRoleId: info.id });
-    if (tell) dispatcher.fire(RE.rolePropChange, { sceneRoleId: info.id, prop });
+    if (tellHp) dispatcher.fire('RE_roleHpMpChange', { sceneRoleId: info.id });
+    if (tell) dispatcher.fire('RE_rolePropChange', { sceneRoleId: info.id, prop });
   }
   private onRoleBuffStateChange(info: SceneRoleInfo, buffState: SceneRoleBuffState): void {
-    if (!this.isOver()) this.dispatcher.fire(RE.roleBuffStateChange, { sceneRoleId: info.id, buffState });
+    if (!this.isOver()) this.dispatcher.fire('RE_roleBuffStateChange', { sceneRoleId: info.id, buffState });
   }
   private isOver(): boolean {
     return this.hasDisposed() || this._recordModel.hasBattleEnd;

@@ -1,8 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
-import { ClockEvent } from '../../core/clock/clockModelBase';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { RE, SE } from '../../define/battleEvents';
 import { SkillType } from '../../define/info/roleRecord';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -35,16 +33,16 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    dispatcher[method](RE.roleAdded, this.onRoleAdded, this);
-    dispatcher[method](RE.roleRemoved, this.onRoleRemoved, this);
-    dispatcher[method](RE.roleBuffStateChange, this.onBuffStateChange, this);
-    dispatcher[method](SE.roleSkillBreak, this.onBreakRequest, this);
-    dispatcher[method](SE.addRoleExtraSkill, this.onExtraSkill, this);
-    dispatcher[method](SE.changeRoleAtkSkill, this.onChangeSkill, this);
-    dispatcher[method](SE.resetRoleSkillTriggerEnv, this.onResetEnv, this);
-    dispatcher[method](SE.roleSkillFinish, this.onSkillOver, this);
-    dispatcher[method](SE.roleSkillBroken, this.onSkillOver, this);
+    dispatcher[method]('CE_tickEvent', this.onTick, this);
+    dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
+    dispatcher[method]('RE_roleRemoved', this.onRoleRemoved, this);
+    dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
+    dispatcher[method]('SE_roleSkillBreak', this.onBreakRequest, this);
+    dispatcher[method]('SE_addRoleExtraSkill', this.onExtraSkill, this);
+    dispatcher[method]('SE_changeRoleAtkSkill', this.onChangeSkill, this);
+    dispatcher[method]('SE_resetRoleSkillTriggerEnv', this.onResetEnv, this);
+    dispatcher[method]('SE_roleSkillFinish', this.onSkillOver, this);
+    dispatcher[method]('SE_roleSkillBroken', this.onSkillOver, this);
   }
 
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {

@@ -1,7 +1,6 @@
 // How the battle learns of a role's skills. The leader's skills are announced in the same way.
 
 import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
-import { SE } from '../../define/battleEvents';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SkillModel } from '../../model/skillModel';
 
@@ -17,7 +16,7 @@ export function tellSkillStart(
   skillInfo: SceneRoleSkillInfo,
 ): void {
   if (!skillInfo.isPassive) skills.updateRoleUsingSkillInfo(sourceRoleId, skillInfo);
-  dispatcher.fire(SE.roleUseSkill, { sourceRoleId, skillInfo });
+  dispatcher.fire('SE_roleUseSkill', { sourceRoleId, skillInfo });
 }
 
 export function tellSkillOver(
@@ -29,5 +28,5 @@ export function tellSkillOver(
 ): void {
   if (skills.getRoleUsingSkillInfo(sourceRoleId) === skillInfo)
     skills.updateRoleUsingSkillInfo(sourceRoleId, null);
-  dispatcher.fire(broken ? SE.roleSkillBroken : SE.roleSkillFinish, { sourceRoleId, skillInfo });
+  dispatcher.fire(broken ? 'SE_roleSkillBroken' : 'SE_roleSkillFinish', { sourceRoleId, skillInfo });
 }

@@ -1,7 +1,6 @@
 import { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { RDE } from '../../define/battleEvents';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SceneSnareInfo, SnareRecord } from '../../define/info/sceneSnareInfo';
@@ -130,10 +129,10 @@ export class SceneSnareHandler {
           retCritical: false,
           retLostHp: 0,
         };
-        this._model.dispatcher.fire(RDE.snareDirectDamage, request);
+        this._model.dispatcher.fire('RDE_snareDirectDamage', request);
       } else {
         const request: HealRequest = { ...base, heal: amount, retHealHp: 0 };
-        this._model.dispatcher.fire(RDE.snareDirectHeal, request);
+        this._model.dispatcher.fire('RDE_snareDirectHeal', request);
       }
     }
   }

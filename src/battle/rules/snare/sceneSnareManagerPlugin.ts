@@ -1,7 +1,5 @@
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
-import { ClockEvent } from '../../core/clock/clockModelBase';
-import { BSE, IE, UE } from '../../define/battleEvents';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SnareCallback, SnareRecord, SnareSelector } from '../../define/info/sceneSnareInfo';
@@ -27,11 +25,11 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    dispatcher[method](BSE.addSnareByInfo, this.onAddSnare, this);
-    dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
-    dispatcher[method](IE.itemAdded, this.onItemAdded, this);
-    dispatcher[method](UE.enterBackground, this.onBackground, this);
+    dispatcher[method]('BSE_addSnareByInfo', this.onAddSnare, this);
+    dispatcher[method]('CE_tickEvent', this.onTick, this);
+    dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
+    dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
   private onAddSnare({ data }: AppEvent<SnareOrder>): void {

@@ -1,5 +1,3 @@
-import { ClockEvent } from '../../core/clock/clockModelBase';
-import { RE } from '../../define/battleEvents';
 import { RoleJob } from '../../define/info/roleRecord';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -22,9 +20,9 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    for (const event of [RE.roleAdded, RE.roleDead, RE.roleRemoved, RE.roleBuffStateChange])
+    for (const event of ['RE_roleAdded', 'RE_roleDead', 'RE_roleRemoved', 'RE_roleBuffStateChange'] as const)
       dispatcher[method](event, this.onChange, this);
-    dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
 
   private onChange(): void {

@@ -1,7 +1,6 @@
 // Nothing in the game uses this yet: for effects that the fight's own scripts don't show.
 
 import type { BattleModel } from '../../../battle/core/scene/battleModel';
-import { EE } from '../../../battle/define/battleEvents';
 import type { RoleModel } from '../../../battle/model/roleModel';
 import { MovieClipEffect } from '../../../projectCore/ui/movieClipEffect';
 import { RoleAvatar } from './avatarProxies';
@@ -38,7 +37,7 @@ export class BattleSpineEffect {
   play(clip: string, loop = false, next = ''): this {
     this.clear();
     if (!this._place) return this;
-    this._model.dispatcher.fire(EE.afterBuffAdded, {
+    this._model.dispatcher.fire('EE_afterBuffAdded', {
       ...this._place,
       entityId: this._id,
       avatarType: 'spn',

@@ -2,10 +2,8 @@
 // they have ended.
 
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import type { Avatar } from '../../../battle/define/avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
-import { EE, UE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type {
   BattleEffectView,
@@ -27,11 +25,11 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   private _links: FollowLink[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](UE.timelineAddAvatar, this.onAdd, this);
-    this.dispatcher[method](UE.timelineAvatarDispose, this.onGone, this);
-    this.dispatcher[method](UE.timelineAvatarFollow, this.onFollow, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
-    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+    this.dispatcher[method]('UE_timelineAddAvatar', this.onAdd, this);
+    this.dispatcher[method]('UE_timelineAvatarDispose', this.onGone, this);
+    this.dispatcher[method]('UE_timelineAvatarFollow', this.onFollow, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onAdd({ data }: AppEvent<{ avatar: Avatar; sourceRole?: BattleSceneRole | null }>): void {
     this._avatars.set(data.avatar, Boolean(data.sourceRole));
@@ -99,18 +97,18 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
 /** Shows what the screen's model keeps on the field. */
 export class SceneEffectViewPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](UE.addSceneEffect, this.onAdd, this);
-    this.dispatcher[method](UE.removeSceneEffect, this.onRemove, this);
+    this.dispatcher[method]('UE_addSceneEffect', this.onAdd, this);
+    this.dispatcher[method]('UE_removeSceneEffect', this.onRemove, this);
   }
   private onAdd({ data }: AppEvent<SceneEffect>): void {
     const { avatar, sceneLayer, x, y } = data;
     const container = avatar.getContainer()!;
     this.ui.addBattleSceneView(sceneLayer, container);
     this.ui.updateSceneItemPos(container, x, y);
-    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
+    this.dispatcher.fire('UE_timelineAddAvatar', { avatar });
   }
   private onRemove({ data }: AppEvent<{ avatar: Avatar }>): void {
-    this.dispatcher.fire(UE.timelineAvatarDispose, data);
+    this.dispatcher.fire('UE_timelineAvatarDispose', data);
     (data.avatar.getContainer() as Node | null)?.removeFromParent();
   }
 }
@@ -120,7 +118,7 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
   private readonly _effects = new Map<string, BattleEffectView>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](EE.afterBuffAdded, this.onAdd, this);
+    this.dispatcher[method]('EE_afterBuffAdded', this.onAdd, this);
     this.dispatcher[method]('EE_afterBuffRemoved', this.onRemove, this);
   }
   private onAdd({ data }: AppEvent<EffectData>): void {
@@ -136,14 +134,14 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
     if (!avatar) return;
     const view = { entityId: effect.entityId, avatar };
     this._effects.set(effect.entityId, view);
-    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
+    this.dispatcher.fire('UE_timelineAddAvatar', { avatar });
 
     const container = avatar.getContainer() as Node;
     const proxy = role.getAvatarProxy();
     container.scaleX = container.scaleY = effect.scale ?? 1;
     proxy?.addChildToLayer(effect.targetRoleLayer, container);
     if (proxy && effect.fixedDir)
-      this.dispatcher.fire(UE.timelineAvatarFollow, {
+      this.dispatcher.fire('UE_timelineAvatarFollow', {
         avatarContainer: container,
         itemContainer: proxy.getContainer(),
         fixedDir: true,
@@ -170,7 +168,7 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
     const view = this._effects.get(id);
     if (!view) return;
     this._effects.delete(id);
-    this.dispatcher.fire(UE.timelineAvatarDispose, { avatar: view.avatar });
+    this.dispatcher.fire('UE_timelineAvatarDispose', { avatar: view.avatar });
     view.avatar.dispose();
   }
   override dispose(): void {
@@ -189,9 +187,9 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
   private _tweens: TweenEntry[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](UE.timelineAvatarTweenAnim, this.onTween, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
-    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+    this.dispatcher[method]('UE_timelineAvatarTweenAnim', this.onTween, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onTween({ data }: AppEvent<TweenRequest>): void {
     const tween = { ...data, passed: 0 };

@@ -1,6 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { RE } from '../../../battle/define/battleEvents';
 import { type DamageInfo, isBlow, type RoleDeathNotice } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { Node } from '../../../engine/display/node';
@@ -28,10 +26,10 @@ export class BattleBlowWeightPlugin extends BattleViewPlugin {
   private readonly _falling = new Map<BattleSceneRole, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
-    this.dispatcher[method](RE.roleDead, this.onDead, this);
-    this.dispatcher[method](RE.rolePrevDispose, this.onGone, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    this.dispatcher[method]('RE_roleDead', this.onDead, this);
+    this.dispatcher[method]('RE_rolePrevDispose', this.onGone, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   private avatarOf(role: BattleSceneRole | undefined): RoleAvatar | null {
     const avatar = role?.getAvatarProxy();

@@ -1,12 +1,10 @@
 // Buffs that are seen on the role that has them.
 
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import type { BuffData } from '../../../battle/define/actions';
 import type { Avatar, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
 import { buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
 import { buildFieldAvatar } from '../../../battle/define/avatar/battleUIModel';
-import { BE, RE, UE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { BattleBuff } from '../../../battle/model/battleBuff';
 import type { Node } from '../../../engine/display/node';
@@ -23,8 +21,8 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   private readonly _views = new Map<number, Map<number, Avatar>>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BE.afterBuffAdded, this.onAdded, this);
-    this.dispatcher[method](BE.afterBuffRemoved, this.onRemoved, this);
+    this.dispatcher[method]('BE_afterBuffAdded', this.onAdded, this);
+    this.dispatcher[method]('BE_afterBuffRemoved', this.onRemoved, this);
   }
   private onAdded({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
     const { targetRoleId, defineId, viewType, viewParam } = data.battleBuff.getBuffInfo()!;
@@ -66,9 +64,9 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     const [scaleX, scaleY] = param.scale?.length === 2 ? param.scale : [1, 1];
     [container.scaleX, container.scaleY] = [scaleX * size, scaleY * size];
     if (bindRoleDir === 1) container.rotation = role.getInfo().dir;
-    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
+    this.dispatcher.fire('UE_timelineAddAvatar', { avatar });
     if (param.fixedDir || bindRoleDir === 2)
-      this.dispatcher.fire(UE.timelineAvatarFollow, {
+      this.dispatcher.fire('UE_timelineAvatarFollow', {
         avatarContainer: container,
         itemContainer: proxy.getContainer(),
         followRoleId: bindRoleDir === 2 ? role.getInfo().id : 0,
@@ -81,7 +79,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     const avatar = this._views.get(roleId)?.get(defineId);
     if (!avatar) return;
     this._views.get(roleId)!.delete(defineId);
-    this.dispatcher.fire(UE.timelineAvatarDispose, { avatar });
+    this.dispatcher.fire('UE_timelineAvatarDispose', { avatar });
     avatar.dispose();
   }
   override dispose(): void {
@@ -101,10 +99,10 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
   private readonly _marks = new Map<string, { roleId: number; tag: number; proxy: AvatarProxy }>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
-    this.dispatcher[method](RE.rolePrevDispose, this.onGone, this);
-    this.dispatcher[method](UE.enterBackground, this.clear, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    this.dispatcher[method]('RE_rolePrevDispose', this.onGone, this);
+    this.dispatcher[method]('UE_enterBackground', this.clear, this);
   }
   private has(roleId: number, tag: number): boolean {
     return (this._buffModel.getRoleTagBuffList(roleId, tag)?.length ?? 0) > 0;

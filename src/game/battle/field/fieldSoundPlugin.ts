@@ -1,5 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { BattleHeroEvent, RE, SE } from '../../../battle/define/battleEvents';
 import { PLAYER } from '../../../battle/define/camps';
 import {
   type DamageInfo,
@@ -10,7 +9,6 @@ import {
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { heardMovements } from '../../../battle/define/viewRequests';
-import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { MusicConst } from '../../../framework/sounds/musicConst';
@@ -54,16 +52,16 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
-    dispatcher[method](RE.roleDamage, this.onDamage, this);
-    dispatcher[method](RE.heal, this.onHeal, this);
-    dispatcher[method](RE.roleDead, this.onDead, this);
-    dispatcher[method](RE.roleAdded, this.onAdded, this);
-    dispatcher[method](SE.roleUseSkill, this.onSkill, this);
-    dispatcher[method](BattleHeroEvent.awake_hero, this.onJoin, this);
-    dispatcher[method](BattleHeroEvent.hero_level_up, this.onLevelUp, this);
-    dispatcher[method](RogueEvents.offer, this.onOffer, this);
-    dispatcher[method](RogueEvents.dice, this.onDice, this);
-    dispatcher[method](BOSS_ABOUT_TO_COME, this.onBoss, this);
+    dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    dispatcher[method]('RE_heal', this.onHeal, this);
+    dispatcher[method]('RE_roleDead', this.onDead, this);
+    dispatcher[method]('RE_roleAdded', this.onAdded, this);
+    dispatcher[method]('SE_roleUseSkill', this.onSkill, this);
+    dispatcher[method]('BattleHeroEvent_awake_hero', this.onJoin, this);
+    dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
+    dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
+    dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDice, this);
+    dispatcher[method]('PME_pveBossAboutToRefresh', this.onBoss, this);
   }
   private play(name: SoundName): void {
     if (!this.ui.isHelperEnabled) return;

@@ -1,5 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { BattleHeroEvent, EE, RE } from '../../../battle/define/battleEvents';
 import { PLAYER } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -15,14 +14,14 @@ export class BattleHeroGrowthPlugin extends BattleViewPlugin {
   private _effects = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BattleHeroEvent.hero_level_up, this.onLevelUp, this);
-    this.dispatcher[method](RE.roleAdded, this.onRole, this);
+    this.dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
     const { heroId, campId, isAwaken } = data;
     for (const role of this._roleModel.livingOfCamp(campId)) {
       if (role.getInfo().heroId !== heroId) continue;
-      this.dispatcher.fire(EE.afterBuffAdded, {
+      this.dispatcher.fire('EE_afterBuffAdded', {
         entityId: `growth_${++this._effects}`,
         avatarType: 'spn',
         avatarPath: isAwaken ? LIGHT : HITS,

@@ -1,6 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { RE } from '../../../battle/define/battleEvents';
 import { type DamageInfo, DamageReason } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
@@ -24,8 +22,8 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
   private readonly _levels = new Map<BattleSceneRole, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole } = data;

@@ -1,6 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { RE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -9,8 +7,8 @@ const CAMPS = [1, 2];
 /** Leaders take no part in the fight, so nobody else moves them: they stand before their house and breathe. */
 export class BattleLeaderPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleAdded, this.onRole, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const { sceneRole } = data;

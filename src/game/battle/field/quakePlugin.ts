@@ -1,6 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { RE, UE } from '../../../battle/define/battleEvents';
 import { PLAYER } from '../../../battle/define/camps';
 import { type DamageInfo, isBlow, type RoleDeathNotice } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -25,11 +23,11 @@ export class BattleQuakePlugin extends BattleViewPlugin {
   private _left = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleAdded, this.onRole, this);
-    this.dispatcher[method](RE.roleDead, this.onDead, this);
-    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
-    this.dispatcher[method](UE.shakeSceneEffect, this.onSkill, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
+    this.dispatcher[method]('RE_roleDead', this.onDead, this);
+    this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    this.dispatcher[method]('UE_shakeSceneEffect', this.onSkill, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   private start(quake: Quake): void {
     if (this._left > 0 && quake.pixels <= this._quake.pixels) return;

@@ -1,6 +1,5 @@
 import type { AppEvent } from '../../../base/events';
 import { RoleMove } from '../../../battle/define/actions';
-import { BRLE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BaseSceneObject } from '../../../battle/define/object/sceneObjects';
 import type { MoveRequest } from '../../../battle/rules/move/battleRoleMovePlugin';
@@ -19,7 +18,7 @@ const placeOf = (role: BaseSceneObject | undefined): Node | null => {
 /** Who rushes at somebody strikes before he is there: a streak of wind shows at once where he is going. */
 export class BattleRushPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BRLE.roleMove, this.onMove, this);
+    this.dispatcher[method]('BRLE_roleMove', this.onMove, this);
   }
   private onMove({ data }: AppEvent<MoveRequest>): void {
     const { moveType, sourceRoleId, moveParam } = data;

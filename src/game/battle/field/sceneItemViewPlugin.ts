@@ -1,6 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { IE, RE, UE } from '../../../battle/define/battleEvents';
 import { ENEMY } from '../../../battle/define/camps';
 import { SceneObjectType } from '../../../battle/define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -53,11 +51,11 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.onViewTick();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleAdded, this.onRole, this);
-    this.dispatcher[method](IE.itemAdded, this.onItem, this);
-    this.dispatcher[method](UE.timelineSceneAvatarViewAdd, this.onAvatarView, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
-    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
+    this.dispatcher[method]('IE_itemAdded', this.onItem, this);
+    this.dispatcher[method]('UE_timelineSceneAvatarViewAdd', this.onAvatarView, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {

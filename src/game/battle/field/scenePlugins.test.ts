@@ -1,7 +1,5 @@
 import { expect, it } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { UE } from '../../../battle/define/battleEvents';
 import { GROUND_SHAKES } from '../../../battle/define/viewRequests';
 import { BattleViewShakePlugin } from './scenePlugins';
 
@@ -11,9 +9,9 @@ it('a script shakes the whole view, whatever type it names, until it stands stil
   const models = { getRootUI: () => root, getBattleMap: () => null };
   new BattleViewShakePlugin({ dispatcher, getModel: () => models } as never).onActive();
   const moved = (shakeType?: number): boolean => {
-    dispatcher.fire(UE.shakeSceneEffect, { sourceRole: null, shakeType });
+    dispatcher.fire('UE_shakeSceneEffect', { sourceRole: null, shakeType });
     const places = Array.from({ length: 22 }, () => {
-      dispatcher.fire(ClockEvent.VIEW_TICK);
+      dispatcher.fire('CE_viewTickEvent');
       return root.x;
     });
     expect(root).toEqual({ x: 0, y: 0 });

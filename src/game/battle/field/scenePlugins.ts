@@ -1,8 +1,6 @@
 // The ground of the field, the shaking of the view, sounds and music.
 
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { BRE, SE, UE } from '../../../battle/define/battleEvents';
 import { SkillType } from '../../../battle/define/info/roleRecord';
 import { GROUND_SHAKES, type SkillSound } from '../../../battle/define/viewRequests';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
@@ -58,8 +56,8 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
   private _frame = SHAKE.length;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](UE.shakeSceneEffect, this.onShake, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method]('UE_shakeSceneEffect', this.onShake, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   private onShake({ data }: AppEvent<{ shakeType?: number }>): void {
     if (data.shakeType !== GROUND_SHAKES) this._frame = 0;
@@ -91,7 +89,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   private readonly _byKey = new Map<string, SoundChannel>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](SE.roleSkillSoundPlayStop, this.onSound, this);
+    this.dispatcher[method]('SE_roleSkillSoundPlayStop', this.onSound, this);
   }
   private onSound({ data }: AppEvent<SkillSound>): void {
     const { sourceRole, skillInfo, soundPath, isStop } = data;
@@ -125,8 +123,8 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
 /** A normal attack may have sped the figure up. */
 export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](SE.roleSkillBroken, this.onOver, this);
-    this.dispatcher[method](SE.roleSkillFinish, this.onOver, this);
+    this.dispatcher[method]('SE_roleSkillBroken', this.onOver, this);
+    this.dispatcher[method]('SE_roleSkillFinish', this.onOver, this);
   }
   private onOver({ data }: AppEvent<SkillNotice>): void {
     const { sourceRoleId, skillInfo } = data;
@@ -146,8 +144,8 @@ export class BattleBgmPlugin extends BattleViewPlugin {
     if (!this.getEnterParam().isBack) this.play(BATTLE_MUSIC);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
-    this.dispatcher[method](BRE.notifyBattleEnd, this.onEnd, this);
+    this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
+    this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }
   /** The fanfare has a key of its own. */
   private onEnd(): void {

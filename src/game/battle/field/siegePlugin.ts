@@ -1,6 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { RE } from '../../../battle/define/battleEvents';
 import { PLAYER } from '../../../battle/define/camps';
 import { type DamageInfo, isBlow } from '../../../battle/define/damage/damageRecords';
 import type { Node } from '../../../engine/display/node';
@@ -19,8 +17,8 @@ export class BattleSiegePlugin extends BattleViewPlugin {
   private readonly _pauses = new Map<number, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, sourceRoleId } = data;

@@ -1,6 +1,5 @@
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
-import { RDE, RE } from '../../../battle/define/battleEvents';
 import { PLAYER } from '../../../battle/define/camps';
 import type { DamageInfo } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -126,9 +125,9 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     );
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
-    this.dispatcher[method](RE.heal, this.onHeal, this);
-    this.dispatcher[method](RDE.damageMiss, this.onMiss, this);
+    this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    this.dispatcher[method]('RE_heal', this.onHeal, this);
+    this.dispatcher[method]('RDE_damageMiss', this.onMiss, this);
   }
 
   private onDamage({ data }: AppEvent<Notice>): void {

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { BattleModelBase } from '../../../battle/core/scene/battleModel';
 import { setAvatarMaker } from '../../../battle/define/avatar/avatarProxyFactory';
-import { RDE, UE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { TestBattle, useTables, watch } from '../../../battle/testing/battleKit';
 import { Attr } from '../../../data/props';
@@ -34,11 +33,17 @@ it('hangs over the living alone: the dead take down what they had, not only when
   const seen = (): string => labels.seen.map((label) => label.slice(5)).join();
   const background = (isBack: boolean): void => {
     ui.isHelperEnabled = !isBack;
-    battle.fire(UE.enterBackground, { isBack });
+    battle.fire('UE_enterBackground', { isBack });
   };
 
   expect(seen()).toBe('1,2,-1,-2');
-  battle.fire(RDE.buffKill, { sourceRoleId: 1, targetRoleId: -1, damage: 0, realDamageType: 0 });
+  battle.fire('RDE_buffKill', {
+    sourceRoleId: 1,
+    targetRoleId: -1,
+    damage: 0,
+    realDamageType: 0,
+    retLostHp: 0,
+  });
   expect(seen()).toBe('1,2,-2');
   battle.info(-1).setBaseValue(Attr.hp, 10);
   battle.roles.notifyRoleRevived(battle.role(-1));

@@ -1,6 +1,4 @@
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { RE, UE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -19,12 +17,12 @@ export abstract class OverRolesPlugin<H> extends BattleViewPlugin {
     this.addAll();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RE.roleAdded, this.onAdded, this);
-    this.dispatcher[method](RE.roleRevived, this.onAdded, this);
-    this.dispatcher[method](RE.roleDead, this.onGone, this);
-    this.dispatcher[method](RE.rolePrevDispose, this.onGone, this);
-    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
-    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+    this.dispatcher[method]('RE_roleAdded', this.onAdded, this);
+    this.dispatcher[method]('RE_roleRevived', this.onAdded, this);
+    this.dispatcher[method]('RE_roleDead', this.onGone, this);
+    this.dispatcher[method]('RE_rolePrevDispose', this.onGone, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this.add(data.sceneRole);

@@ -2,7 +2,6 @@
 // motion, and an effect over the whole screen.
 
 import type { AppEvent } from '../../../base/events';
-import { BRE } from '../../../battle/define/battleEvents';
 import { PLAYER } from '../../../battle/define/camps';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -18,7 +17,7 @@ export class PveBattleEndSlowEffectPlugin extends BattleViewPlugin {
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BRE.battleEnd, this.onEnd, this);
+    this.dispatcher[method]('BRE_battleEnd', this.onEnd, this);
   }
   private onEnd(): void {
     this._clockModel.setTimeScale(SLOW);
@@ -38,7 +37,7 @@ export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BRE.battleEnd, this.onEnd, this);
+    this.dispatcher[method]('BRE_battleEnd', this.onEnd, this);
   }
   private onEnd({ data }: AppEvent<{ winCampId: number }>): void {
     if (!this.ui.isHelperEnabled || this._effect) return;

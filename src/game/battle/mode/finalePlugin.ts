@@ -1,9 +1,8 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
-import { BRE } from '../../../battle/define/battleEvents';
+import type { EndNotice } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
-import type { EndNotice } from '../../../battle/mode/modeEvents';
 import { MARK_LAYERS } from '../../../battle/rules/ai/roleActions';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -24,7 +23,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
   private _winner = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BRE.notifyBattleEnd, this.onEnd, this);
+    this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }
   private onEnd({ data }: AppEvent<EndNotice>): void {
     if (this._winner > 0 || !this.ui.isHelperEnabled || !hasFinale(data)) return;

@@ -1,13 +1,9 @@
 // The player's own: the row of heroes and the leader's skills.
 
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { BUCE_tryTriggerBtn } from '../../../battle/core/record/recordModelBase';
-import { BattleHeroEvent, SE } from '../../../battle/define/battleEvents';
 import { PLAYER } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { Control } from '../../../battle/mode/controls';
-import { HEROES_MOVED, RogueEvents } from '../../../battle/mode/modeEvents';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { SkillData } from '../../../data/levelData';
 import { numbersOf } from '../../../data/tables';
@@ -28,8 +24,8 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
   private _nameEffect: AnimAvatarWrapper | null = null;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](SE.roleUseSkill, this.onUseSkill, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('SE_roleUseSkill', this.onUseSkill, this);
   }
   private onTick(): void {
     const leader = this._roleModel.getLeader(PLAYER);
@@ -81,7 +77,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method](RogueEvents.offer, this.stopAiming, this);
+    this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.stopAiming, this);
     if (!isOn) this.stopAiming();
   }
 
@@ -134,7 +130,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   private use(skillId: number, { x, y }: { x: number; y: number }): void {
     const btnParam = this._skillModel.writeSkillUseParam(skillId, { x: Math.floor(x), y: Math.floor(y) });
-    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: PLAYER, btnType: Control.leaderSkill, btnParam });
+    this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: Control.leaderSkill, btnParam });
   }
 }
 
@@ -144,9 +140,9 @@ export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
     this.refresh();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BattleHeroEvent.awake_hero, this.onAwake, this);
-    this.dispatcher[method](BattleHeroEvent.hero_level_up, this.onLevelUp, this);
-    this.dispatcher[method](HEROES_MOVED, this.refresh, this);
+    this.dispatcher[method]('BattleHeroEvent_awake_hero', this.onAwake, this);
+    this.dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
+    this.dispatcher[method]('BattleHeroEvent_refresh_hero', this.refresh, this);
   }
   private refresh(): void {
     const heroes = this._heroModel.getAwakeCampHeros(PLAYER);
@@ -182,6 +178,6 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
     if (this._simulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
     this._simulated = false;
     const btnParam = 100 * target + dragged;
-    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: PLAYER, btnType: Control.swapHeroes, btnParam });
+    this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: Control.swapHeroes, btnParam });
   }
 }

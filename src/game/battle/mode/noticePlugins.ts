@@ -1,10 +1,7 @@
 // What the player should notice: new monsters, rules in the first level, a boss on its way.
 
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { BRE, RE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RefreshGroup } from '../../../battle/mode/monsterWaves';
 import { ChapterData } from '../../../data/levelData';
 import { numbersOf } from '../../../data/tables';
@@ -26,8 +23,8 @@ abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
     if (this._new.size > 0) super.onActive();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](RE.roleAdded, this.onRole, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
   }
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const id = data.sceneRole.getInfo().getDefineInfo()?.monsterId ?? 0;
@@ -73,9 +70,9 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     if (this._bubble) super.onActive();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this.dispatcher[method](RE.roleHpMpChange, this.onHp, this);
-    this.dispatcher[method](RogueEvents.offer, this.onOffer, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
+    this.dispatcher[method]('RE_roleHpMpChange', this.onHp, this);
+    this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
   }
   private tell(tips: string): void {
     const tick = this._recordModel.battleRecordTime;
@@ -121,9 +118,9 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
   private _timer: B_BattleBossTimerComp | null = null;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BOSS_ABOUT_TO_COME, this.onBoss, this);
-    this.dispatcher[method](BRE.notifyBattleEnd, this.onEnd, this);
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('PME_pveBossAboutToRefresh', this.onBoss, this);
+    this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onEnd(): void {
     if (this._timer) this._timer.visible = false;

@@ -3,19 +3,17 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
-import { BUCE_tryTriggerBtn, type TriggerBtnInfo } from '../../../battle/core/record/recordModelBase';
+import type { TriggerBtnInfo } from '../../../battle/core/record/recordModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { PLAYER } from '../../../battle/define/camps';
 import { Control } from '../../../battle/mode/controls';
-import { RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RogueCard } from '../../../battle/model/rogue/rogueCards';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import { CardKind, ChapterData } from '../../../data/levelData';
 import { numbersOf, partsOf } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { B_BattleRoguelikeComp, type OfferedCard } from '../hud/offer';
-import { ScreenPlugin, SHOW_HELPER } from './screenPlugins';
+import { ScreenPlugin } from './screenPlugins';
 
 const OFFER = 'offer';
 const DICE = 'dice';
@@ -25,7 +23,7 @@ const LOOK_MS = 300;
 /** The bar that runs up to the next offer. */
 export class PveReplayRoguePanelPlugin extends ScreenPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
     if (battleDebug.recordFrame) this.screen.showFrame(this._clockModel.getFrameIndex());
@@ -44,15 +42,15 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     const panel = B_BattleRoguelikeComp.of(this.ui.getBattleUI()?.comp_roguelike);
     if (!panel) return;
     panel.chapterId = this.chapterId;
-    panel.setHelperClick(() => this.dispatcher.fire(SHOW_HELPER, { mgrClock: false }));
+    panel.setHelperClick(() => this.dispatcher.fire('UE_showBattleHelper', { mgrClock: false }));
     panel.setClickCB((card: OfferedCard, index: number) => this.pick(card, index));
     panel.setClickRefreshRogueCB((kind: number) => this.refresh(kind));
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method](RogueEvents.offer, this.onOffer, this);
-    this.dispatcher[method](RogueEvents.refreshed, this.onRefreshed, this);
-    this.dispatcher[method](BUCE_tryTriggerBtn, this.onControl, this);
+    this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
+    this.dispatcher[method]('battlerogueevent_trigger_rouge_refresh_card', this.onRefreshed, this);
+    this.dispatcher[method]('BUCE_tryTriggerBtn', this.onControl, this);
   }
 
   private onOffer({ data }: AppEvent<RogueEvent>): void {
@@ -121,14 +119,14 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     // Places without a card are not shown.
     const places = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([at]) => at);
     const control = { campId: PLAYER, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
-    this.dispatcher.fire(BUCE_tryTriggerBtn, control);
+    this.dispatcher.fire('BUCE_tryTriggerBtn', control);
     this.hide();
     if (this.chapterId > 0) serviceOf('BattleEventService').fire('BE_ROGUE_EVENT_PICK_INDEX', card);
   }
   private refresh(kind: number): void {
     if (!this.answer()) return;
     const control = { campId: PLAYER, btnType: Control.refreshCards, btnParam: kind };
-    this.dispatcher.fire(BUCE_tryTriggerBtn, control);
+    this.dispatcher.fire('BUCE_tryTriggerBtn', control);
   }
 }
 
@@ -148,7 +146,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     this.screen.setDiceAniComplete((count) => this.onEnd(count));
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](RogueEvents.dice, this.onDice, this);
+    this.dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDice, this);
   }
   private onDice({ data }: AppEvent<number>): void {
     this._clockModel.pause(DICE);
@@ -161,7 +159,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     this._passed += elapsed;
     this._owed += Math.min(elapsed, FALL_MS) * SLOW;
     for (; this._owed >= VIEW_STEP_MS && !this.hasDisposed(); this._owed -= VIEW_STEP_MS)
-      this.dispatcher.fire(ClockEvent.VIEW_TICK);
+      this.dispatcher.fire('CE_viewTickEvent');
     if (this._passed < FALL_MS || this.hasDisposed()) return;
     EnterFrameDispatcher.instance.off(this);
     this.screen.showRogueDice(this._won);
@@ -169,7 +167,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   private onEnd(count: number): void {
     if (this.hasDisposed()) return;
     this._clockModel.resume(DICE);
-    this.dispatcher.fire(BUCE_tryTriggerBtn, {
+    this.dispatcher.fire('BUCE_tryTriggerBtn', {
       campId: PLAYER,
       btnType: Control.diceRolled,
       btnParam: count,

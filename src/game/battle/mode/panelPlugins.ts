@@ -1,7 +1,6 @@
 // Two panels that stop the battle while they are open.
 
 import type { AppEvent } from '../../../base/events';
-import { BUCE_tryTriggerBtn } from '../../../battle/core/record/recordModelBase';
 import { PLAYER } from '../../../battle/define/camps';
 import { Control } from '../../../battle/mode/controls';
 import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
@@ -11,7 +10,7 @@ import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
 import { HELPER, PAUSE } from '../holders';
 import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
 import { floorName } from '../hud/panels';
-import { CLOSE_PANEL, ScreenPlugin, SHOW_HELPER, SHOW_PAUSE } from './screenPlugins';
+import { ScreenPlugin } from './screenPlugins';
 
 const ORDINARY = 1;
 
@@ -22,7 +21,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
   protected abstract fill(panel: P): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](CLOSE_PANEL, this.onBack, this);
+    this.dispatcher[method]('UE_closeBattlePanel', this.onBack, this);
   }
   private onBack({ data }: AppEvent<{ closed: boolean }>): void {
     data.closed ||= this._panel !== null;
@@ -69,7 +68,7 @@ abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method](SHOW_HELPER, this.onShow, this);
+    this.dispatcher[method]('UE_showBattleHelper', this.onShow, this);
   }
   private onShow({ data }: AppEvent<{ mgrClock: boolean }>): void {
     this.open(data.mgrClock);
@@ -106,7 +105,7 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method](SHOW_PAUSE, this.onShow, this);
+    this.dispatcher[method]('UE_showBattlePause', this.onShow, this);
   }
   private onShow(): void {
     this.open(true);
@@ -123,7 +122,7 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
     if (!this._panel) return;
     super.close(quit);
     if (quit)
-      this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: PLAYER, btnType: Control.leave, btnParam: 0 });
+      this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: Control.leave, btnParam: 0 });
   }
 }
 export class BattleNormalPausePlugin extends BattlePauseBasePlugin {

@@ -3,10 +3,9 @@
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
 import { BattlePartVerifyPluginBase } from '../../../battle/core/record/replay';
-import { BRE } from '../../../battle/define/battleEvents';
+import type { EndNotice } from '../../../battle/define/battleEvents';
 import { BattleLog } from '../../../battle/define/battleLog';
 import { PveBattleEndBase } from '../../../battle/mode/battleEndPlugins';
-import type { EndNotice } from '../../../battle/mode/modeEvents';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { Loggers } from '../../../projectCore/logs/loggers';
@@ -27,7 +26,7 @@ abstract class SeenBattleEnd extends PveBattleEndBase {
   private _finaleEnd = 0;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](BRE.notifyBattleEnd, this.onNotice, this);
+    this.dispatcher[method]('BRE_notifyBattleEnd', this.onNotice, this);
     super.setListeners(isOn, method);
   }
   private onNotice({ data }: AppEvent<EndNotice>): void {

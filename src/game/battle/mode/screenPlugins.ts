@@ -2,7 +2,6 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
-import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { ModeType } from '../../../battle/mode/modeType';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../../battle/model/battleGeneralUtils';
@@ -74,7 +73,7 @@ abstract class BattleUITextPlugin extends ScreenPlugin {
     this.screen.showOtherBtn(this.getShowOtherBtn());
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
     const seconds = Math.ceil(Math.max(0, this._recordModel.battleRecordTime) / 1000);
@@ -97,9 +96,6 @@ export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
   }
 }
 
-export const SHOW_PAUSE = 'UE_showBattlePause';
-export const SHOW_HELPER = 'UE_showBattleHelper';
-export const CLOSE_PANEL = 'UE_closeBattlePanel';
 const BUYING = 'buying';
 const countWindows = (): number => PanelManager.instance.panels.filter(({ panel }) => !panel.isSign).length;
 
@@ -138,17 +134,17 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
 
   private onPause(): void {
-    this.dispatcher.fire(SHOW_PAUSE);
+    this.dispatcher.fire('UE_showBattlePause');
   }
   /** Without a panel to close comes the pause. The first battle has none, and one that has ended needs none. */
   private onBack(): void {
     const panels = { closed: false };
-    this.dispatcher.fire(CLOSE_PANEL, panels);
+    this.dispatcher.fire('UE_closeBattlePanel', panels);
     if (panels.closed || this._recordModel.hasBattleEnd) return;
     if (this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
   }
   private onHelper(): void {
-    this.dispatcher.fire(SHOW_HELPER, { mgrClock: true });
+    this.dispatcher.fire('UE_showBattleHelper', { mgrClock: true });
   }
   private onSpeed(): void {
     if (this._recordModel.hasBattleEnd) return;

@@ -2,7 +2,6 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
-import { BRE } from '../../../battle/define/battleEvents';
 import { NOT_JUDGED } from '../../../data/levelData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -25,7 +24,7 @@ class Steps extends AppCommandGroup {
 
 it.each<[string, (scene: BattleScene) => void]>([
   ['is left', (scene) => scene.leaveBattle()],
-  ['is broken off to begin anew', (scene) => scene.dispatcher.fire(BRE.battleRestart)],
+  ['is broken off to begin anew', (scene) => scene.dispatcher.fire('BRE_battleRestart')],
 ])('one battle at a time, however often and wherever the player presses, until it %s', (_how, end) => {
   const kit = new ServiceKit();
   const battles = kit.start(new BattleEventService());

@@ -4,8 +4,7 @@ import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
-import { type BattleScene, SceneEvent } from '../../../battle/core/scene/battleScene';
-import { BRE } from '../../../battle/define/battleEvents';
+import type { BattleScene } from '../../../battle/core/scene/battleScene';
 import { isBeaten, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { ModeType } from '../../../battle/mode/modeType';
@@ -182,7 +181,7 @@ export class BattleEventService extends BattleReplays {
     this._battleScenes.set(mode, scene);
     SystemPanels.showLoading(WAITING, -1);
     scene.on(
-      SceneEvent.ENTERED,
+      'enterSceneSucc',
       () => {
         SystemPanels.closeLoading(WAITING);
         this._entered = scene;
@@ -194,10 +193,10 @@ export class BattleEventService extends BattleReplays {
       },
       this,
     );
-    scene.on(SceneEvent.LEFT, () => this.close(scene), this);
-    scene.dispatcher.on(BRE.battleRestart, () => this.close(scene), this);
+    scene.on('leaveSceneSucc', () => this.close(scene), this);
+    scene.dispatcher.on('BRE_battleRestart', () => this.close(scene), this);
     scene.dispatcher.on(
-      BRE.switchBackground,
+      'BRE_switchBackground',
       () => this.markBackground(mode, scene.battleModel.getModel('uiModel')?.isHelperEnabled === false),
       this,
     );

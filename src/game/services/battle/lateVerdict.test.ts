@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
-import { BattleScene, SceneEvent } from '../../../battle/core/scene/battleScene';
+import { BattleScene } from '../../../battle/core/scene/battleScene';
 import { ModeType } from '../../../battle/mode/modeType';
 import { Global } from '../../../data/cells';
 import { NO_WINNER } from '../../../data/levelData';
@@ -52,7 +52,7 @@ it.each([
   const scene = enter(service);
   scene.setBattleEndParam(END);
   service.sendBattelResult(7, END, vi.fn(), vi.fn());
-  scene.fire(SceneEvent.LEFT, { succ: true });
+  scene.fire('leaveSceneSucc', { succ: true });
   service.handleReconnect();
   expect(ends).toHaveBeenCalledTimes(3);
   for (let times = 0; times < 2; times++)
