@@ -33,14 +33,11 @@ import {
   zone,
 } from './actions';
 import { chain, each, pause, run, times } from './script';
-import { attack, leaderSkill, type SkillDesign, smallSkill } from './skill';
+import { aimedTactic, attack, type SkillDesign, smallSkill, tactic } from './skill';
 
 const TOWER = { anim: 'hit', wind: 60, rest: 120 };
-/** Where the player has pointed. */
-const there = '_skillUseParam_.pos';
 /** So many are struck harder the more they are. */
 const MANY = 8;
-const crowd = (around: number, most?: number) => enemies({ at: there, around, most });
 /** Bosses and the enemy's house bear a quarter of a blow. */
 const quartered = (foe: string): string => `(1+3*(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;
 /** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. */
@@ -49,7 +46,7 @@ const amongMany = (struck: string, foe: string): string =>
 
 /** Tactics: same ids as their materials. */
 export const tactics: SkillDesign[] = [
-  leaderSkill(
+  aimedTactic(
     9001,
     {
       name: '滚木礌石',
@@ -58,16 +55,19 @@ export const tactics: SkillDesign[] = [
       cd: 10000,
       first: 5000,
       params: [1000, 800],
-      drag: 65,
+      circle: 65,
     },
-    spectacle('logs', there),
-    pause(260),
-    choose(crowd(65, MANY), 'struck'),
-    each('struck', (foe) => hit(foe, amongMany('struck', foe))),
-    onEach(enemies({ at: there, around: 60, houses: false }), (foe) => push(foe, 60)),
-    shake,
+    (there, circle) =>
+      chain(
+        spectacle('logs', there),
+        pause(260),
+        choose(enemies({ at: there, around: circle, most: MANY }), 'struck'),
+        each('struck', (foe) => hit(foe, amongMany('struck', foe))),
+        onEach(enemies({ at: there, around: 60, houses: false }), (foe) => push(foe, 60)),
+        shake,
+      ),
   ),
-  leaderSkill(
+  tactic(
     9002,
     {
       name: '甘霖',
@@ -80,7 +80,7 @@ export const tactics: SkillDesign[] = [
     spectacle('rain'),
     onEach(friends(), (friend) => cure(friend, power())),
   ),
-  leaderSkill(
+  aimedTactic(
     9003,
     {
       name: '火油罐',
@@ -89,19 +89,22 @@ export const tactics: SkillDesign[] = [
       cd: 12000,
       first: 6000,
       params: [90, 45],
-      drag: 65,
+      circle: 65,
     },
-    spectacle('oil', there),
-    pause(330),
-    zone({
-      look: 'fire',
-      at: there,
-      radius: 65,
-      ms: 4100,
-      onTick: (foe) => hit(foe, amongMany(inZone, foe), { element: 'fire', seen: '' }),
-    }),
+    (there, circle) =>
+      chain(
+        spectacle('oil', there),
+        pause(330),
+        zone({
+          look: 'fire',
+          at: there,
+          radius: circle,
+          ms: 4100,
+          onTick: (foe) => hit(foe, amongMany(inZone, foe), { element: 'fire', seen: '' }),
+        }),
+      ),
   ),
-  leaderSkill(
+  aimedTactic(
     9004,
     {
       name: '寒潮',
@@ -110,13 +113,18 @@ export const tactics: SkillDesign[] = [
       cd: 14000,
       first: 8000,
       params: [2500],
-      drag: 95,
+      circle: 95,
     },
-    spectacle('cold', there),
-    pause(130),
-    onEach(crowd(95), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 4000))),
+    (there, circle) =>
+      chain(
+        spectacle('cold', there),
+        pause(130),
+        onEach(enemies({ at: there, around: circle }), (foe) =>
+          chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 4000)),
+        ),
+      ),
   ),
-  leaderSkill(
+  tactic(
     9005,
     {
       name: '战鼓',
@@ -134,7 +142,7 @@ export const tactics: SkillDesign[] = [
       ),
     ),
   ),
-  leaderSkill(
+  aimedTactic(
     9006,
     {
       name: '天雷',
@@ -143,21 +151,24 @@ export const tactics: SkillDesign[] = [
       cd: 16000,
       first: 10000,
       params: [2200],
-      drag: 100,
+      circle: 100,
     },
-    spectacle('thunder', there),
-    pause(200),
-    times(
-      5,
+    (there, circle) =>
       chain(
-        onEach(enemies({ at: there, around: 100, most: 6, prefer: 'random' }), (foe) =>
-          hit(foe, `${power()}/${quartered(foe)}`, { element: 'thunder' }),
-        ),
+        spectacle('thunder', there),
         pause(200),
+        times(
+          5,
+          chain(
+            onEach(enemies({ at: there, around: circle, most: 6, prefer: 'random' }), (foe) =>
+              hit(foe, `${power()}/${quartered(foe)}`, { element: 'thunder' }),
+            ),
+            pause(200),
+          ),
+        ),
       ),
-    ),
   ),
-  leaderSkill(
+  tactic(
     9007,
     {
       name: '铁壁令',
@@ -171,7 +182,7 @@ export const tactics: SkillDesign[] = [
     onEach(friends(), (friend) => ward(friend, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000)),
     onEach(house(), (own) => cure(own, 8, 'maxHp')),
   ),
-  leaderSkill(
+  tactic(
     9008,
     {
       name: '流星火雨',

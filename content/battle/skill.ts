@@ -188,25 +188,29 @@ export function passive(
   };
 }
 
-/** The player's own: starts when asked, at the place that was chosen. `drag` is the radius that the aim shows. */
-export function leaderSkill(
-  id: number,
-  design: Words & Timing & { drag?: number },
-  ...steps: Step[]
-): SkillDesign {
-  const draft = new ScriptDraft();
-  draft.procedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
-  const { drag } = design;
-  return {
-    row: rowOf(id, Kind.big, design, design, {
-      releaseType: drag ? 1 : 2,
-      ...(drag && {
-        releaseRange: Array(10)
-          .fill(2 * drag)
-          .join('#'),
-      }),
-    }),
-    script: configOf(draft),
-    icon: design.icon,
+const AIMED = 1;
+const AT_ONCE = 2;
+const TACTIC_LEVELS = 10;
+const leaderSkill =
+  (release: Partial<SkillBaseRow>) =>
+  (id: number, design: Words & Timing, ...steps: Step[]): SkillDesign => {
+    const draft = new ScriptDraft();
+    draft.procedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
+    return { row: rowOf(id, Kind.big, design, design, release), script: configOf(draft), icon: design.icon };
   };
-}
+
+/** The player's own, without a place: starts when it is pressed. */
+export const tactic = leaderSkill({ releaseType: AT_ONCE });
+
+/** The player's own, dragged to a place. `circle` is the radius that its aim shows; the steps get both. */
+export const aimedTactic = (
+  id: number,
+  design: Words & Timing & { circle: number },
+  steps: (there: string, circle: number) => Step,
+): SkillDesign => {
+  const { circle } = design;
+  const releaseRange = Array(TACTIC_LEVELS)
+    .fill(2 * circle)
+    .join('#');
+  return leaderSkill({ releaseType: AIMED, releaseRange })(id, design, steps('_skillUseParam_.pos', circle));
+};
