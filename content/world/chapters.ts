@@ -1,6 +1,7 @@
 // The way of the campaign: its lands and who holds them.
 
 import type { LANDS } from '../art/lands';
+import type { BossId, MonsterId } from './monsters';
 
 export interface Chapter {
   id: number;
@@ -10,11 +11,11 @@ export interface Chapter {
    * Weak ones first: each level brings four of them, further down the list from level to level. Neighbours are of different
    * careers, else the level is a wall for teams that these beat.
    */
-  monsters: number[];
+  monsters: [MonsterId, MonsterId, MonsterId, MonsterId, ...MonsterId[]];
   /** Waits in the middle of the chapter … */
-  captain: number;
+  captain: BossId;
   /** … and at its end. */
-  master: number;
+  master: BossId;
   /** The hero who joins when all its levels are passed. */
   gift: number;
 }

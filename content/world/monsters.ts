@@ -48,8 +48,8 @@ export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
 type Look = Partial<FigureDesign> & { figure: string };
 
-const one = (
-  id: number,
+const one = <const Id extends number>(
+  id: Id,
   avatar: string,
   name: string,
   career: Career,
@@ -57,7 +57,7 @@ const one = (
   style: Style,
   des: string,
   look?: Look,
-): WorldMonster => {
+): WorldMonster & { id: Id } => {
   const { figure = avatar, ...change } = look ?? {};
   return {
     id,
@@ -82,7 +82,7 @@ const tint = (figure: string, hue: number, cloth: string, more?: Partial<FigureD
   ...more,
 });
 
-export const monsters: WorldMonster[] = [
+export const monsters = [
   one(2001, 'imp', '小恶魔', 1, 1, 'claw', '暗影军团里最多的小兵，又吵又闹。'),
   one(2002, 'boarman', '野猪兵', 1, 1, 'claw', '低头猛冲，从不看路。'),
   one(2003, 'pumpkin', '南瓜兵', 2, 1, 'thrust', '田里长出来的兵，脑袋是空的。'),
@@ -283,7 +283,9 @@ export const monsters: WorldMonster[] = [
     '鬼王的左右手。',
     tint('imp', 20, '#8a1f3a', { weapon: 'great', pads: true, cape: '#2b1a3c' }),
   ),
-];
+] satisfies WorldMonster[];
+
+export type MonsterId = (typeof monsters)[number]['id'];
 
 /** Each has skills of its own in content/battle/monsters, and something to say. */
 const boss = <const Id extends number>(
@@ -295,7 +297,7 @@ const boss = <const Id extends number>(
   des: string,
   talk: string[],
   look?: Look,
-) => ({ ...one(id, avatar, name, career, tier, 'boss', des, look), id, talk });
+) => ({ ...one(id, avatar, name, career, tier, 'boss', des, look), talk });
 
 export const bosses = [
   boss(3001, 'ogre', '鬼王', 1, 6, '抡起大棒，一砸一片。', ['交出小鱼干！', '你们的房子归我了！']),
