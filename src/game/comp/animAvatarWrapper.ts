@@ -52,20 +52,8 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.animator?.resetAnim(anim);
     return this.playWithCallback(loop, 0, 1, callback);
   }
-  stopToEnd(): void {
-    const animator = this.animator;
-    animator?.setPlayCallback(null).gotoAndStop(Math.max(0, animator.totalTime - 10));
-  }
   get animator(): AnimatorBase | null {
     return this._avatar?.getAnimator() ?? null;
-  }
-  /** As large as it was drawn. */
-  setDefaultAvatarScale(): void {
-    const figure = this._avatar?.getContainer();
-    if (figure) figure.scaleX = figure.scaleY = 1;
-  }
-  setSlotVisible(slot: string, visible: boolean): void {
-    this.animator?.setSlotVisible(slot, visible);
   }
 
   play(): void {
@@ -97,5 +85,19 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     if (on === this._ticking) return;
     this._ticking = on;
     EnterFrameDispatcher.instance[on ? 'on' : 'off'](this);
+  }
+
+  // Nothing in the game uses these yet: for figures that rest at their end, in their own size or without a part.
+  stopToEnd(): void {
+    const animator = this.animator;
+    animator?.setPlayCallback(null).gotoAndStop(Math.max(0, animator.totalTime - 10));
+  }
+  /** As large as it was drawn. */
+  setDefaultAvatarScale(): void {
+    const figure = this._avatar?.getContainer();
+    if (figure) figure.scaleX = figure.scaleY = 1;
+  }
+  setSlotVisible(slot: string, visible: boolean): void {
+    this.animator?.setSlotVisible(slot, visible);
   }
 }

@@ -123,6 +123,14 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
   removeDecorator(cls: new (...args: any[]) => PanelDecoratorBase): void {
     this._decorators.removeDecorator(cls);
   }
+
+  override dispose(): void {
+    this.onDispose();
+    this._decorators.dispose();
+    super.dispose();
+  }
+
+  // Nothing in the game uses this yet: for screens that listen to a service by its id.
   setServiceListener(
     id: FeatureId,
     method: ListenerMethod,
@@ -131,11 +139,5 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
     receiver: unknown,
   ): void {
     ServiceMgr.me.setListener(id, method, event, handler, receiver);
-  }
-
-  override dispose(): void {
-    this.onDispose();
-    this._decorators.dispose();
-    super.dispose();
   }
 }

@@ -22,9 +22,6 @@ export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C
   $setParentModuleID(id: FeatureId | null | undefined): void {
     this._parentId = id ?? 0;
   }
-  get serviceMgr(): ServiceMgr {
-    return ServiceMgr.me;
-  }
 
   override startup(id: FeatureId, service: ServiceBase | null): void {
     this.serivce = service;
@@ -40,15 +37,6 @@ export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C
   }
   closeMe(): void {
     this.closeModule(this.moduleID);
-  }
-  setServiceListener(
-    id: FeatureId,
-    method: ListenerMethod,
-    event: string,
-    handler: EventHandler,
-    receiver: unknown,
-  ): void {
-    ServiceMgr.me.setListener(id, method, event, handler, receiver);
   }
 
   override excModuleListeners(method: ListenerMethod, flag: boolean): void {
@@ -96,5 +84,19 @@ export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C
   }
   protected closeChild(id: FeatureId): void {
     this.closeModule(id);
+  }
+
+  // Nothing in the game uses these yet: for modules that ask for a service by its id.
+  get serviceMgr(): ServiceMgr {
+    return ServiceMgr.me;
+  }
+  setServiceListener(
+    id: FeatureId,
+    method: ListenerMethod,
+    event: string,
+    handler: EventHandler,
+    receiver: unknown,
+  ): void {
+    ServiceMgr.me.setListener(id, method, event, handler, receiver);
   }
 }

@@ -29,6 +29,14 @@ export class ServiceMgr {
   getMaterialService<T extends ServiceBase = any>(materialType: number): T | null {
     return this._mgr.getMaterialService<T>(materialType);
   }
+
+  /** Countable materials: what the player has of one. */
+  getMaterialCount(materialType: number, id: number): number {
+    const cells = counted[materialType];
+    return cells ? getUserGenData().read(cells.at(id)) : 0;
+  }
+
+  // Nothing in the game uses these yet: for screens that know a service by its id or its activity.
   getActivityService<T extends ServiceBase = any>(activityType: number): T | null {
     return this._mgr.getActivityService<T>(activityType);
   }
@@ -40,12 +48,6 @@ export class ServiceMgr {
     receiver: unknown,
   ): void {
     this.getService(id)?.[method](event, handler, receiver);
-  }
-
-  /** Countable materials: what the player has of one. */
-  getMaterialCount(materialType: number, id: number): number {
-    const cells = counted[materialType];
-    return cells ? getUserGenData().read(cells.at(id)) : 0;
   }
 }
 

@@ -118,61 +118,6 @@ export class GuideMgr implements IFrameListener {
     this.begin(group, step);
   }
 
-  // For other screens and for steps that are yet to be written.
-
-  /** What steps may wait for. */
-  guideEvent(name: GuideEvent): void {
-    guide().fire(name);
-  }
-  /** A step that the tables can't tell; it takes the place of theirs. */
-  registerStep(group: number, step: number, Step: StepClass): void {
-    const row = GuideData.getGroupSteps(group)[step];
-    if (row) this._registered.set(row.id, Step);
-  }
-  getStep(group: number, step: number): GuideStep | null {
-    const row = GuideData.getGroupSteps(group)[step];
-    return row ? this.build(row, () => {}) : null;
-  }
-  /** A step is there; it may still wait for its screen. */
-  hasGuide(): boolean {
-    return this._step !== null;
-  }
-  /** And is seen. */
-  isGuideIng(): boolean {
-    return this._step?.hasBegun ?? false;
-  }
-  isGuideBattleDone(): boolean {
-    return !this._isOn || !this.beginsInBattle;
-  }
-  /** Where a camp stands on the field. */
-  setBattleCampData(camp: number, rect: Rect): void {
-    this._camps.set(camp, rect);
-  }
-  getBattleCampData(camp: number): Rect | undefined {
-    return this._camps.get(camp);
-  }
-
-  /** Off, or on again; it takes up its next group when the game starts anew. */
-  guideOpenOrClose(): void {
-    if (!this._overlay) return;
-    this._isOn = !this._isOn;
-    note(this._isOn ? '引导打开' : '引导关闭', '并清除当前引导');
-    this.clear();
-  }
-  /** Everything counts as heard. */
-  guideComplete(): void {
-    if (!this._overlay) return;
-    this.clear();
-    guide().setGuideStepGm(GuideData.baseGroupConfigs.map(({ id }) => `${id}:${DONE}`).join('#'));
-  }
-  /** What still runs would note down its own steps. */
-  private clear(): void {
-    this._step?.dispose();
-    this._step = null;
-    this._group = undefined;
-    this._idleSince = getTimer();
-  }
-
   private isMet({ id, condition }: GuidegroupSettingRow): boolean {
     const met = !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
     if (!met) note('引导组开启条件未满足 ', id, condition);
@@ -247,5 +192,58 @@ export class GuideMgr implements IFrameListener {
       warn('没有循环引导');
       this._idleSince = getTimer();
     } else if (this.isMet(loop)) this.begin(loop, 0);
+  }
+
+  // Nothing in the game uses these yet: for screens that ask what the guide does, and for developers.
+  /** What steps may wait for. */
+  guideEvent(name: GuideEvent): void {
+    guide().fire(name);
+  }
+  /** A step that the tables can't tell; it takes the place of theirs. */
+  registerStep(group: number, step: number, Step: StepClass): void {
+    const row = GuideData.getGroupSteps(group)[step];
+    if (row) this._registered.set(row.id, Step);
+  }
+  getStep(group: number, step: number): GuideStep | null {
+    const row = GuideData.getGroupSteps(group)[step];
+    return row ? this.build(row, () => {}) : null;
+  }
+  /** A step is there; it may still wait for its screen. */
+  hasGuide(): boolean {
+    return this._step !== null;
+  }
+  /** And is seen. */
+  isGuideIng(): boolean {
+    return this._step?.hasBegun ?? false;
+  }
+  isGuideBattleDone(): boolean {
+    return !this._isOn || !this.beginsInBattle;
+  }
+  /** Where a camp stands on the field. */
+  setBattleCampData(camp: number, rect: Rect): void {
+    this._camps.set(camp, rect);
+  }
+  getBattleCampData(camp: number): Rect | undefined {
+    return this._camps.get(camp);
+  }
+  /** Off, or on again; it takes up its next group when the game starts anew. */
+  guideOpenOrClose(): void {
+    if (!this._overlay) return;
+    this._isOn = !this._isOn;
+    note(this._isOn ? '引导打开' : '引导关闭', '并清除当前引导');
+    this.clear();
+  }
+  /** Everything counts as heard. */
+  guideComplete(): void {
+    if (!this._overlay) return;
+    this.clear();
+    guide().setGuideStepGm(GuideData.baseGroupConfigs.map(({ id }) => `${id}:${DONE}`).join('#'));
+  }
+  /** What still runs would note down its own steps. */
+  private clear(): void {
+    this._step?.dispose();
+    this._step = null;
+    this._group = undefined;
+    this._idleSince = getTimer();
   }
 }

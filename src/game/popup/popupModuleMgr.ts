@@ -51,12 +51,6 @@ export class PopupModuleMgr {
   constructor() {
     serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', this.startPopup, this);
   }
-  get hasTask(): boolean {
-    return this._offers.queue.length > 0;
-  }
-  get headTask(): PopupTask | undefined {
-    return this._offers.queue[0];
-  }
   get celebrates(): boolean {
     return this._celebrations.isRunning;
   }
@@ -109,5 +103,13 @@ export class PopupModuleMgr {
       const isDue = ServiceMgr.me.getService(moduleId)?.needPopup;
       if (isDue && !this._offers.queue.includes(offer)) this._offers.queue.push(offer);
     }
+  }
+
+  // Nothing in the game uses these yet: for whoever asks which offers wait.
+  get hasTask(): boolean {
+    return this._offers.queue.length > 0;
+  }
+  get headTask(): PopupTask | undefined {
+    return this._offers.queue[0];
   }
 }

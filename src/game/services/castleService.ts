@@ -174,17 +174,11 @@ export class CastleService extends ServiceBaseWithReconnect {
     return CastleData.getCastleBuildingCfg(unitType, level);
   }
 
-  getCastleTypes(): number[] {
-    return this.castleTypes;
-  }
   get castleUpInfo(): CastleInfo[] {
     return this.castleInfo.filter((info) => info.id !== HOUSE);
   }
   getHeroLvByJob(career: number): number {
     return this.cell(career).campLevel ?? 1;
-  }
-  getConditionValue(type: number): number {
-    return this.getHeroLvByJob(type);
   }
   /** Of the camp that trains a career. */
   getCampAttr(career: number, id: number): number {
@@ -279,5 +273,13 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
   CampSkillUnlock(row: number, callback: Done = null): void {
     net.CampSkillUnlock(row, doneAnswer('CampSkillUnlock error', callback));
+  }
+
+  // Nothing in the game uses these yet: for screens that ask for the buildings or for the level of one.
+  getCastleTypes(): number[] {
+    return this.castleTypes;
+  }
+  getConditionValue(type: number): number {
+    return this.getHeroLvByJob(type);
   }
 }

@@ -190,6 +190,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (!row) console.warn(`功能开启表配置缺失：${id}`);
     return row?.isShow !== 0;
   }
+
+  // Nothing in the game uses this yet: for features that the server must prepare before they open for the first time.
   checkModuleOpenInited(id: FeatureId, callback: () => void): void {
     const message = OutMessage.fromPool().formatForLogicMessage('1_12');
     message.writeInt(id);

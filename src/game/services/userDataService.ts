@@ -109,6 +109,8 @@ export class UserDataService extends GenUserDataService {
       else refused?.();
     });
   }
+
+  // Nothing in the game uses these yet: for screens that look for players, or like them.
   findUIDByGetUserInfo(uid: number, callback: (detail: any) => void): void {
     this.ReqUserInfo(uid, callback);
   }
@@ -132,12 +134,14 @@ const idOf = (path: string, prefix: string, standard: number): string => {
 
 /** Addresses of heads and frames: a prefix and an id, or a web address. */
 export const UserPhotoView = {
-  PHOTO_PREFIX: HEAD,
-  FRAME_PREFIX: FRAME,
   DEFAULT_PHOTO: 101,
   DEFAULT_FRAME: 201,
   getPhotoIndexByPath: (path: string): string => idOf(path, HEAD, UserPhotoView.DEFAULT_PHOTO),
   getPhotoFrameIndexByPath: (path: string): string => idOf(path, FRAME, UserPhotoView.DEFAULT_FRAME),
+
+  // Nothing in the game uses these yet: for players who bring pictures of their own.
+  PHOTO_PREFIX: HEAD,
+  FRAME_PREFIX: FRAME,
   getDefaultPhotoPath: (id: number | string): string => `${HEAD}${id}`,
   getDefaultPhotoFramePath: (id: number | string): string => `${FRAME}${id}`,
   parsePhotoPath: (path: string | null | undefined): string =>

@@ -72,9 +72,6 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   get data(): readonly D[] {
     return this._data;
   }
-  get enableClick(): boolean {
-    return this._enableClick;
-  }
   get selectedIndex(): number {
     return this._owner.selectedIndex;
   }
@@ -99,19 +96,6 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     this._data = data ?? [];
     this._owner.numItems = this._data.length;
   }
-  forceRefresh(count: number, data: readonly D[]): void {
-    this._data = data;
-    this._owner.numItems = count;
-  }
-  /** Changes the cells that are there, when the list is as long as before. */
-  refreshItems(data: readonly D[], change: (data: D, cell: C) => void): void {
-    if (this._data.length === 0 || data.length !== this._data.length) return;
-    this._data = data;
-    for (const [at, cell] of this.getItemCells().entries()) {
-      const index = this._owner.childIndexToItemIndex(at);
-      if (index >= 0 && index < data.length) change(data[index], cell);
-    }
-  }
 
   selected(index: number, scroll = false, cell: C | null = this.cellOf(index)): void {
     if (!this.select(index, scroll)) return;
@@ -130,19 +114,9 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     if (index < this._owner.numItems) this._owner.scrollToView(index, animated, first);
     else console.error('滚动索引超出列表限制');
   }
-  scrollOffset(y: number, x = 0, animated = true): void {
-    const pane = this._owner.scrollPane;
-    pane?.setPos(x || pane.posX, y, animated);
-  }
 
   getItemCells(): C[] {
     return [...this._owner.children] as unknown as C[];
-  }
-  getItemCell(index: number): C | undefined {
-    return this._isVirtual ? undefined : this.getItemCells()[index];
-  }
-  getItemData(index: number): D | undefined {
-    return this._isVirtual ? this._data[index] : undefined;
   }
 
   dispose(): void {
@@ -191,6 +165,34 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   }
   private onGuide({ data }: AppEvent): void {
     if (typeof data === 'number') this.selected(data);
+  }
+
+  // Nothing in the game uses these yet: for lists that change single cells, or ask for one.
+  get enableClick(): boolean {
+    return this._enableClick;
+  }
+  forceRefresh(count: number, data: readonly D[]): void {
+    this._data = data;
+    this._owner.numItems = count;
+  }
+  /** Changes the cells that are there, when the list is as long as before. */
+  refreshItems(data: readonly D[], change: (data: D, cell: C) => void): void {
+    if (this._data.length === 0 || data.length !== this._data.length) return;
+    this._data = data;
+    for (const [at, cell] of this.getItemCells().entries()) {
+      const index = this._owner.childIndexToItemIndex(at);
+      if (index >= 0 && index < data.length) change(data[index], cell);
+    }
+  }
+  scrollOffset(y: number, x = 0, animated = true): void {
+    const pane = this._owner.scrollPane;
+    pane?.setPos(x || pane.posX, y, animated);
+  }
+  getItemCell(index: number): C | undefined {
+    return this._isVirtual ? undefined : this.getItemCells()[index];
+  }
+  getItemData(index: number): D | undefined {
+    return this._isVirtual ? this._data[index] : undefined;
   }
 }
 

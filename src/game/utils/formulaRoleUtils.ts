@@ -64,15 +64,6 @@ export const FormulaRoleUtils = {
     return map;
   },
   getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap => heroMap(hero, hero.hp, hero.atk, {}, true),
-  /** Under 19 and 21 stand the amounts that the team's stars add. */
-  getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
-    const map = heroMap(hero, hero.hpStar, hero.atkStar, bonus, false);
-    for (const [source, target] of BONUSES) {
-      const rate = rateOf(source, bonus[source]);
-      if (rate > 0) map[source] = Math.floor(rate * (map[target] ?? 0));
-    }
-    return map;
-  },
 
   getAllAttribute(heroes: readonly HeroValues[]): AttrMap {
     const sums: AttrMap = {};
@@ -91,9 +82,6 @@ export const FormulaRoleUtils = {
     }
     return Math.ceil(total);
   },
-
-  /** Of all that stand in a team. */
-  getAllPower: (): number => FormulaRoleUtils.getHeroTotalPower(serviceOf('HeroService').upHeroList),
 
   /** Attributes of a camp's unit, by ascending id. */
   getOtherAttrList(
@@ -128,6 +116,18 @@ export const FormulaRoleUtils = {
     return Math.floor((sum(Attr.atk, 8) + sum(Attr.hp, 2)) * factor);
   },
 
+  // Nothing in the game uses these yet: for screens that add attributes up by themselves.
+  /** Under 19 and 21 stand the amounts that the team's stars add. */
+  getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
+    const map = heroMap(hero, hero.hpStar, hero.atkStar, bonus, false);
+    for (const [source, target] of BONUSES) {
+      const rate = rateOf(source, bonus[source]);
+      if (rate > 0) map[source] = Math.floor(rate * (map[target] ?? 0));
+    }
+    return map;
+  },
+  /** Of all that stand in a team. */
+  getAllPower: (): number => FormulaRoleUtils.getHeroTotalPower(serviceOf('HeroService').upHeroList),
   addIProp2MapValue({ propType, propValue }: PropEntry, map: AttrMap): void {
     map[propType] = (map[propType] ?? 0) + propValue;
   },

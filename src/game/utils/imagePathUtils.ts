@@ -28,16 +28,13 @@ const item =
 const AVATARS: Record<string, string> = { spn: '.json', mc: '_mc.json' };
 
 export const ImagePathUtils = {
-  resImgDir: IMG,
   materialDir: `${MATERIAL}/`,
 
   getAtlasPath: (name: string): string => `resource/assets/${name}/${name}.json`,
-  getGameTTFPath: (): string => 'res/font/mkwtyt.ttf',
   getBattleFontPath: (): string => 'res/battle/font/battlefont.json',
   /** Large pictures beside a package. */
   getFGuiBg: (pkg: string, name: Id, ext = 'png'): string => `res/fguibg/${pkg}/${name}.${ext}`,
 
-  getRolePhotoPath: picture(`${MATERIAL}/role/middle/`),
   getHeadPath: picture(`${MATERIAL}/head/middle/`),
   getHeadFramePath: picture(`${MATERIAL}/headframe/middle/`),
   getMiddleHeroHeadPath: orZero(`${MATERIAL}/hero/`),
@@ -46,23 +43,16 @@ export const ImagePathUtils = {
   getMiddleSkillPath: orZero(`${IMG}/fightskill/`),
   getEquipIconPath: picture(`${MATERIAL}/equip/middle/`),
   getGemIconPath: picture(`${MATERIAL}/gem/middle/`),
-  getFashionIcon: picture(`${MATERIAL}/equip/`),
   getHeroNameImg: picture(`${MATERIAL}/heroname/`),
   getHeroBoxQualityImg: picture(`${MATERIAL}/heroframe/item_`),
   getHeroBoxMaskImg: (): string => `${MATERIAL}/heroframe/item_mask.png`,
   getItemBoxQualityImg: picture(`${MATERIAL}/itemframe/item_`),
-  getSoldierPic: (folder: string, id: Id, ext = 'png'): string =>
-    `${MATERIAL}/${folder}/soldier_show_${id}.${ext}`,
 
   getModuleIconPath: picture(`${IMG}/module/`),
-  getModuleRes: (folder: string, name: Id): string => `${IMG}/${folder}/${name}.png`,
   getUIImgPath: (folder: string, name: Id, ext = 'png'): string => `${IMG}/${folder}/${name}.${ext}`,
   getCastleImg: picture(`${IMG}/castle/`),
-  getCardQualityImg: picture(`${IMG}/lottery/card_`),
-  getHeroCardImg: picture(`${IMG}/card/card`),
   getActBanner: picture(`${IMG}/gift/banner`),
   getPushGiftImgPath: picture(`${IMG}/gift/`),
-  getFirstPayImg: picture(`${IMG}/firstPay/firstPay_`),
   getChapterIcon: picture(`${IMG}/chapter/chapter_`),
   getChapterBannerImg: picture(`${IMG}/chapterreward/bg_`),
   getCampaignBg: picture(`${IMG}/campaign/act_`),
@@ -75,10 +65,8 @@ export const ImagePathUtils = {
   getFashionItem: picture(`${IMG}/fashion/fashionshow/`),
   getFashionName: picture(`${IMG}/fashion/fashionname/`),
   getFashionSName: picture(`${IMG}/fashion/fashionname/s_`),
-  getFashionPirce: picture(`${IMG}/fashion/fashionspirce/`),
   getFunIcon: picture(`${IMG}/funicon/`),
   getEquipPropertyImg: picture(`${IMG}/equip/`),
-  getLotteryQualityImg: (a: Id, b: Id): string => `${IMG}/lotteryquality/q${a}_${b}.png`,
   getEmojiImg: picture(`${IMG}/emotion/`),
 
   getBattleBg: (id: Id): string => `${IMG}/battlebg/bg${id}.jpg`,
@@ -91,9 +79,6 @@ export const ImagePathUtils = {
   /** "spn" a figure, "mc" frames, anything else a still picture. */
   getAvatarPath: (kind: string, name: Id): string =>
     `res/battle/role/${name}/${name}${AVATARS[kind] ?? '.png'}`,
-  getTimelinePath: (role: string, file: Id): string => `res/battle/role/${role}/${file}.json`,
-  getUiSpinePath: (folder: string, name: Id, ext = 'json'): string =>
-    `res/ui/${folder}/${name}/${name}.${ext}`,
   getUiSpinePath2: (folder: string, name: Id, ext = 'json'): string => `res/ui/${folder}/${name}.${ext}`,
   getAniMcPath: (folder: string, file = `${folder}_mc`, ext = 'json'): string =>
     `res/ani/mc/${folder}/${file}.${ext}`,
@@ -109,4 +94,21 @@ export const ImagePathUtils = {
   getJobImg: item((id) => `Common/job_${id}`),
   getJobsImg: item((id) => `Common/job_s_${id}`),
   getTipsQualityBg: item((id) => `Common/tipBgQuality_${id}`),
+
+  // Nothing in the game uses these yet: for pictures and files that no screen shows.
+  resImgDir: IMG,
+  getGameTTFPath: (): string => 'res/font/mkwtyt.ttf',
+  getRolePhotoPath: picture(`${MATERIAL}/role/middle/`),
+  getFashionIcon: picture(`${MATERIAL}/equip/`),
+  getSoldierPic: (folder: string, id: Id, ext = 'png'): string =>
+    `${MATERIAL}/${folder}/soldier_show_${id}.${ext}`,
+  getModuleRes: (folder: string, name: Id): string => `${IMG}/${folder}/${name}.png`,
+  getCardQualityImg: picture(`${IMG}/lottery/card_`),
+  getHeroCardImg: picture(`${IMG}/card/card`),
+  getFirstPayImg: picture(`${IMG}/firstPay/firstPay_`),
+  getFashionPirce: picture(`${IMG}/fashion/fashionspirce/`),
+  getLotteryQualityImg: (a: Id, b: Id): string => `${IMG}/lotteryquality/q${a}_${b}.png`,
+  getTimelinePath: (role: string, file: Id): string => `res/battle/role/${role}/${file}.json`,
+  getUiSpinePath: (folder: string, name: Id, ext = 'json'): string =>
+    `res/ui/${folder}/${name}/${name}.${ext}`,
 };

@@ -74,8 +74,6 @@ export const MatNotEnoughUtil = {
     if (short) tip('物品不足');
     return short;
   },
-  /** Of several materials the first one that is missing has the word. */
-  tryShowMoreMatNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatNotEnough(cost),
   /** The same, and shows where the first missing material can be found. */
   tryShowMatWayNotEnough(...cost: CostArgs): boolean {
     const item = missing(...cost);
@@ -91,4 +89,8 @@ export const MatNotEnoughUtil = {
     if (!GameModuleMgr.me.isOpen(ModuleId.ItemWay)) closedOnWay.length = 0;
     return short;
   },
+
+  // Nothing in the game uses this yet: for prices of several materials.
+  /** Of several materials the first one that is missing has the word. */
+  tryShowMoreMatNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatNotEnough(cost),
 };

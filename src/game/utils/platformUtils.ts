@@ -59,13 +59,9 @@ export const PlatformUtils = {
     else end(failed)();
   },
   share: Platform.share,
-  shareCustom: Platform.shareCustom,
   addDesktop: Platform.addDesktop,
   checkAddDesktop: Platform.checkAddDesktop,
-  recorderStart: Platform.recorderStart,
-  recorderStop: Platform.recorderStop,
   recorderShare: Platform.recorderShare,
-  needShowPrivacy: Platform.needShowPrivacy,
   getShowEntryReward: (): { isOpen: boolean; hasReward: boolean } | null =>
     HostEnvironment.callFunc('funcGetShowEntryReward') ?? null,
   tryShowEntryReward: (): void => {
@@ -76,6 +72,12 @@ export const PlatformUtils = {
   },
   isIOSDouyin: (): boolean =>
     AppEnvironment.platformType === PlatformTypeEnum.douyin && AppEnvironment.getOsName() === 'ios',
+
+  // Nothing in the game uses these yet: for platforms that record the screen, or sell by the player's area.
+  shareCustom: Platform.shareCustom,
+  recorderStart: Platform.recorderStart,
+  recorderStop: Platform.recorderStop,
+  needShowPrivacy: Platform.needShowPrivacy,
   /** How much higher than wide the stage is. */
   getLogicRatio: (): number => LayerManager.instance.logicHeight / LayerManager.instance.logicWidth,
   /** One platform sells by the player's area, and has given no prices yet. */

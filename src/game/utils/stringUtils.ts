@@ -41,6 +41,22 @@ export const StringUtils = {
     if (count < 1e8) return `${inUnits(count, 1e4)}万`;
     return count < 1e11 ? `${inUnits(count, 1e8)}亿` : `${inUnits(count, 1e11)}兆`;
   },
+  copy(text: string): void {
+    const byHand = (): void => {
+      const area = document.createElement('textarea');
+      area.value = text;
+      area.style.cssText = 'position:fixed;opacity:0';
+      document.body.append(area);
+      area.select();
+      document.execCommand('copy');
+      area.remove();
+    };
+    // Pages without https have no clipboard.
+    if (navigator.clipboard) navigator.clipboard.writeText(text).catch(byHand);
+    else byHand();
+  },
+
+  // Nothing in the game uses these yet: for screens that measure texts, write numbers as words or keep flags in a text.
   /** Letters beside Latin ones are twice as wide. */
   getByteLen: (text: string): number =>
     [...text].reduce((sum, char) => sum + (char.codePointAt(0)! < 0x100 ? 1 : 2), 0),
@@ -83,20 +99,6 @@ export const StringUtils = {
     return digits.flatMap((digit) => [0, 1, 2, 3].map((k) => (digit & (1 << k)) !== 0));
   },
   splitStr: (text: string, separator = ':'): string[] => text.split(separator),
-  copy(text: string): void {
-    const byHand = (): void => {
-      const area = document.createElement('textarea');
-      area.value = text;
-      area.style.cssText = 'position:fixed;opacity:0';
-      document.body.append(area);
-      area.select();
-      document.execCommand('copy');
-      area.remove();
-    };
-    // Pages without https have no clipboard.
-    if (navigator.clipboard) navigator.clipboard.writeText(text).catch(byHand);
-    else byHand();
-  },
   getLogColor: (text: string, color = 'red'): string => `${COLORS[color] ?? ''}${text}\x1b[0m`,
   getFileNameWithoutExtension: (path: string): string =>
     path.slice(path.lastIndexOf('/') + 1).replace(/\..*$/, ''),

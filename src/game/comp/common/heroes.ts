@@ -54,6 +54,8 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
     if (!hero) ui.grayed = false;
     CC_StarHero.of(ui.star_hero)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
   }
+
+  // Nothing in the game uses this yet: for heroes that are shown in grey.
   set grayed(flag: boolean) {
     this._ui.grayed = flag;
   }
@@ -61,7 +63,6 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
 export class CC_HeroBox extends withCntlr(C_HeroBox, HeroBoxCntlr) {}
 
 class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
-  index = -1;
   clickHandler: ((slot: HeroSlotCntlr, hero: BoxedHero | null) => void) | null = null;
 
   protected override onInited(): void {
@@ -88,6 +89,9 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
   set showRedComp(flag: boolean) {
     this._ui.comp_redPoint.visible = flag;
   }
+
+  // Nothing in the game uses these yet: for screens that ask a slot for its place and its hero.
+  index = -1;
   get id(): number {
     return this._data?.id ?? -1;
   }
@@ -144,22 +148,6 @@ abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompC
   }
 }
 
-class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
-  updateInfo(dot: number, text: string, locked: boolean): void {
-    const ui = this._ui;
-    ui.ctrl.selectedIndex = locked ? 0 : 1;
-    ui.img_dot.url = itemUrl(`Common/dot_${dot}`);
-    ui.lb_telent.text = text;
-    this.fit();
-  }
-  protected override fit(): void {
-    super.fit();
-    const { img_1, img_2, lb_telent } = this._ui;
-    img_1.height = img_2.height = Math.max(31, lb_telent.height + 5);
-  }
-}
-export class CC_HeroComp1 extends withCntlr(C_HeroComp1, TalentCntlr) {}
-
 class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
   updateInfo(star: number, text: string, reached: boolean): void {
     const ui = this._ui;
@@ -170,40 +158,6 @@ class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
   }
 }
 export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
-
-class FormationSlotCntlr extends CompCntlr<C_HeroComp3, Hero | null> {
-  clickHandler: ((hero: Hero | null) => void) | null = null;
-  private _lock = false;
-  private _selected = false;
-
-  protected override onInited(): void {
-    this._ui.onClick(() => {
-      if (!this._lock) this.clickHandler?.(this._data ?? null);
-    });
-    this.onRefresh();
-  }
-  set lock(flag: boolean) {
-    this._lock = flag;
-    this.onRefresh();
-  }
-  set selected(flag: boolean) {
-    this._selected = flag;
-    this.onRefresh();
-  }
-  get selected(): boolean {
-    return this._selected;
-  }
-  protected override onRefresh(): void {
-    const hero = this._data ?? null;
-    const ui = this._ui;
-    ui.imgLock.visible = this._lock;
-    ui.imgAdd.visible = ui.imgRed.visible = !this._lock && !hero;
-    ui.compHB.visible = !this._lock && Boolean(hero);
-    ui.imgMask.visible = ui.imgSelected.visible = Boolean(hero) && this._selected;
-    if (ui.compHB.visible) CC_HeroBox.of(ui.compHB)?.refresh(hero);
-  }
-}
-export class CC_HeroComp3 extends withCntlr(C_HeroComp3, FormationSlotCntlr) {}
 
 /** All, then the five careers: the place of a tab is its career. */
 const CAREERS = Object.values(HeroCareer);
@@ -246,3 +200,55 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
   }
 }
 export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}
+
+// Nothing in the game uses these yet: for talents that come with a quality, and for slots that can be locked and marked.
+
+class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
+  updateInfo(dot: number, text: string, locked: boolean): void {
+    const ui = this._ui;
+    ui.ctrl.selectedIndex = locked ? 0 : 1;
+    ui.img_dot.url = itemUrl(`Common/dot_${dot}`);
+    ui.lb_telent.text = text;
+    this.fit();
+  }
+  protected override fit(): void {
+    super.fit();
+    const { img_1, img_2, lb_telent } = this._ui;
+    img_1.height = img_2.height = Math.max(31, lb_telent.height + 5);
+  }
+}
+export class CC_HeroComp1 extends withCntlr(C_HeroComp1, TalentCntlr) {}
+
+class FormationSlotCntlr extends CompCntlr<C_HeroComp3, Hero | null> {
+  clickHandler: ((hero: Hero | null) => void) | null = null;
+  private _lock = false;
+  private _selected = false;
+
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      if (!this._lock) this.clickHandler?.(this._data ?? null);
+    });
+    this.onRefresh();
+  }
+  set lock(flag: boolean) {
+    this._lock = flag;
+    this.onRefresh();
+  }
+  set selected(flag: boolean) {
+    this._selected = flag;
+    this.onRefresh();
+  }
+  get selected(): boolean {
+    return this._selected;
+  }
+  protected override onRefresh(): void {
+    const hero = this._data ?? null;
+    const ui = this._ui;
+    ui.imgLock.visible = this._lock;
+    ui.imgAdd.visible = ui.imgRed.visible = !this._lock && !hero;
+    ui.compHB.visible = !this._lock && Boolean(hero);
+    ui.imgMask.visible = ui.imgSelected.visible = Boolean(hero) && this._selected;
+    if (ui.compHB.visible) CC_HeroBox.of(ui.compHB)?.refresh(hero);
+  }
+}
+export class CC_HeroComp3 extends withCntlr(C_HeroComp3, FormationSlotCntlr) {}

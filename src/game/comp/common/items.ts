@@ -47,15 +47,6 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     this._ui.onClick(this.onClick, this);
     if (!this._data) this.reset();
   }
-  get id(): number {
-    return this._data?.id ?? -1;
-  }
-  get gId(): number {
-    return this._data?.gId ?? -1;
-  }
-  get materialId(): number {
-    return this._data?.materialId ?? -1;
-  }
   set defaultType(type: number) {
     this._type = type;
     this._ui.loader_quality.url = this.frame(1);
@@ -123,20 +114,8 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     CC_StarHero.of(ui.starNew)?.refresh(NO_STARS);
   }
 
-  setLevelText(text: string): void {
-    this._ui.lb_lv.text = text;
-  }
-  setCountText(text: string): void {
-    this._ui.lb_num.text = text;
-  }
-  setIconVisible(flag: boolean): void {
-    this._ui.img_icon.visible = flag;
-  }
   setCountVisible(flag: boolean): void {
     this._ui.lb_num.visible = flag;
-  }
-  setRedPointVisible(flag: boolean): void {
-    this._ui.redPoint.visible = flag;
   }
 
   private onClick(): void {
@@ -148,6 +127,29 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
       const { materialType, materialId = 0, count = 1, ext0 } = record;
       open(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count, ext0));
     }
+  }
+
+  // Nothing in the game uses these yet: for screens that ask a cell what it shows, or change a part of it.
+  get id(): number {
+    return this._data?.id ?? -1;
+  }
+  get gId(): number {
+    return this._data?.gId ?? -1;
+  }
+  get materialId(): number {
+    return this._data?.materialId ?? -1;
+  }
+  setLevelText(text: string): void {
+    this._ui.lb_lv.text = text;
+  }
+  setCountText(text: string): void {
+    this._ui.lb_num.text = text;
+  }
+  setIconVisible(flag: boolean): void {
+    this._ui.img_icon.visible = flag;
+  }
+  setRedPointVisible(flag: boolean): void {
+    this._ui.redPoint.visible = flag;
   }
 }
 function openHero({ materialId = 0, starCur, level, force, propValue }: ItemRecord): void {
@@ -183,6 +185,8 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
       quality ?? service?.getQuality(materialId) ?? 1,
     );
   }
+
+  // Nothing in the game uses these yet: for screens that change a part of a box, or what a press on it does.
   setCountText(text: string): void {
     this._ui.title.text = text;
   }

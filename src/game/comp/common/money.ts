@@ -50,24 +50,11 @@ const hasMore = ({ type, id }: MoneySlot): boolean =>
   [GOLD, DIAMONDS, STAMINA].some((slot) => slot.type === type && slot.id === id);
 
 class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
-  static getPropertyVO(type: number, id: number, count?: number): MoneySlot {
-    return { type, id, count };
-  }
   protected override onInited(): void {
     this._ui.onClick(this.onClick, this);
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
     for (const type of WATCHED) materialsOf(type)?.[method](UPDATED, this.onChange, this);
-  }
-  setBonusItem({ materialType, materialId, count }: BonusItem): void {
-    this.refresh({ type: materialType, id: materialId, count });
-  }
-  setCost(text: string): void {
-    const item = BonusItem.parseFromString(text);
-    if (item) this.setBonusItem(item);
-  }
-  getValue(): MoneySlot | null {
-    return this._data;
   }
   private onChange(event: ChangeEvent): void {
     const slot = this._data;
@@ -100,6 +87,21 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
       serviceOf('ShopService').openShopModule(id);
     }
+  }
+
+  // Nothing in the game uses these yet: for slots that show a price in place of what the player has.
+  static getPropertyVO(type: number, id: number, count?: number): MoneySlot {
+    return { type, id, count };
+  }
+  setBonusItem({ materialType, materialId, count }: BonusItem): void {
+    this.refresh({ type: materialType, id: materialId, count });
+  }
+  setCost(text: string): void {
+    const item = BonusItem.parseFromString(text);
+    if (item) this.setBonusItem(item);
+  }
+  getValue(): MoneySlot | null {
+    return this._data;
   }
 }
 export class CC_PropertyNumComp extends withCntlr(C_PropertyNumComp, MoneySlotCntlr) {}
@@ -169,6 +171,22 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   setCost(text: string, colorType?: number, shown?: number): void {
     this.setBonusItem(BonusItem.parseFromString(text), colorType, shown);
   }
+  private get owned(): number {
+    return this._data ? ServiceMgr.me.getMaterialCount(this._data.materialType, this._data.materialId) : 0;
+  }
+  protected override onRefresh(): void {
+    const item = this._data;
+    if (!item) return;
+    this._ui.loader_icon.url = materialsOf(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
+    const text = haveOf(this.owned, this._value, this._colors, this._shown);
+    this._ui.txt_num.color = this._colors.cost;
+    this._ui.txt_num.text = this._brackets ? `(${text})` : text;
+  }
+
+  // Nothing in the game uses these yet: for screens that change a part of a price that is shown, or its colours.
+  get isEnough(): boolean {
+    return this.owned >= this._value;
+  }
   setCostValue(value: number, redraw = true): void {
     this._value = value;
     if (redraw) this.onRefresh();
@@ -201,20 +219,6 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   setShowBrackets(flag: boolean): void {
     this._brackets = flag;
     this.onRefresh();
-  }
-  private get owned(): number {
-    return this._data ? ServiceMgr.me.getMaterialCount(this._data.materialType, this._data.materialId) : 0;
-  }
-  get isEnough(): boolean {
-    return this.owned >= this._value;
-  }
-  protected override onRefresh(): void {
-    const item = this._data;
-    if (!item) return;
-    this._ui.loader_icon.url = materialsOf(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
-    const text = haveOf(this.owned, this._value, this._colors, this._shown);
-    this._ui.txt_num.color = this._colors.cost;
-    this._ui.txt_num.text = this._brackets ? `(${text})` : text;
   }
 }
 export class CC_CostComp extends withCntlr(C_CostComp, CostCntlr) {}

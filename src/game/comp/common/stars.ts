@@ -53,13 +53,15 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
     }
     if (this._autoWidth) this._ui.width = shown * WIDTH - (shown - 1) * OVERLAP;
   }
+  set aotoWidth(flag: boolean) {
+    this._autoWidth = flag;
+  }
+
+  // Nothing in the game uses this yet: for stars that are shown in grey.
   set grayed(flag: boolean) {
     if (flag === this._grayed) return;
     this._grayed = flag;
     if (this._data) this.onRefresh();
-  }
-  set aotoWidth(flag: boolean) {
-    this._autoWidth = flag;
   }
 }
 
@@ -124,8 +126,8 @@ export class CC_Star extends withCntlr(C_Star, StarCntlr) {}
 export class CC_StarHero extends withCntlr(C_StarHero, HeroStarCntlr) {}
 export class CC_StarNum extends withCntlr(C_StarNum, StarNumCntlr) {}
 export class CC_PowerNum extends withCntlr(C_PowerNum, PowerCntlr) {}
-/** Rows of a chat know ids; the others paths. */
 export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, HeadCntlr) {
+  // Nothing in the game uses these yet: for rows that know a head and its frame by their ids.
   private _ids = { headPath: '', headFramePath: '' };
   refresh(ids: { headPath: string; headFramePath: string }): void {
     this._ids = { ...ids };

@@ -78,9 +78,6 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   private get stage(): Stage {
     return LayerManager.instance.stage;
   }
-  get diggable(): UIObject | undefined {
-    return this.tiles.find(({ cell, isEmpty }) => cell.reachable && !isEmpty)?.ui;
-  }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
     this.stage[method](PointerType.MOVE, this.onMove, this);
     this.stage[method](PointerType.UP, this.onDrop, this);
@@ -303,6 +300,11 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     Tween.removeTweens(this._layer);
     this._effects.dispose();
     this._lines.clear();
+  }
+
+  // Nothing in the game uses this yet: for a step of the guide that points at a cell.
+  get diggable(): UIObject | undefined {
+    return this.tiles.find(({ cell, isEmpty }) => cell.reachable && !isEmpty)?.ui;
   }
 }
 export class M_MineCaveWay extends withCntlr(MineCaveWay, MineFieldCntlr) {}

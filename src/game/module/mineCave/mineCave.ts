@@ -77,10 +77,6 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private get field(): MineFieldCntlr {
     return M_MineCaveWay.of(this.ui.way);
   }
-  /** For the guide: a cell that can be dug. */
-  guideTile(): UIObject | undefined {
-    return this.field.diggable;
-  }
   private count(id: number): number {
     return this.serviceMgr.getMaterialCount(MaterialType.ITEM, id);
   }
@@ -257,6 +253,11 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     for (const icon of this._flying) Tween.removeTweens(icon);
     this._flying.clear();
     super.hide();
+  }
+
+  // Nothing in the game uses this yet: for a step of the guide, whose table can name it to point at a cell.
+  guideTile(): UIObject | undefined {
+    return this.field.diggable;
   }
 }
 export const MineCaveModule = screenModule(MineCaveCntlr);

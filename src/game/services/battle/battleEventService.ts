@@ -233,14 +233,8 @@ export class BattleEventService extends BattleReplays {
     );
   }
 
-  isBattleIng(mode: number): boolean {
-    return this._battleScenes.has(mode);
-  }
   getBattleScene(mode: number): BattleScene | undefined {
     return this._battleScenes.get(mode);
-  }
-  getBattleTypeByBattleScene(scene: BattleScene): number {
-    return [...this._battleScenes].find(([, other]) => other === scene)?.[0] ?? -1;
   }
   getCurBattleScene(): BattleScene | undefined {
     return this._battleScenes.values().next().value;
@@ -250,10 +244,6 @@ export class BattleEventService extends BattleReplays {
   }
   private markBackground(mode: number, isBack: boolean): void {
     this._background[isBack ? 'add' : 'delete'](mode);
-  }
-  setBattleBackground(mode: number, isBack: boolean): void {
-    this.markBackground(mode, isBack);
-    this.getBattleScene(mode)?.dispatcher.fire('BRE_trySwitchBackground', { isBack });
   }
   hasBattleForeground(): boolean {
     return [...this._battleScenes.keys()].some((mode) => !this.isBattleBackground(mode));
@@ -310,5 +300,17 @@ export class BattleEventService extends BattleReplays {
     const { scene, close } = this._shown!;
     this._shown = null;
     if (this.getBattleScene(scene.modeType) === scene) close();
+  }
+
+  // Nothing in the game uses these yet: for screens that ask for a battle by its mode, or send it to the background.
+  isBattleIng(mode: number): boolean {
+    return this._battleScenes.has(mode);
+  }
+  getBattleTypeByBattleScene(scene: BattleScene): number {
+    return [...this._battleScenes].find(([, other]) => other === scene)?.[0] ?? -1;
+  }
+  setBattleBackground(mode: number, isBack: boolean): void {
+    this.markBackground(mode, isBack);
+    this.getBattleScene(mode)?.dispatcher.fire('BRE_trySwitchBackground', { isBack });
   }
 }

@@ -51,9 +51,6 @@ export class WeeklyTargetService extends FeatureService {
   get round(): number {
     return this.read(Weekly.round);
   }
-  get rewardIndex(): number {
-    return this.read(Weekly.reward);
-  }
   get score(): number {
     return this.read(Weekly.score);
   }
@@ -75,12 +72,6 @@ export class WeeklyTargetService extends FeatureService {
       (a, b) => reached(a) - reached(b) || a.demand - b.demand,
     );
   }
-  getScoreByHeroId(heroId: number): number {
-    return WeeklyTargetData.getHeroPoints(heroId);
-  }
-  getScoreByMineReward(materialType: number, id: number): number {
-    return WeeklyTargetData.getOrePoints(materialType, id);
-  }
   getTargetGiftCfgs(activityId: number): ActivitySettingRow[] {
     return ActivityData.getActCfgByActId(activityId) ?? [];
   }
@@ -100,5 +91,16 @@ export class WeeklyTargetService extends FeatureService {
     return this.getTargetGiftCfgs(this.activityId).some(
       ({ id, typeParameter }) => typeParameter <= 0 && this.getGiftSurplusBuyCount(id) > 0,
     );
+  }
+
+  // Nothing in the game uses these yet: for screens that tell how many points a hero or an ore is worth.
+  get rewardIndex(): number {
+    return this.read(Weekly.reward);
+  }
+  getScoreByHeroId(heroId: number): number {
+    return WeeklyTargetData.getHeroPoints(heroId);
+  }
+  getScoreByMineReward(materialType: number, id: number): number {
+    return WeeklyTargetData.getOrePoints(materialType, id);
   }
 }

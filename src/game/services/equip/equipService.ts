@@ -86,9 +86,6 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     const { equipmentId: id, equipmentType: type, equipmentLevel: level } = this.getPosInfo(slot);
     return { id, type, level, basicCfg: EquipData.getStrengthenCfg(type, level) };
   }
-  get posIntensifyInfo(): Record<number, EquipPosInfo> {
-    return Object.fromEntries(this.slotTypes.map((slot) => [slot, this.getEquipPosInfo(slot)]));
-  }
 
   private get worn(): UserEquipMaterial[] {
     return this.getMyMaterials().filter((piece) => piece.isWorn);
@@ -178,5 +175,10 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
         showAward(reward);
       }),
     );
+  }
+
+  // Nothing in the game uses this yet: for screens that show the levels of all places at once.
+  get posIntensifyInfo(): Record<number, EquipPosInfo> {
+    return Object.fromEntries(this.slotTypes.map((slot) => [slot, this.getEquipPosInfo(slot)]));
   }
 }

@@ -182,11 +182,6 @@ export class MedalService extends FeatureService {
   checkUpgrade(): boolean {
     return this.getMedalInfo().some(({ canUpgrade }) => canUpgrade);
   }
-  checkReward(): boolean {
-    return this.getMedalInfo().some(
-      ({ canTask, canDaily, isHistoryReward }) => canTask || (canDaily && !isHistoryReward),
-    );
-  }
   checkReward2(): boolean {
     return this.getMedalInfo().some(({ canTask }) => canTask);
   }
@@ -212,6 +207,13 @@ export class MedalService extends FeatureService {
         PopupModuleMgr.me.celebrate(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
         showAward(reward);
       }),
+    );
+  }
+
+  // Nothing in the game uses this yet: for a badge that also counts the daily rewards.
+  checkReward(): boolean {
+    return this.getMedalInfo().some(
+      ({ canTask, canDaily, isHistoryReward }) => canTask || (canDaily && !isHistoryReward),
     );
   }
 }

@@ -31,9 +31,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     UPGRADE_HERO: null;
     HERO_JOIN_FIGHT_TEAM: null;
   };
-  readonly teamCount = TEAMS;
   private _selectedTeam: number | null = null;
-  lastSelectTab = 0;
   readonly materialsId2Map = new Map<number, HeroMaterial>();
 
   override getModuleId(): FeatureId {
@@ -109,9 +107,6 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get allHeroList(): UserHeroMaterial[] {
     return this.getMyMaterials();
   }
-  get ownedHeros(): Record<number, true> {
-    return Object.fromEntries(this.allHeroList.map((hero) => [hero.heroID, true]));
-  }
   get ownedHeroMaterails(): readonly number[] {
     return getGlobalGenData(Global.heroKinds);
   }
@@ -152,15 +147,9 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get upCurrHeroGidList(): number[] {
     return [...new Set(this.currSelectTeamFormationInfo.heroIdList)];
   }
-  get upCurrSameHeroIdList(): number[] {
-    return [...new Set(this.currSelectTeamFormationHeroList.map((hero) => hero.heroID))];
-  }
   getUpHeroCareerList(list: UserHeroMaterial[]): number[] {
     const count = (career: number): number => list.filter((hero) => hero.career === career).length;
     return [list.length, ...careers.map(count)];
-  }
-  getFormationHeroByHeroId(heroId: number): UserHeroMaterial | undefined {
-    return this.currSelectTeamFormationHeroList.find((hero) => hero.heroID === heroId);
   }
   getOwnedHeroByCareer(career: number, withoutTeam = true): UserHeroMaterial[] {
     const team = withoutTeam ? this.upCurrHeroGidList : [];
@@ -190,9 +179,6 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get starTeamAttrMap(): AttrMap {
     return this._starAttrs();
   }
-  getHeroLvByJob(career: number): number {
-    return serviceOf('CastleService').getHeroLvByJob(career);
-  }
 
   /** How many there are of the item that stands for heroes of this career and colour. */
   CheckCommonMaterial(quality: number, career: number): number {
@@ -201,19 +187,6 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       return defineData.quality === quality && Number(defineData.parameter) === career;
     });
     return card?.count ?? 0;
-  }
-
-  /** How many others the player has of that quality and the hero's career. */
-  CheckHeroMaterial(quality: number, hero: UserHeroMaterial): number {
-    return this.allHeroList.filter(
-      (other) => other.gId !== hero.gId && other.quality === quality && other.career === hero.career,
-    ).length;
-  }
-  /** The words for a hero may differ with its quality. */
-  rectifyMaterial(heroId: number, quality: number): HeroMaterial | undefined {
-    return [...this.materialsId2Map.values()].find(
-      ({ defineData }) => defineData.heroID === heroId && defineData.quality === quality,
-    );
   }
 
   // A hero's quality and level can't be traded yet: no server knows a request for it. The screens are ready.
@@ -279,6 +252,34 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     const done = resultAnswer('ChangeUsingFormationId error', callback);
     this._selectedTeam = null;
     net.ChangeUsingFormationId(index, foresee(Global.team, index, done));
+  }
+
+  // Nothing in the game uses these yet: for screens that choose heroes by what they are, and remember their last tab.
+  readonly teamCount = TEAMS;
+  lastSelectTab = 0;
+  get ownedHeros(): Record<number, true> {
+    return Object.fromEntries(this.allHeroList.map((hero) => [hero.heroID, true]));
+  }
+  get upCurrSameHeroIdList(): number[] {
+    return [...new Set(this.currSelectTeamFormationHeroList.map((hero) => hero.heroID))];
+  }
+  getFormationHeroByHeroId(heroId: number): UserHeroMaterial | undefined {
+    return this.currSelectTeamFormationHeroList.find((hero) => hero.heroID === heroId);
+  }
+  getHeroLvByJob(career: number): number {
+    return serviceOf('CastleService').getHeroLvByJob(career);
+  }
+  /** How many others the player has of that quality and the hero's career. */
+  CheckHeroMaterial(quality: number, hero: UserHeroMaterial): number {
+    return this.allHeroList.filter(
+      (other) => other.gId !== hero.gId && other.quality === quality && other.career === hero.career,
+    ).length;
+  }
+  /** The words for a hero may differ with its quality. */
+  rectifyMaterial(heroId: number, quality: number): HeroMaterial | undefined {
+    return [...this.materialsId2Map.values()].find(
+      ({ defineData }) => defineData.heroID === heroId && defineData.quality === quality,
+    );
   }
 }
 

@@ -37,8 +37,6 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   propValue: unknown[] = [];
   readonly hpStar = 0;
   readonly atkStar = 0;
-  readonly hpHandbook = 0;
-  readonly atkHandbook = 0;
   private _level = 0;
   private _setting: HeroAttributeStarSettingRow | undefined;
 
@@ -74,9 +72,6 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get heroID(): number {
     return this.material.defineData.heroID;
   }
-  get head(): string {
-    return this.material.defineData.icon;
-  }
   get avatarPath(): string {
     return this.basicCfg?.avatarPath ?? '';
   }
@@ -111,11 +106,6 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   getCurMaxLevel(): number {
     return this._setting?.heroLvMax ?? 1;
   }
-  /** With the next quality. */
-  getNextMaxLevel(): number {
-    const next = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
-    return next?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;
-  }
   get starMaxLevel(): number {
     return this.getCurMaxLevel();
   }
@@ -132,9 +122,6 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   get starAttrTeamArr(): StarAttr[] {
     return this.starAttrArr.filter(({ targetType }) => targetType === 0);
-  }
-  get starAttrNoumenonArr(): StarAttr[] {
-    return this.starAttrArr.filter(({ targetType }) => targetType === 1);
   }
 
   get hp(): number {
@@ -181,11 +168,26 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get inCurrBattle(): boolean {
     return heroes().upCurrHeroGidList.includes(this.gId);
   }
-  get sameInCurrBattle(): boolean {
-    return Boolean(heroes().getFormationHeroByHeroId(this.heroID));
-  }
   get inVenture(): boolean {
     return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);
+  }
+
+  // Nothing in the game uses these yet: for screens that tell more of a hero, such as its next quality.
+  readonly hpHandbook = 0;
+  readonly atkHandbook = 0;
+  get head(): string {
+    return this.material.defineData.icon;
+  }
+  /** With the next quality. */
+  getNextMaxLevel(): number {
+    const next = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
+    return next?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;
+  }
+  get starAttrNoumenonArr(): StarAttr[] {
+    return this.starAttrArr.filter(({ targetType }) => targetType === 1);
+  }
+  get sameInCurrBattle(): boolean {
+    return Boolean(heroes().getFormationHeroByHeroId(this.heroID));
   }
   toBonusItem(): BonusItem {
     return BonusItem.parseFromTypeIdCount(this.materialType, this.materialId, 1);

@@ -110,9 +110,6 @@ export class AdventureService extends FeatureService {
   getHouseHeros(id: number): UserHeroMaterial[] {
     return SEATS.flatMap((seat) => this.heroAt(id, seat) ?? []);
   }
-  getHeroInHouseIndex(id: number, gId: number): number {
-    return SEATS.findIndex((seat) => this.heroAt(id, seat)?.gId === gId);
-  }
   /** A free seat, else that of the weakest hero if the new one is stronger. */
   getHouseHeroSeatIndex(id: number, power = 0): number {
     const seats = this.getHouseHeroSeatInfo(id).map((seat, index) => ({ ...seat, index }));
@@ -137,12 +134,6 @@ export class AdventureService extends FeatureService {
   getHouseOutputModeList(id: number): OutputPart[] {
     const house = this.getVentureHouseInfo(id);
     return house ? outputParts(house, this.mainLevel, this.getHouseHeroPower(id)) : [];
-  }
-  /** What the outpost makes. */
-  getHouseOutputResInfo(id: number): { name: string; icon: string } | null {
-    const cost = AdventureData.instance.getAdventureCfg(id)?.itemID;
-    const row = cost && BonusItem.parseFromString(cost)?.material?.defineData;
-    return row ? { name: row.name, icon: row.icon } : null;
   }
   getHouseMinuteResOutput(id: number): number {
     return perMinute(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);
@@ -239,5 +230,16 @@ export class AdventureService extends FeatureService {
       id,
       foresee(Outposts.at(id), { ...house, adventureLevel: adventureLevel + 1 }, done),
     );
+  }
+
+  // Nothing in the game uses these yet: for screens that ask where a hero sits, and what an outpost makes.
+  getHeroInHouseIndex(id: number, gId: number): number {
+    return SEATS.findIndex((seat) => this.heroAt(id, seat)?.gId === gId);
+  }
+  /** What the outpost makes. */
+  getHouseOutputResInfo(id: number): { name: string; icon: string } | null {
+    const cost = AdventureData.instance.getAdventureCfg(id)?.itemID;
+    const row = cost && BonusItem.parseFromString(cost)?.material?.defineData;
+    return row ? { name: row.name, icon: row.icon } : null;
   }
 }

@@ -119,6 +119,8 @@ export class BartenderService extends FeatureService {
       foresee(Guests.at(id), { level: level + 1, exp: exp - needed }, done),
     );
   }
+
+  // Nothing in the game uses this yet: for a guest who is chosen to stand at the bar.
   useBartender(id: number, callback: Done = null): void {
     ProtoSendHelper.instance.BartenderUse(
       id,

@@ -86,9 +86,6 @@ export class MineCaveService extends FeatureService {
   get shopAppearTime(): number {
     return this.read(Mine.shopTime);
   }
-  get shopIndex(): number {
-    return this.read(Mine.shopIndex);
-  }
   get pickaxeLimit(): number {
     const research = serviceOf('FurnaceService').getAttrAddValue(Eco.pickaxeLimit);
     const guests = serviceOf('BartenderService').getAttrAddValue(Eco.pickaxeLimit);
@@ -137,5 +134,10 @@ export class MineCaveService extends FeatureService {
   /** Gives the pickaxes whose time has come. */
   reqMineCheckAndRewardPickaxe(): void {
     ProtoSendHelper.instance.MineCheckAndRewardPickaxe(answer('MineCheckAndRewardPickaxe failed result:'));
+  }
+
+  // Nothing in the game uses this yet: for the wandering miner and what he sells.
+  get shopIndex(): number {
+    return this.read(Mine.shopIndex);
   }
 }

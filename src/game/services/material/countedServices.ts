@@ -55,6 +55,8 @@ export class BasicItemService extends countService({
   folder: 'basic',
 }) {
   declare readonly fires: MaterialServiceBase['fires'] & { ME_MATERIAL_USE: null };
+
+  // Nothing in the game uses these yet: for things that are used out of a bag.
   showRed(_item: unknown): boolean {
     return false;
   }
@@ -79,6 +81,8 @@ export class TreasureChestService extends countService({
   folder: 'randomitems',
 }) {
   declare readonly fires: MaterialServiceBase['fires'] & { ME_MATERIAL_USE: null };
+
+  // Nothing in the game uses these yet: for chests that the player keeps and opens later.
   get itemTypeCount(): number {
     return this.getMyMaterials().filter(({ count }) => count > 0).length;
   }

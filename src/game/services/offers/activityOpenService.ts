@@ -51,6 +51,13 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
     }
   }
 
+  private check(id: number): void {
+    const window = LobbyDateCheckUtil.checkUserActivityTime(id, this._windows.get(id));
+    window.flushCurStatus();
+    this._windows.set(id, window);
+  }
+
+  // Nothing in the game uses these yet: for activities that open and close by the clock.
   getActProcessTimeInfo(id: number): ActivityCheckTimeResult | null {
     return this._windows.get(id) ?? null;
   }
@@ -62,11 +69,5 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
   }
   canShowMainBtn(id: number): boolean {
     return this._windows.get(id)?.curCanDisplayEntry ?? false;
-  }
-
-  private check(id: number): void {
-    const window = LobbyDateCheckUtil.checkUserActivityTime(id, this._windows.get(id));
-    window.flushCurStatus();
-    this._windows.set(id, window);
   }
 }

@@ -163,13 +163,14 @@ export class GiftActivityService extends FeatureService {
     };
     ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onAnswer);
   }
-  /** For a screen where things are exchanged. */
-  exchange(): void {
-    this.fire('BS_GOTO_EXCHANGE_PANEL');
-  }
   /** 1 when the reward has been taken. */
   getRechargeBuyLimit(activityId: number, rewardId: number): number {
     const taken = this.read(Recharges.at(activityId));
     return Number(taken.includes(rewardId));
+  }
+
+  // Nothing in the game uses this yet: for a screen where things are exchanged.
+  exchange(): void {
+    this.fire('BS_GOTO_EXCHANGE_PANEL');
   }
 }

@@ -131,18 +131,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       callback?.(result);
     });
   }
-  getInvitedCount(): number {
-    return this.userGenericData.getData<number>(GLOBAL, this.getInviteCountDataId()) ?? 0;
-  }
 
-  isExchangeCodeUsed(code: string): boolean {
-    const type = this.getExchangeCodeGenDataType();
-    if (type <= 0) return true;
-    const wanted = code.toUpperCase();
-    return this.userGenericData
-      .getDataIds(type)
-      .some((id) => String(this.userGenericData.getData(type, id)).toUpperCase() === wanted);
-  }
   useExchangeCard(
     code: string,
     callback: ((result: number, bonus?: BonusWrapper | null) => void) | null = null,
@@ -151,6 +140,19 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       if (result !== 0) callback?.(result);
       else callback?.(result, BonusWrapper.parseFromString(bonus));
     });
+  }
+
+  // Nothing in the game uses these yet: for screens that tell how many players were invited and which codes were used.
+  getInvitedCount(): number {
+    return this.userGenericData.getData<number>(GLOBAL, this.getInviteCountDataId()) ?? 0;
+  }
+  isExchangeCodeUsed(code: string): boolean {
+    const type = this.getExchangeCodeGenDataType();
+    if (type <= 0) return true;
+    const wanted = code.toUpperCase();
+    return this.userGenericData
+      .getDataIds(type)
+      .some((id) => String(this.userGenericData.getData(type, id)).toUpperCase() === wanted);
   }
   userShareSucc(): void {
     this.genNetHelper.GenUserShareSucc();

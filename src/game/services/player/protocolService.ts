@@ -6,6 +6,8 @@ export class ProtocolService extends ServiceBase {
   override getModuleId(): FeatureId {
     return ModuleId.Protocol;
   }
+
+  // Nothing in the game uses this yet: for a start that waits until the player has agreed.
   initProtocol(callback: () => void): void {
     callback();
   }

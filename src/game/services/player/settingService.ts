@@ -43,6 +43,18 @@ export class SettingService extends GenSettingService {
   private applyFps(value: number): void {
     if (value === 0 || value === 1) EnterFrameDispatcher.instance.frameRate = value === 0 ? 60 : 30;
   }
+  updateMusicSwitch(switchMusic: number): void {
+    MusicConst.isMusicClosed = switchMusic === 0;
+    MusicConst.musicVolume = (this.getBasicCfg().music * switchMusic) / 100;
+    this.store({ switchMusic });
+  }
+  updateSoundSwitch(switchSound: number): void {
+    MusicConst.isSoundClosed = switchSound === 0;
+    MusicConst.soundVolume = (this.getBasicCfg().sound * switchSound) / 100;
+    this.store({ switchSound });
+  }
+
+  // Nothing in the game uses these yet: for settings that have more than on and off.
   updateFps(fps: number): void {
     this.applyFps(fps);
     this.store({ fps });
@@ -54,15 +66,5 @@ export class SettingService extends GenSettingService {
   updateSoundVolume(value: number): void {
     MusicConst.soundVolume = value / 100;
     this.store({ sound: Math.floor(value) });
-  }
-  updateMusicSwitch(switchMusic: number): void {
-    MusicConst.isMusicClosed = switchMusic === 0;
-    MusicConst.musicVolume = (this.getBasicCfg().music * switchMusic) / 100;
-    this.store({ switchMusic });
-  }
-  updateSoundSwitch(switchSound: number): void {
-    MusicConst.isSoundClosed = switchSound === 0;
-    MusicConst.soundVolume = (this.getBasicCfg().sound * switchSound) / 100;
-    this.store({ switchSound });
   }
 }

@@ -90,9 +90,6 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   getAllResearchList(): ResearchInfo[] {
     return [...this._list];
   }
-  getRootResearchList(): ResearchInfo[] {
-    return this._list.filter(({ prerequisites }) => prerequisites.length === 0);
-  }
   getResearchByType(id: number): ResearchInfo | undefined {
     return this._list.find(({ type }) => type === id);
   }
@@ -162,5 +159,10 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
   speedUpResearchByAds(branch: number, callback: Done = null): void {
     this.speedUp(branch, 0, callback);
+  }
+
+  // Nothing in the game uses this yet: for screens that begin with the research that needs no other.
+  getRootResearchList(): ResearchInfo[] {
+    return this._list.filter(({ prerequisites }) => prerequisites.length === 0);
   }
 }

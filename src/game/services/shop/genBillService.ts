@@ -119,6 +119,15 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     return UserGenericData.instance.getData<number>(this.getBillBuyLimitGenDataType(), id) ?? 0;
   }
 
+  getDataIdActivity(activityId: number, billId: number): number {
+    if (!GenActivityDataUtil.getActivityCfgData(activityId)) return billId;
+    const state = ActivityDateCheckUtil.checkUserActivityTime(activityId);
+    if (state.isOpen) return GenBuyLimitUtils.getDataIdActivity(billId, state.curLoopStartTime);
+    reportError(`act bill err! activityId:${activityId} is not open! billId:${billId}`);
+    return billId;
+  }
+
+  // Nothing in the game uses this yet: for rewards that count all money that was ever paid.
   /** For everything that was ever bought, by the prices of today. */
   getTotalSpentMoney(): number {
     const { instance: data } = UserGenericData;
@@ -127,13 +136,5 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
       const price = this.getShopCfg(billId)?.price;
       return price ? sum + price * (data.getData<number>(type, billId) ?? 0) : sum;
     }, 0);
-  }
-
-  getDataIdActivity(activityId: number, billId: number): number {
-    if (!GenActivityDataUtil.getActivityCfgData(activityId)) return billId;
-    const state = ActivityDateCheckUtil.checkUserActivityTime(activityId);
-    if (state.isOpen) return GenBuyLimitUtils.getDataIdActivity(billId, state.curLoopStartTime);
-    reportError(`act bill err! activityId:${activityId} is not open! billId:${billId}`);
-    return billId;
   }
 }

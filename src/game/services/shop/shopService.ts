@@ -65,9 +65,6 @@ export class ShopService extends FeatureService {
   hasReachedLimit(goods: number): boolean {
     return this.getPurchaseCount(goods) >= this.getPurchaseLimit(goods);
   }
-  getGoodsShopId(goods: number): number | undefined {
-    return ShopData.getShopItemConfigById(goods)?.shopId;
-  }
   getLastBuyTime(goods: number): number {
     return this.bought(goods)?.buyTime ?? 0;
   }
@@ -120,13 +117,18 @@ export class ShopService extends FeatureService {
       }),
     );
   }
-  /** Also brings what features have opened since. */
-  reqShopRefresh(shopId: number, callback: Done = null): void {
-    ProtoSendHelper.instance.ShopRefresh(shopId, resultAnswer('reqShopRefresh fail!', callback));
-  }
   openShopModule(page: number): void {
     if (!isModuleOpen(ModuleId.Shop, true)) return;
     if (GameModuleMgr.me.isOpen(ModuleId.Shop)) this.fire('OPEN_SHOP_PAGE', page);
     GameModuleMgr.me.openModule(ModuleId.Shop, page);
+  }
+
+  // Nothing in the game uses these yet: for a button that stocks a shelf anew.
+  getGoodsShopId(goods: number): number | undefined {
+    return ShopData.getShopItemConfigById(goods)?.shopId;
+  }
+  /** Also brings what features have opened since. */
+  reqShopRefresh(shopId: number, callback: Done = null): void {
+    ProtoSendHelper.instance.ShopRefresh(shopId, resultAnswer('reqShopRefresh fail!', callback));
   }
 }

@@ -89,6 +89,8 @@ export class ChatService extends GenChatService {
   checkHaveThisChat(uid: number): boolean {
     return this.getPrivateChatInfoFromLocal().has(uid);
   }
+
+  // Nothing in the game uses these yet: for lines of a talk that can be pressed.
   /** The other one stays listed. */
   delChatHello(uid: number): void {
     const talk = this.getPrivateChatInfoFromLocal().get(uid);

@@ -102,10 +102,6 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       callback?.(result),
     );
   }
-  sendTeamChat(teamId: string, text: string, chatType = 0, chatExt = '', callback: Callback = null): void {
-    if (this.checkChatForbid()) return;
-    this.genNetHelper.GenChatSendTeam(teamId, text, chatType, chatExt, ({ result }) => callback?.(result));
-  }
   checkChatForbid(): boolean {
     const user = ServiceManager.instance.getService(GenUserDataService as never) as GenUserDataService | null;
     return Boolean(user?.userInfoData?.getUserAuthInfo().userChatForbidden);
@@ -137,9 +133,6 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   getLastChatInfo(): ChatInfoItem | null {
     return this._last;
   }
-  getLastPublicChatInfo(): ChatInfoItem | null {
-    return this._lastPublic;
-  }
   getChatData(key: number, map: ChatMap): ChatInfoItem[] {
     let list = map.get(key);
     if (!list) map.set(key, (list = []));
@@ -160,9 +153,6 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const stored = Object.entries({ ...read(UserInfo.userUID), ...read(UserInfo.ownKey) });
     return Object.fromEntries(stored.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
   }
-  deletePublicMsg(channel: number): void {
-    if (this._public.delete(channel)) this.save(false);
-  }
   checkIsEmoji(text: string): number {
     const found = EMOJI.exec(text);
     return found ? this.checkEmojiId(Number(found[1])) : 0;
@@ -173,12 +163,6 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   // Messages
 
-  addLocalPrivateChat(info: ChatInfoItem): void {
-    if (info.channel === ChatChannel.PRIVATE) this.addChatInfo(info);
-  }
-  addLocalPublicChat(info: ChatInfoItem): void {
-    if (info.channel !== ChatChannel.PRIVATE) this.addChatInfo(info);
-  }
   protected addChatInfo(msg: ChatInfoItem): void {
     const isPrivate = msg.channel === ChatChannel.PRIVATE;
     this._last = msg;
@@ -275,15 +259,39 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   // Notices
 
+  addNoticeInfo(notice: ChatNotice): void {
+    this._notices.push(notice);
+    this.fire('GCE_addNotice', { notice });
+  }
+  addNoticeToSysChat({ msg, time }: ChatNotice): void {
+    if (!msg) return;
+    this.addChatInfo(
+      ChatInfoItem.fromChatInfo({ channel: ChatChannel.SYSTEM, msgType: 1, msg, sendTime: time }),
+    );
+  }
+
+  // Nothing in the game uses these yet: for teams that talk, and for lines and notices that the game itself writes.
+  sendTeamChat(teamId: string, text: string, chatType = 0, chatExt = '', callback: Callback = null): void {
+    if (this.checkChatForbid()) return;
+    this.genNetHelper.GenChatSendTeam(teamId, text, chatType, chatExt, ({ result }) => callback?.(result));
+  }
+  getLastPublicChatInfo(): ChatInfoItem | null {
+    return this._lastPublic;
+  }
+  deletePublicMsg(channel: number): void {
+    if (this._public.delete(channel)) this.save(false);
+  }
+  addLocalPrivateChat(info: ChatInfoItem): void {
+    if (info.channel === ChatChannel.PRIVATE) this.addChatInfo(info);
+  }
+  addLocalPublicChat(info: ChatInfoItem): void {
+    if (info.channel !== ChatChannel.PRIVATE) this.addChatInfo(info);
+  }
   getCurNoticeData(): ChatNotice | null {
     return this._notices[0] ?? null;
   }
   rollToNextNotices(): void {
     this._notices.shift();
-  }
-  addNoticeInfo(notice: ChatNotice): void {
-    this._notices.push(notice);
-    this.fire('GCE_addNotice', { notice });
   }
   /** With a mark the notice comes once on this device. */
   addLocalNoticeInfo(id: number, params: unknown[] | null, msg: string, chatExt = '', mark?: string): void {
@@ -295,11 +303,5 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     }
     const time = DateUtil.getServerTimeInMs();
     this.addNoticeInfo({ id, time, msg, params: params ? JSON.stringify(params) : '', chatExt });
-  }
-  addNoticeToSysChat({ msg, time }: ChatNotice): void {
-    if (!msg) return;
-    this.addChatInfo(
-      ChatInfoItem.fromChatInfo({ channel: ChatChannel.SYSTEM, msgType: 1, msg, sendTime: time }),
-    );
   }
 }

@@ -123,6 +123,8 @@ export abstract class GenRankService extends ServiceBase {
   getRankData(global: boolean, type: number, season: number, callback: BoardCallback): void {
     this._boards.fetch(global, type, season, callback);
   }
+
+  // Nothing in the game uses these yet: for ranking lists that pay rewards.
   getRealtimeRankData(
     type: number,
     season: number,
@@ -135,7 +137,7 @@ export abstract class GenRankService extends ServiceBase {
   }
 }
 
-/** The same lists from the chat server. */
+// Nothing in the game uses this yet: for ranking lists that the chat server keeps.
 export class ChatRankUtils {
   static readonly instance = new ChatRankUtils();
   private readonly _boards = new RankBoards({
