@@ -1,13 +1,11 @@
 // The first evening on the screen: real battles, and what they open in the lobby.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { ClockModelBase } from '../../src/battle/core/clock/clockModelBase';
 import { Level } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { registerModeFactory } from '../../src/game/battle/modes';
-import type { UIModel } from '../../src/game/battle/uiModel';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { GuideMgr } from '../../src/game/guide/guideMgr';
@@ -53,8 +51,8 @@ async function fight(level: number) {
     })
     .toBe(true);
   const scene = battles.getCurBattleScene()!;
-  const clock = scene.battleModel.getModel<ClockModelBase>('clockModel')!;
-  const ui = scene.battleModel.getModel<UIModel>('uiModel')!;
+  const clock = scene.battleModel.getModel('clockModel')!;
+  const ui = scene.battleModel.getModel('uiModel')!;
   return { scene, clock, ui: ui.getBattleUI()! };
 }
 

@@ -1,8 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import type { RecordModel } from '../../src/battle/model/recordModel';
-import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
-import type { RoleModel } from '../../src/battle/model/roleModel';
 import { CreateMonsterData } from '../../src/data/monsterData';
 import { rowsOf } from '../../src/data/tables';
 import { describeDifference, keep } from './compare';
@@ -64,7 +61,7 @@ function blowsAtHouse(fighter: number): number {
     most: 600,
     player: {
       act({ battleModel, dispatcher }, tick) {
-        const roles = battleModel.getModel<RoleModel>('roleModel')!;
+        const roles = battleModel.getModel('roleModel');
         const target = roles.getHouse(1)!.getInfo().id;
         for (const role of roles.livingOfCamp(2)) role.getInfo().lockCntlr.setTauntTarget(target);
         if (tick === 1) dispatcher.on('SE_roleUseSkill', () => void blows++);
@@ -136,7 +133,7 @@ describe('battles repeat', () => {
       most: 200,
       player: {
         act({ battleModel }, tick) {
-          const record = battleModel.getModel<RecordModel>('recordModel')!;
+          const record = battleModel.getModel('recordModel');
           for (const id of [9001, 9001, 9009]) if (tick < 20) record.tryTriggerBtn(1, 4, `${id}#100_100`);
           used = record.getBattleSkillInfoStr();
         },
@@ -155,7 +152,7 @@ describe('battles repeat', () => {
         act(scene, tick) {
           watchman.look(scene, tick);
           cards.act(scene, tick);
-          const roles = scene.battleModel.getModel<RoleModel>('roleModel')!.livingOfCamp(1);
+          const roles = scene.battleModel.getModel('roleModel').livingOfCamp(1);
           for (const role of roles) levels.add(role.getInfo().skillInfoCntlr.getSkill(6020)?.skillLevel ?? 0);
           const effect = { type: 3, value: ['6020', '1', '0'] };
           if (tick % 100 === 0)
@@ -176,7 +173,7 @@ describe('battles repeat', () => {
       most: 3,
       player: {
         act({ battleModel }) {
-          const rogue = battleModel.getModel<RogueModel>('cardModel')!;
+          const rogue = battleModel.getModel('cardModel');
           const { eventRefreshMgr: offers } = rogue;
           dealt.push(offers.isRogueLock);
           const time = rogue.getCurRogueTime();

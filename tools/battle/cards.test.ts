@@ -2,8 +2,6 @@ import { beforeAll, expect, it } from 'vitest';
 import type { AppEvent } from '../../src/base/events';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import type { HeroModel } from '../../src/battle/model/heroModel';
-import type { RoleModel } from '../../src/battle/model/roleModel';
 import type { SkillNotice } from '../../src/battle/rules/skill/skillNotices';
 import { careers } from '../../src/data/careers';
 import { CardKind } from '../../src/data/levelData';
@@ -40,7 +38,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
     most: TICKS,
     player: {
       act({ battleModel, dispatcher }, tick) {
-        const roles = battleModel.getModel<RoleModel>('roleModel')!;
+        const roles = battleModel.getModel('roleModel');
         const pick = (effect: string, job: string | number): void => {
           const [type, ...value] = effect.split(':');
           const data = { effect: { type: Number(type), value }, campId: 1, cfg: { job } as Card };
@@ -77,7 +75,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
             if (data!.sourceRoleId === info.id && isAttack(data!.skillInfo.skillInfo)) atUse.push(dealt);
           });
         }
-        const hero = battleModel.getModel<HeroModel>('heroModel')!.getHero(heroId, 1)!;
+        const hero = battleModel.getModel('heroModel').getHero(heroId, 1)!;
         const { hp, maxSpeed } = target.getInfo();
         seen.push([info.hp, hp, maxSpeed, hero.dispatchTime, hero.dispatchNum]);
       },

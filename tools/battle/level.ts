@@ -9,8 +9,6 @@ import { Control } from '../../src/battle/mode/controls';
 import { ModeType } from '../../src/battle/mode/modeType';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
-import type { RoleModel } from '../../src/battle/model/roleModel';
-import type { SkillModel } from '../../src/battle/model/skillModel';
 import { ChapterData, ONE_REFRESH } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
 import { Misunderstood } from './options';
@@ -82,8 +80,8 @@ export class CardPlayer implements Player {
   }
 
   act(scene: BattleScene, tick: number): void {
-    const record = scene.battleModel.getModel<RecordModel>('recordModel')!;
-    const rogue = scene.battleModel.getModel<RogueModel>('cardModel')!;
+    const record = scene.battleModel.getModel('recordModel');
+    const rogue = scene.battleModel.getModel('cardModel');
     if (!this._listens) this.listen(scene, rogue);
     if (this._dice) {
       this._dice = false;
@@ -126,7 +124,7 @@ export class CardPlayer implements Player {
     return worth.indexOf(Math.max(...worth));
   }
   private throwTactic(scene: BattleScene, record: RecordModel): void {
-    const roles = scene.battleModel.getModel<RoleModel>('roleModel')!;
+    const roles = scene.battleModel.getModel('roleModel');
     const foes = roles.livingOfCamp(2).filter((role) => !role.getInfo().isHouse);
     const aim = foes[this.draw(foes.length)]?.getInfo().getPosition();
     if (!aim) return;
@@ -136,9 +134,9 @@ export class CardPlayer implements Player {
     record.tryTriggerBtn(PLAYER, Control.leaderSkill, `${skillId}#${Math.round(aim.x)}_${Math.round(aim.y)}`);
   }
   private aimTactics(scene: BattleScene, record: RecordModel): void {
-    const leader = scene.battleModel.getModel<RoleModel>('roleModel')!.getLeader(PLAYER)?.getInfo();
+    const leader = scene.battleModel.getModel('roleModel').getLeader(PLAYER)?.getInfo();
     if (!leader) return;
-    const skills = scene.battleModel.getModel<SkillModel>('skillModel')!;
+    const skills = scene.battleModel.getModel('skillModel');
     for (const skill of skills.getRoleAllSkillInfo(leader.id)) {
       const aim = skill.checkSkillCdFinish() && goodAim(scene, skill.skillId);
       if (aim)

@@ -5,16 +5,12 @@ import type { AppEvent } from '../../src/base/events';
 import { MD5 } from '../../src/base/md5';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { setErrorSink } from '../../src/base/report';
-import type { ClockModelBase } from '../../src/battle/core/clock/clockModelBase';
 import type { UserCtlData } from '../../src/battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { prepareBattles } from '../../src/battle/mode/runBattle';
-import type { BuffModel } from '../../src/battle/model/buffModel';
-import type { RecordModel } from '../../src/battle/model/recordModel';
-import type { RoleModel } from '../../src/battle/model/roleModel';
 import { FrameDataPlugin, type FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugin';
 
 const MOST_TICKS = 15 * 60 * 15;
@@ -63,10 +59,10 @@ export function play(
   try {
     scene.enterBattle(ObjectUtils.deepCopy(param), inputs ? { userCtlData: inputs } : undefined);
     const { battleModel: model } = scene;
-    const clock = model.getModel<ClockModelBase>('clockModel')!;
-    const record = model.getModel<RecordModel>('recordModel')!;
-    const roles = model.getModel<RoleModel>('roleModel')!;
-    const buffs = model.getModel<BuffModel>('buffModel')!;
+    const clock = model.getModel('clockModel');
+    const record = model.getModel('recordModel');
+    const roles = model.getModel('roleModel');
+    const buffs = model.getModel('buffModel');
     const frames = scene.getPluginMediator().getPlugin(FrameDataPlugin)!;
     scene.dispatcher.on('RE_roleDamage', ({ data }: AppEvent<DamageInfo>) => {
       const source = roles.getRoleByIdIgnoreAlive(data!.sourceRoleId)?.getInfo();

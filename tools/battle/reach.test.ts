@@ -5,8 +5,6 @@ import { allSkills } from '../../content/battle/skills';
 import { RoleMove } from '../../src/battle/define/actions';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import { skillOf } from '../../src/battle/mode/fighters';
-import type { RoleModel } from '../../src/battle/model/roleModel';
-import type { SkillModel } from '../../src/battle/model/skillModel';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { useBuiltContent } from './content';
@@ -42,7 +40,7 @@ function use(id: number, at: 'house' | number) {
     player: {
       act({ battleModel }) {
         battleModel.random = () => 0.2;
-        const roles = battleModel.getModel<RoleModel>('roleModel')!;
+        const roles = battleModel.getModel('roleModel');
         const own = roles.livingOfCamp(1).find((role) => !role.getInfo().isHouse);
         const others = roles.livingOfCamp(2).map((role) => role.getInfo());
         const foes = others.filter(({ isHouse }) => isHouse === (at === 'house')).slice(0, count);
@@ -53,7 +51,7 @@ function use(id: number, at: 'house' | number) {
         const info = own?.getInfo();
         if (!info || foes.length === 0) return;
         info.lockCntlr.setTauntTarget(foes[0].id);
-        const [skill] = battleModel.getModel<SkillModel>('skillModel')!.getRoleAllSkillInfo(info.id);
+        const [skill] = battleModel.getModel('skillModel').getRoleAllSkillInfo(info.id);
         if (!skill?.sign) info.getPosition().setTo(TARGET.x, TARGET.y + 0.99 * range);
         else if (skill.isRunning) way.push(info.getPosition().y - TARGET.y);
       },
@@ -98,7 +96,7 @@ describe('a skill', () => {
       most: 120,
       player: {
         act({ battleModel }) {
-          const roles = battleModel.getModel<RoleModel>('roleModel')!.livingOfCamp(1);
+          const roles = battleModel.getModel('roleModel').livingOfCamp(1);
           const shield = roles
             .find((role) => !role.getInfo().isHouse)
             ?.getInfo()

@@ -1,7 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
-import type { RoleModel } from '../../src/battle/model/roleModel';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { useBuiltContent } from './content';
@@ -24,7 +23,7 @@ describe('levels', () => {
       player: {
         act(scene, tick) {
           player?.act(scene, tick);
-          for (const role of scene.battleModel.getModel<RoleModel>('roleModel')!.livingRoles()) {
+          for (const role of scene.battleModel.getModel('roleModel').livingRoles()) {
             const info = role.getInfo();
             sum += info.hp + info.getPosition().y;
           }

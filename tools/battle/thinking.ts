@@ -6,10 +6,7 @@ import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { SceneHeroInfo } from '../../src/battle/define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../../src/battle/define/info/sceneRoleInfo';
-import type { HeroModel } from '../../src/battle/model/heroModel';
 import type { RogueCard } from '../../src/battle/model/rogue/rogueCards';
-import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
-import type { RoleModel } from '../../src/battle/model/roleModel';
 import { beatenBy, HOUSE } from '../../src/data/careers';
 import { CardKind, ChapterData } from '../../src/data/levelData';
 import { heroGrade } from '../../src/data/qualities';
@@ -52,8 +49,8 @@ export function fittingCard(
   cards: readonly (RogueCard | undefined)[],
   mayRefresh: boolean,
 ): number {
-  const heroes = scene.battleModel.getModel<HeroModel>('heroModel')!;
-  const { chapterId } = scene.battleModel.getModel<RogueModel>('cardModel')!;
+  const heroes = scene.battleModel.getModel('heroModel');
+  const { chapterId } = scene.battleModel.getModel('cardModel');
   const strength = ({ job, quality }: SceneHeroInfo): number =>
     match(job, chapterId) * QUALITY ** (heroGrade(quality).quality - USUAL);
   const worth = cards.map((card) => {
@@ -85,7 +82,7 @@ const isFoe = (info: SceneRoleInfo): boolean => !info.isHouse && !info.isLeader;
 
 /** Where to use a tactic that is ready; nowhere yet, if its moment hasn't come. */
 export function goodAim(scene: BattleScene, skillId: number): { x: number; y: number } | null {
-  const roles = scene.battleModel.getModel<RoleModel>('roleModel')!;
+  const roles = scene.battleModel.getModel('roleModel');
   const [friends, foes] = [PLAYER, ENEMY].map((camp) =>
     roles
       .livingOfCamp(camp)

@@ -5,9 +5,6 @@ import type { AppEvent } from '../../src/base/events';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { CardEffectNotice } from '../../src/battle/mode/rogueEffects';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
-import type { BuffModel } from '../../src/battle/model/buffModel';
-import type { RoleModel } from '../../src/battle/model/roleModel';
-import type { SkillModel } from '../../src/battle/model/skillModel';
 
 const SECOND = 15;
 /** Longer than any move that a script forces on somebody. */
@@ -38,8 +35,8 @@ export class Watchman {
     this._tick = tick;
     if (tick === 1) this.begin(scene);
     if (tick % SECOND === 0) this.lookAtEffects(scene);
-    const roles = scene.battleModel.getModel<RoleModel>('roleModel')!;
-    const skills = scene.battleModel.getModel<SkillModel>('skillModel')!;
+    const roles = scene.battleModel.getModel('roleModel');
+    const skills = scene.battleModel.getModel('skillModel');
     for (const role of roles.livingRoles()) {
       const info = role.getInfo();
       if (info.isHouse) continue;
@@ -91,7 +88,7 @@ export class Watchman {
     });
   }
   private lookAtEffects(scene: BattleScene): void {
-    const buffs = scene.battleModel.getModel<BuffModel>('buffModel')!;
+    const buffs = scene.battleModel.getModel('buffModel');
     for (const [role, own] of buffs.getAllRoleBuffMap()) {
       for (const [id, buff] of own) {
         const seconds = (buff.getBuffInfo()?.endTriggerParam.fixedTime ?? 0) / 1000;

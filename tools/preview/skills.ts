@@ -9,7 +9,6 @@ import { ModeType } from '../../src/battle/mode/modeType';
 import { prepareBattles } from '../../src/battle/mode/runBattle';
 import { PveSummonerRefreshPlugin } from '../../src/battle/mode/summonPlugins';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
-import type { SkillModel } from '../../src/battle/model/skillModel';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { Node } from '../../src/engine/display/node';
@@ -141,7 +140,7 @@ export async function drawSkill(id: number): Promise<string | null> {
   new PveSummonerRefreshPlugin(scene.battleModel).onActive();
   await pass(READY_MS);
   const [user, target] = roles;
-  const [skill] = scene.battleModel.getModel<SkillModel>('skillModel')!.getRoleAllSkillInfo(user.baseInfo.id);
+  const [skill] = scene.battleModel.getModel('skillModel').getRoleAllSkillInfo(user.baseInfo.id);
   skill.skillCD = 0;
   const { x, y } = target.baseInfo;
   if (skill.isPassive || !skill.useSkill({ pos: { x, y } }))

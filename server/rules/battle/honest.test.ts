@@ -6,7 +6,6 @@ import { DAY_MS } from '../../../src/base/dateUtil';
 import { randomFrom } from '../../../src/base/randomUtil';
 import { setErrorSink } from '../../../src/base/report';
 import { Control } from '../../../src/battle/mode/controls';
-import type { ClockModel } from '../../../src/battle/model/clockModel';
 import type { RecordModel } from '../../../src/battle/model/recordModel';
 import { PaidCards } from '../../../src/data/cells';
 import { CardType } from '../../../src/data/products';
@@ -16,7 +15,6 @@ import { NetManager } from '../../../src/framework/net/netManager';
 import { B_BattleUIMain } from '../../../src/game/battle/hud/mainScreen';
 import { B_BattleRoguelikeItem } from '../../../src/game/battle/hud/offer';
 import { registerModeFactory } from '../../../src/game/battle/modes';
-import type { UIModel } from '../../../src/game/battle/uiModel';
 import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../../src/game/framework/serviceMgr';
 import { BattleHelperMain, BattlePauseMain } from '../../../src/game/ui/BattleUI';
@@ -82,9 +80,9 @@ function begin(level: number) {
   pass(1);
   const { battleModel: model } = serviceOf('BattleEventService').getCurBattleScene()!;
   return {
-    clock: model.getModel<ClockModel>('clockModel')!,
-    record: model.getModel<RecordModel>('recordModel')!,
-    ui: model.getModel<UIModel>('uiModel')!.getBattleUI()!,
+    clock: model.getModel('clockModel')!,
+    record: model.getModel('recordModel')!,
+    ui: model.getModel('uiModel')!.getBattleUI()!,
   };
 }
 /** The server has accepted it, and the player is back in the lobby. */

@@ -6,7 +6,6 @@ import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { BattleResult } from '../../../src/battle/mode/battleResult';
 import { Control } from '../../../src/battle/mode/controls';
 import { type BattleRun, startRun } from '../../../src/battle/mode/runBattle';
-import type { RogueModel } from '../../../src/battle/model/rogue/rogueModel';
 
 /** Of computing, whatever else the machine does. An honest battle takes 100 to 500 ms. */
 const MOST_MS = 20_000;
@@ -109,7 +108,7 @@ export class RepeatedBattle {
    */
   private nextTick(): void {
     const { clock, record, scene } = this._run;
-    const { isRogueLock: isAsked } = scene.battleModel.getModel<RogueModel>('cardModel')!.eventRefreshMgr;
+    const { isRogueLock: isAsked } = scene.battleModel.getModel('cardModel').eventRefreshMgr;
     this._isAnswered = false;
     clock.nextLogicTick();
     if (isAsked && !this._isAnswered && !record.hasBattleEnd)

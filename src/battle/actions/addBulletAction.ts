@@ -5,7 +5,6 @@ import { MathUtil, type XY } from '../define/geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInfo';
 import type { SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import { BaseSceneObject } from '../define/object/sceneObjects';
-import type { RoleModel } from '../model/roleModel';
 import { BattleAction, placeOf } from './battleAction';
 
 const FIXED_ANGLE = 8;
@@ -132,7 +131,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
   /** What the player aimed at, else what the node names, else whom the role goes for. */
   private findAim(): { place: XY; id: number } | null {
     const player = this.getBindPlayer();
-    const roles: RoleModel = this.model.getModel('roleModel')!;
+    const roles = this.model.getModel('roleModel');
     const source = this.source.getInfo();
     const at = (id: number | undefined): XY | undefined =>
       id ? roles.getRoleByIdIgnoreAlive(id)?.getInfo().getPosition() : undefined;

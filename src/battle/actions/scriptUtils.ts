@@ -14,10 +14,8 @@ import type { BattleSceneBullet, BattleSceneSnare } from '../define/object/scene
 import type { BattleBuff } from '../model/battleBuff';
 import { BattleGeneralUtils, FIELD_HEIGHT, FIELD_WIDTH } from '../model/battleGeneralUtils';
 import type { BuffModel } from '../model/buffModel';
-import type { ClockModel } from '../model/clockModel';
 import type { ItemsModel } from '../model/itemsModel';
 import type { RoleModel } from '../model/roleModel';
-import type { SkillModel } from '../model/skillModel';
 import { BattleAttackUtils } from '../rules/target/battleAttackUtils';
 import { placeOf, scriptOf } from './battleAction';
 
@@ -27,9 +25,9 @@ type Item = BattleSceneBullet | BattleSceneSnare;
 const modelOf = (util: TimelineUtil): BattleModel => scriptOf.model(util.timelinePlayer);
 const sourceOf = (util: TimelineUtil): Role => scriptOf.source(util.timelinePlayer);
 const skillOf = (util: TimelineUtil): SceneRoleSkillInfo => scriptOf.skill(util.timelinePlayer);
-const rolesOf = (util: TimelineUtil): RoleModel => modelOf(util).getModel('roleModel')!;
-const buffsOf = (util: TimelineUtil): BuffModel => modelOf(util).getModel('buffModel')!;
-const itemsOf = (util: TimelineUtil): ItemsModel => modelOf(util).getModel('itemModel')!;
+const rolesOf = (util: TimelineUtil): RoleModel => modelOf(util).getModel('roleModel');
+const buffsOf = (util: TimelineUtil): BuffModel => modelOf(util).getModel('buffModel');
+const itemsOf = (util: TimelineUtil): ItemsModel => modelOf(util).getModel('itemModel');
 const fire = <K extends keyof BattleEvents>(util: TimelineUtil, event: K, data: BattleEvents[K]): void =>
   (modelOf(util).dispatcher as AppEventDispatcher).fire(event, data);
 
@@ -87,7 +85,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     return modelOf(this).randomArea(max, min, asReal);
   },
   time() {
-    return modelOf(this).getModel<ClockModel>('clockModel')!.getLogicTime();
+    return modelOf(this).getModel('clockModel').getLogicTime();
   },
   log(text: string) {
     BattleLog.d(text);
@@ -232,7 +230,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   changeSkillCD(param: string, value: number, skillId = -1, slot = 0) {
     const own = skillOf(this);
     const roleId = sourceOf(this).getInfo().id;
-    const skills = modelOf(this).getModel<SkillModel>('skillModel')!;
+    const skills = modelOf(this).getModel('skillModel');
     const prop = (skillId > 0 ? skills.getRoleSkillInfo(roleId, skillId) : own)?.skillCDProp;
     const key = `skillChangeSkillCD_${roleId}_${own.skillId}_${slot}`;
     if (param === 'a') prop?.setParamA(key, value);

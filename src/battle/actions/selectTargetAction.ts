@@ -9,7 +9,6 @@ import { RoleJob } from '../define/info/roleRecord';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { LockType } from '../define/info/sceneRoleLockCntlr';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
-import type { RoleModel } from '../model/roleModel';
 import { BattleAction, placeOf } from './battleAction';
 
 const WITH_HOUSES = 1;
@@ -101,7 +100,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   }
 
   private candidates(rule: number, withHouses: boolean, source: SceneRoleInfo): readonly BattleSceneRole[] {
-    const roles: RoleModel = this.model.getModel('roleModel')!;
+    const roles = this.model.getModel('roleModel');
     const bewitched = source.getBuffState().bewitch.isLock();
     const one = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
     const byTeam = (team: 'own' | 'other' | 'all', withSelf: boolean): BattleSceneRole[] =>

@@ -27,7 +27,6 @@ import { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
 import { SceneItemFactory } from '../define/object/sceneItemFactory';
 import { BaseSceneObject } from '../define/object/sceneObjects';
-import type { RoleModel } from '../model/roleModel';
 import { BattleAction, placeOf } from './battleAction';
 
 /** A value, or each of a list. */
@@ -50,7 +49,7 @@ const containerOf = (value: any): AvatarContainer | null =>
 
 abstract class BattleViewActionBase<D extends Record<string, any> = any> extends BattleAction<D> {
   protected get ui(): BattleUIModel | undefined {
-    return this.model?.getModel('uiModel') as BattleUIModel | undefined;
+    return this.model?.getModel('uiModel');
   }
   protected path(path: string): string {
     const modify = this.getBindPlayer().getEnv('_pathModifyFunc_');
@@ -280,7 +279,7 @@ export class AddTestHeroRoleAction extends BattleViewActionBase<TestRoleData> {
     const { roleData, varName, avatarName } = this.data;
     const record = ObjectUtils.deepCopy(roleData);
     record.baseInfo.id = nextTestRoleId--;
-    const roles: RoleModel = this.model.getModel('roleModel')!;
+    const roles = this.model.getModel('roleModel');
     roles.notifyAddRole(record);
     const role = roles.getAliveRoleById(record.baseInfo.id);
     if (role && varName) this.getBindPlayer().setEnv(varName, role);

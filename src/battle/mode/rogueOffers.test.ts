@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import type { RogueModel } from '../model/rogue/rogueModel';
 import { sketchParam, TestBattle, useTables } from '../testing/battleKit';
 import { Control } from './controls';
 import { PveNormalRogueRefreshPlugin } from './rogueOffers';
@@ -10,7 +9,7 @@ it('a hand is picked from once, also while dice hold the offers back', () => {
   const param = sketchParam([]);
   param.campInfo[1].rogueEventList = [1];
   const battle = new TestBattle(param).listen('BG_rogue');
-  const rogue = battle.scene.battleModel.getModel<RogueModel>('cardModel')!;
+  const rogue = battle.scene.battleModel.getModel('cardModel');
   new PveNormalRogueRefreshPlugin(battle.scene.battleModel).onActive();
   const pick = (): void => {
     battle.record.tryTriggerBtn(1, Control.pickCard, 0);

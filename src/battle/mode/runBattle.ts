@@ -35,9 +35,9 @@ export function startRun(param: BattleEnterParam, inputs: UserCtlData | null = n
   if (!mode) throw new Error(`battles of mode ${param.modeType} can't be checked`);
   const scene = BattleModeFactory.buildBattleScene(mode.verifyModeType);
   scene.enterBattle(ObjectUtils.deepCopy(param), inputs && { userCtlData: inputs });
-  const clock = scene.battleModel.getModel<ClockModelBase>('clockModel')!;
+  const clock = scene.battleModel.getModel('clockModel');
   clock.startBattle(false);
-  return { scene, clock, record: scene.battleModel.getModel('recordModel')! };
+  return { scene, clock, record: scene.battleModel.getModel('recordModel') };
 }
 
 export interface RunResult {

@@ -48,7 +48,7 @@ function start(rogueEventList: number[] | undefined, chapterId = 5): [TestBattle
   param.campInfo[1].rogueEventList = rogueEventList;
   const battle = new TestBattle(param);
   const { battleModel } = battle.scene;
-  return [battle, battleModel.getModel('cardModel')!, battleModel.getModel('heroModel')!];
+  return [battle, battleModel.getModel('cardModel'), battleModel.getModel('heroModel')];
 }
 const idsOf = (offer: readonly ({ id: number } | undefined)[]) => offer.map((one) => one?.id ?? 0);
 const sorted = (ids: number[]): number[] => [...ids].sort((a, b) => a - b);
@@ -133,7 +133,7 @@ it('awakens heroes from the middle outward, and sends copies at their interval',
   param.campInfo[1].roleInfoList = [1, 2, 3, 4, 5, 6].map((id) =>
     sketchRole({ id, job: id, hero: { ...hero, defineId: id } }),
   );
-  const heroes = new TestBattle(param).scene.battleModel.getModel<HeroModel>('heroModel')!;
+  const heroes = new TestBattle(param).scene.battleModel.getModel('heroModel');
   for (const id of [1, 2, 3, 4, 5, 6]) heroes.awakeHero(id);
   expect(heroes.getAwakeJobHeroIds(0, 1)).toEqual([4, 2, 1, 3, 5]);
   expect(heroes.getAwakedNum(1)).toBe(5);
@@ -151,7 +151,7 @@ it('heroes who are awake teach their job, and with it their copies on the field'
     { id: 3, job: 3, hero: { ...hero, defineId: 503 } },
   ]);
   const { battleModel } = battle.scene;
-  const heroes = battleModel.getModel<HeroModel>('heroModel')!;
+  const heroes = battleModel.getModel('heroModel');
   for (const id of [501, 502]) heroes.awakeHero(id);
   new PveShareHeroSkillPlugin(battleModel).shareAwaked();
   const knows = [502, 503].map((id) => heroes.getHero(id)!.skillInfoCntlr.hasSkillId(7));

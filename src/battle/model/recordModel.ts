@@ -5,10 +5,7 @@ import { RecordModelBase } from '../core/record/recordModelBase';
 import { ENEMY, PLAYER } from '../define/camps';
 import { RoleJob } from '../define/info/roleRecord';
 import type { BattleResult } from '../mode/battleResult';
-import type { ClockModel } from './clockModel';
 import { RecordTimeLineData } from './recordTimeLineData';
-import type { RogueModel } from './rogue/rogueModel';
-import type { RoleModel } from './roleModel';
 
 let clientVersion: () => string = () => '0.0.0';
 /** The version goes into the record, for only the same game repeats a battle. */
@@ -47,7 +44,7 @@ export class RecordModel extends RecordModelBase {
   battleRecordTimePaused = false;
   leaderRoleId = -1;
   readonly timeLineData = new RecordTimeLineData(() =>
-    this.battleModel.getModel<ClockModel>('clockModel')!.getFrameIndex(),
+    this.battleModel.getModel('clockModel').getFrameIndex(),
   );
   readonly frames: object[] = [];
   readonly frameInfos: object[] = [];
@@ -94,7 +91,7 @@ export class RecordModel extends RecordModelBase {
     if (this._overWinCamp !== null) return;
     this._overWinCamp = winCampId;
     const loseCampId = winCampId === PLAYER ? ENEMY : PLAYER;
-    const roles = this.battleModel.getModel<RoleModel>('roleModel')!;
+    const roles = this.battleModel.getModel('roleModel');
     this.dispatcher.fire('BG_gamePlayOver', {
       isWin: winCampId === PLAYER,
       winCampId,
@@ -116,7 +113,7 @@ export class RecordModel extends RecordModelBase {
   /** In whole percent. */
   getHouseHpPer(): number {
     let percent = 0;
-    for (const role of this.battleModel.getModel<RoleModel>('roleModel')!.getCampRoles(PLAYER, [], false)) {
+    for (const role of this.battleModel.getModel('roleModel').getCampRoles(PLAYER, [], false)) {
       const info = role.getInfo();
       if (info.roleJob === RoleJob.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
     }
@@ -139,7 +136,7 @@ export class RecordModel extends RecordModelBase {
         clientVersion: this.getClientVersion(),
         userCtlData: this.getUserCtlRecord(),
         houseHpPer: this.getHouseHpPer(),
-        rogueJobSkillCards: this.battleModel.getModel<RogueModel>('cardModel')?.rogueJobSkillCards,
+        rogueJobSkillCards: this.battleModel.getModel('cardModel').rogueJobSkillCards,
         battleExtraInfo: this.getBattleEncExtraInfo(),
       }),
     );

@@ -9,12 +9,13 @@ import {
 } from '../core/scene/battleCommands';
 import type { BattleModelBase } from '../core/scene/battleModel';
 import type { PluginClass } from '../core/scene/plugins';
+import type { BattleUIModel } from '../define/avatar/battleUIModel';
 import type { BattleEnterParam } from '../define/enterParam';
 import { checkEnterParam, describeFaults } from '../define/enterParamCheck';
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';
 import { BuffModel } from '../model/buffModel';
 import { ClockModel } from '../model/clockModel';
-import { MapModel } from '../model/emptyModels';
+import { type BattleCustomModelBase, MapModel, type RoundModel } from '../model/emptyModels';
 import { HeroModel } from '../model/heroModel';
 import { InfoModel } from '../model/infoModel';
 import { ItemsModel } from '../model/itemsModel';
@@ -48,6 +49,32 @@ export class FixAssetPathCommand extends BattleCommandBase {
       reportError(`enter parameter of battle ${param.battleId}: ${describeFaults(faults)}`);
     BattleGeneralUtils.fixCampInfoHash(param.campInfo);
     this.success();
+  }
+}
+
+interface ViewModels {
+  /** The screen; none in a battle that nobody watches. */
+  uiModel?: BattleUIModel;
+}
+declare module '../core/scene/battleModel' {
+  interface BattleModels extends ViewModels {
+    /** The camps, and how large the field is. */
+    infoModel: InfoModel;
+    clockModel: ClockModel;
+    /** The cards that are offered and taken. */
+    cardModel: RogueModel;
+    /** The heroes of both camps: awake or not, and their levels in this battle. */
+    heroModel: HeroModel;
+    /** Whoever stands on the field: soldiers, monsters, houses, leaders. */
+    roleModel: RoleModel;
+    /** Bullets and snares. */
+    itemModel: ItemsModel;
+    skillModel: SkillModel;
+    buffModel: BuffModel;
+    recordModel: RecordModel;
+    mapModel: MapModel;
+    roundModel?: RoundModel;
+    customModeModel?: BattleCustomModelBase;
   }
 }
 

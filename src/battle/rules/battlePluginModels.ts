@@ -29,16 +29,16 @@ export class BattlePluginModels extends BattlePluginBase {
   constructor(model: BattleModel) {
     super(model);
     // All models are there before the first plugin is made.
-    this._infoModel = model.getModel('infoModel')!;
-    this._roleModel = model.getModel('roleModel')!;
-    this._heroModel = model.getModel('heroModel')!;
-    this._skillModel = model.getModel('skillModel')!;
-    this._clockModel = model.getModel('clockModel')!;
-    this._itemModel = model.getModel('itemModel')!;
-    this._buffModel = model.getModel('buffModel')!;
-    this._recordModel = model.getModel('recordModel')!;
-    this._rogueModel = model.getModel('cardModel')!;
-    this._uiModel = model.getModel('uiModel') as BattleUIModel | undefined;
+    this._infoModel = model.getModel('infoModel');
+    this._roleModel = model.getModel('roleModel');
+    this._heroModel = model.getModel('heroModel');
+    this._skillModel = model.getModel('skillModel');
+    this._clockModel = model.getModel('clockModel');
+    this._itemModel = model.getModel('itemModel');
+    this._buffModel = model.getModel('buffModel');
+    this._recordModel = model.getModel('recordModel');
+    this._rogueModel = model.getModel('cardModel');
+    this._uiModel = model.getModel('uiModel');
   }
 
   getEnterParam(): BattleEnterParam {

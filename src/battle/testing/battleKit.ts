@@ -159,12 +159,12 @@ export class TestBattle {
   constructor(roles: RoleSketch[] | BattleEnterParam, seed?: number) {
     this.scene.enterBattle(Array.isArray(roles) ? sketchParam(roles, seed) : roles);
     const { battleModel: model } = this.scene;
-    this.clock = model.getModel('clockModel')!;
-    this.roles = model.getModel('roleModel')!;
-    this.buffs = model.getModel('buffModel')!;
-    this.items = model.getModel('itemModel')!;
-    this.skills = model.getModel('skillModel')!;
-    this.record = model.getModel('recordModel')!;
+    this.clock = model.getModel('clockModel');
+    this.roles = model.getModel('roleModel');
+    this.buffs = model.getModel('buffModel');
+    this.items = model.getModel('itemModel');
+    this.skills = model.getModel('skillModel');
+    this.record = model.getModel('recordModel');
   }
 
   tick(times = 1): this {

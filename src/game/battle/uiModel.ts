@@ -1,4 +1,4 @@
-import { BattleModelBase } from '../../battle/core/scene/battleModel';
+import { BattleModelBase, type BattleModelName } from '../../battle/core/scene/battleModel';
 import type { Avatar, AvatarContainer } from '../../battle/define/avatar/avatarProxy';
 import type { BattleUIModel } from '../../battle/define/avatar/battleUIModel';
 import type { BattleEnterParam } from '../../battle/define/enterParam';
@@ -42,6 +42,13 @@ export class BattleSceneUI extends Node {
   }
 }
 
+declare module '../../battle/core/scene/battleModel' {
+  interface BattleModels {
+    /** Whoever draws a battle may use all of its screen; rules are compiled without this file. */
+    uiModel?: UIModel;
+  }
+}
+
 /** The display tree of one battle, and the way from places on the field to places on the screen. */
 export class UIModel extends BattleModelBase<BattleEnterParam> implements BattleUIModel {
   /** Figures of all kinds share their files in one store. */
@@ -60,7 +67,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   private _mirrored = false;
   private readonly _effects = new Set<Avatar>();
 
-  constructor(name = 'uiModel') {
+  constructor(name: BattleModelName = 'uiModel') {
     super(name);
   }
 

@@ -1,9 +1,7 @@
 import { expect, it, vi } from 'vitest';
-import type { ClockModelBase } from '../../battle/core/clock/clockModelBase';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { prepareBattles } from '../../battle/mode/runBattle';
-import type { RoleModel } from '../../battle/model/roleModel';
 import { addScript, sketchRole, useTables } from '../../battle/testing/battleKit';
 import { TimelineAnimatorWrapper } from './timelineAnimatorWrapper';
 
@@ -19,9 +17,9 @@ it('a script brings its own roles to an empty field, and nobody dies there', () 
   preview.preview('show.json');
   const scene: BattleScene = build.mock.results[0].value;
   // Whoever has just come can't be hurt.
-  const clock = scene.battleModel.getModel<ClockModelBase>('clockModel')!;
+  const clock = scene.battleModel.getModel('clockModel');
   for (let i = 0; i < 2; i++) clock.nextLogicTick();
-  const [role] = scene.battleModel.getModel<RoleModel>('roleModel')!.livingRoles();
+  const [role] = scene.battleModel.getModel('roleModel').livingRoles();
   const { id } = role.getInfo();
   for (const damage of [300, 5000]) {
     const blow = { sourceRoleId: id, targetRoleId: id, damage, realDamageType: 0, retLostHp: 0 };

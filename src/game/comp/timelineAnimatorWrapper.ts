@@ -1,7 +1,6 @@
 // Nothing in the game uses this yet: for screens that show what a skill does, without a battle.
 
 import { randInfo } from '../../base/randomUtil';
-import type { ClockModelBase } from '../../battle/core/clock/clockModelBase';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { ProcedureAction } from '../../battle/core/timeline/procedureAction';
@@ -35,7 +34,7 @@ export class TimelineAnimatorWrapper extends Node {
       'enterSceneSucc',
       ({ data }) => {
         if (!data.succ) return;
-        const clock = battleModel.getModel<ClockModelBase>('clockModel')!;
+        const clock = battleModel.getModel('clockModel');
         dispatcher.on('CE_tickEvent', () => player.tick(clock.getDeltTime()), this);
         const start = player.getActionByTag(START);
         if (start instanceof ProcedureAction) player.guard(() => start.startProcedure());

@@ -4,10 +4,8 @@
 import type { AppEvent } from '../../base/events';
 import { getTimer } from '../../base/getTimer';
 import type { FeatureId } from '../../base/ids';
-import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
 import type { ClockModel } from '../../battle/model/clockModel';
-import type { HeroModel } from '../../battle/model/heroModel';
 import type { RoleModel } from '../../battle/model/roleModel';
 import { HOUSE } from '../../data/careers';
 import { Progress } from '../../data/cells';
@@ -29,7 +27,6 @@ import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import type { RoleAvatar } from '../battle/avatar/avatarProxies';
 import { HELPER, PAUSE } from '../battle/holders';
 import { B_BattleUIMain } from '../battle/hud/mainScreen';
-import type { UIModel } from '../battle/uiModel';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
@@ -66,7 +63,7 @@ function isSeen(object: UIObject | null | undefined): boolean {
   for (let node: any = object.displayObject; node; node = node.parent) if (!node.visible) return false;
   return true;
 }
-const battle = (): BattleScene | undefined => serviceOf('BattleEventService').getBattleScene(CAMPAIGN_MODE);
+const battle = () => serviceOf('BattleEventService').getBattleScene(CAMPAIGN_MODE);
 
 export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
@@ -317,15 +314,15 @@ export class BattleStep extends GuideStep {
     else super.tick();
   }
   protected get root(): UIComponent | null {
-    const ui: UIComponent | null = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI() ?? null;
+    const ui: UIComponent | null = battle()?.battleModel.getModel('uiModel')?.getBattleUI() ?? null;
     const isFree = ui && !isCovered(ui.displayObject) && !PANELS.some((name) => this.clock?.isHeldBy(name));
     return isFree && isSeen(ui) ? ui : null;
   }
   protected get clock(): ClockModel | undefined {
-    return battle()?.battleModel.getModel<ClockModel>('clockModel');
+    return battle()?.battleModel.getModel('clockModel');
   }
   protected get roles(): RoleModel | undefined {
-    return battle()?.battleModel.getModel<RoleModel>('roleModel');
+    return battle()?.battleModel.getModel('roleModel');
   }
   protected override onShow(): void {
     if (this.row.isStop) this.clock?.guidePause();
@@ -376,7 +373,7 @@ export class FirstBattleStep extends GuideStep {
   }
   protected onPress(): void {}
   override tick(): void {
-    const ui = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI();
+    const ui = battle()?.battleModel.getModel('uiModel')?.getBattleUI();
     if (isSeen(ui?.comp_roguelike)) {
       this._openSince ||= getTimer();
       const { arriving } = AssetManager.instance;
@@ -392,7 +389,7 @@ export class FirstBattleStep extends GuideStep {
   }
 }
 
-const heroes = () => battle()?.battleModel.getModel<HeroModel>('heroModel')?.getAwakeCampHeros(PLAYER) ?? [];
+const heroes = () => battle()?.battleModel.getModel('heroModel')?.getAwakeCampHeros(PLAYER) ?? [];
 
 /** To the first card. Quick fingers have taken one already. */
 export class ChooseStep extends BattleStep {

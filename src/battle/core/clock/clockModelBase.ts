@@ -3,7 +3,7 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import { BattleModelBase } from '../scene/battleModel';
+import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
 const INTERVALS: [rate: number, intervals: number[]][] = [
   [60, [17, 16, 17]],
@@ -64,7 +64,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   private _owedSteps = 0;
   private _tickType = 0;
 
-  constructor(name = 'clockModel') {
+  constructor(name: BattleModelName = 'clockModel') {
     super(name);
   }
   override init(param: P): void {

@@ -1,6 +1,6 @@
 // What a battle reports and what a replay needs: statistics, the end, and every accepted input by frame.
 
-import { BattleModelBase } from '../scene/battleModel';
+import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
 export interface TriggerBtnInfo {
   campId: number;
@@ -30,7 +30,7 @@ export class RecordModelBase extends BattleModelBase {
   private _frameCtl: UserCtlData | undefined;
   private _frameCtlEnabled = false;
 
-  constructor(name = 'recordModel') {
+  constructor(name: BattleModelName = 'recordModel') {
     super(name);
   }
 

@@ -55,10 +55,10 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
     return PART_MS;
   }
   getClockModel(): ClockModelBase {
-    return this.model.getModel('clockModel')!;
+    return this.model.getModel('clockModel');
   }
   getRecordModel(): RecordModelBase & { getBattleEndParam(): any } {
-    return this.model.getModel('recordModel')!;
+    return this.model.getModel('recordModel');
   }
 
   override onActive(): void {
@@ -96,6 +96,6 @@ export class BattleVerifyDrivePlugin extends BattlePluginBase {}
 /** Starts the clock without the engine's frames. */
 export class RtBattleServerDrivePlugin extends BattlePluginBase {
   override onActive(): void {
-    this.model.getModel<ClockModelBase>('clockModel')!.startBattle(false);
+    this.model.getModel('clockModel').startBattle(false);
   }
 }

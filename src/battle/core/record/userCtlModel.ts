@@ -1,20 +1,26 @@
 // Nothing in the game uses this yet: for judges that go through a battle frame by frame.
 
 import type { ClockModelBase } from '../clock/clockModelBase';
-import { BattleModelBase } from '../scene/battleModel';
+import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 import type { RecordModelBase, UserCtlData } from './recordModelBase';
+
+declare module '../scene/battleModel' {
+  interface BattleModels {
+    userCtlModel?: UserCtlModelBase;
+  }
+}
 
 /** Steps a battle from outside, frame by frame, and tells which inputs were accepted in each. */
 export class UserCtlModelBase extends BattleModelBase {
   private _clock: ClockModelBase | null = null;
   private _record: RecordModelBase | null = null;
 
-  constructor(name = 'userCtlModel') {
+  constructor(name: BattleModelName = 'userCtlModel') {
     super(name);
   }
   override afterInit(): void {
-    this._clock = this.battleModel.getModel('clockModel')!;
-    this._record = this.battleModel.getModel('recordModel')!;
+    this._clock = this.battleModel.getModel('clockModel');
+    this._record = this.battleModel.getModel('recordModel');
     this._record!.enableFrameCtl(true);
     this._record!.clearFrameCtl();
   }

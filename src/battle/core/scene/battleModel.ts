@@ -2,8 +2,19 @@
 
 import { type RandInfo, RandomUtil } from '../../../base/randomUtil';
 import { reportError } from '../../../base/report';
+import type { ClockModelBase } from '../clock/clockModelBase';
+import type { RecordModelBase } from '../record/recordModelBase';
 import type { BattleDispatcher } from './battleDispatcher';
 import type { BattleScene } from './battleScene';
+
+/** What the core asks for; the game's own models of these names can do more. */
+interface CoreModels {
+  clockModel: ClockModelBase;
+  recordModel: RecordModelBase;
+}
+/** All models by their names, as `getModel` answers them. The game adds its own where it registers them. */
+export interface BattleModels extends CoreModels {}
+export type BattleModelName = keyof BattleModels;
 
 /** What both groups of commands and all plugins are given. */
 export interface EnterBattleParam<P = any> {
@@ -16,7 +27,7 @@ export class BattleModelBase<P = any> {
   private _battleModel: BattleModel | null = null;
   private _disposed = false;
 
-  constructor(readonly modelName: string) {}
+  constructor(readonly modelName: BattleModelName) {}
 
   _setInfo(model: BattleModel): void {
     this._battleModel = model;
@@ -41,7 +52,7 @@ export class BattleModelBase<P = any> {
 
 export class BattleModel {
   private _models: BattleModelBase[] = [];
-  private readonly _byName = new Map<string, BattleModelBase>();
+  private readonly _byName = new Map<BattleModelName, BattleModelBase>();
   private _random!: RandomUtil;
   private _disposed = false;
 
@@ -58,8 +69,8 @@ export class BattleModel {
     this._models.push(model);
     this._byName.set(model.modelName, model);
   }
-  getModel<T extends BattleModelBase = any>(name: string): T | undefined {
-    return this._byName.get(name) as T | undefined;
+  getModel<Name extends BattleModelName>(name: Name): BattleModels[Name] {
+    return this._byName.get(name) as BattleModels[Name];
   }
 
   initBattleModel({ enterParam }: EnterBattleParam<{ randInfo: RandInfo }>): void {

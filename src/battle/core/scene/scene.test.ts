@@ -13,7 +13,7 @@ setErrorSink((title) => void errors.push(title));
 class Model extends BattleModelBase {
   override init(): void {
     log.push(`init ${this.modelName}`);
-    if (this.modelName === 'bad') throw new Error();
+    if (this.modelName === 'recordModel') throw new Error();
   }
   override afterInit(): void {
     log.push(`after ${this.modelName}`);
@@ -54,7 +54,7 @@ function battle(register: (command: RegisterPluginCommand) => void, first?: AppS
     protected override initModelsCmd(): void {
       const models = new AppSimpleCommand();
       models.execute = () => {
-        for (const name of ['m', 'bad', 'n'])
+        for (const name of ['clockModel', 'recordModel', 'userCtlModel'] as const)
           this.content.battleScene.battleModel.registerModel(new Model(name));
         models.success();
       };
@@ -87,12 +87,13 @@ describe('battle scene', () => {
     scene.leaveBattle();
     scene.dispose();
     expect(log.join(',')).toBe(
-      'init m,init bad,init n,after m,after bad,after n,+b,+a,+x,+c,on b,on a,on c,enterSceneSucc true,' +
-        'off b,off a,off c,-c,-a,-b,drop m,drop bad,drop n,leaveSceneSucc true',
+      'init clockModel,init recordModel,init userCtlModel,after clockModel,after recordModel,after userCtlModel,' +
+        '+b,+a,+x,+c,on b,on a,on c,enterSceneSucc true,' +
+        'off b,off a,off c,-c,-a,-b,drop clockModel,drop recordModel,drop userCtlModel,leaveSceneSucc true',
     );
     expect(errors.map((title) => title.replace(/!.*/, ''))).toEqual([
       'plugin existed',
-      'init model:badfailed',
+      'init model:recordModelfailed',
       'init plugin fail',
     ]);
   });

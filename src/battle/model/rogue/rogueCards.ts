@@ -6,7 +6,6 @@ import type { RogueOptionSettingRow } from '../../../data/rows';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { PLAYER } from '../../define/camps';
 import type { HeroModel } from '../heroModel';
-import type { RoleModel } from '../roleModel';
 import { type ConditionData, ConditionParser } from './conditionParser';
 
 export type RogueCard = RogueOptionSettingRow;
@@ -99,7 +98,7 @@ export class RogueBuildCardsMgr implements ConditionData {
   }
 
   private get _heroes(): HeroModel {
-    return this._model.getModel('heroModel')!;
+    return this._model.getModel('heroModel');
   }
   private hasUses({ id, useNum }: RogueCard): boolean {
     return useNum === ENDLESS || this._cards.getCardUsedNum(this._campId, id) < useNum;
@@ -133,7 +132,7 @@ export class RogueBuildCardsMgr implements ConditionData {
       case 'hero_num':
         return heroes.getAwakedNum(campId);
       case 'house_hp': {
-        const house = this._model.getModel<RoleModel>('roleModel')!.getHouse(Number(param))?.getInfo();
+        const house = this._model.getModel('roleModel').getHouse(Number(param))?.getInfo();
         return house ? (house.hp / house.maxHp) * 100 : 100;
       }
       default:

@@ -24,7 +24,7 @@ abstract class RoleAction extends AIRoleStateActionBase {
     return this.roleState.sceneRole!;
   }
   protected get _roles(): RoleModel {
-    return this.roleState.model.getModel('roleModel')!;
+    return this.roleState.model.getModel('roleModel');
   }
   protected lockTarget(): BattleSceneRole | undefined {
     const id = this._role.getInfo().lockTargetId;

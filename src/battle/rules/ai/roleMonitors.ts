@@ -1,13 +1,10 @@
 // What makes a role leave a state: a condition asked at every tick, or an event about the role. The order in which a
 // state lists them decides who wins.
 
-import type { RecordModelBase } from '../../core/record/recordModelBase';
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';
 import { isBlow } from '../../define/damage/damageRecords';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
-import type { RoleModel } from '../../model/roleModel';
-import type { SkillModel } from '../../model/skillModel';
 import { BattleAttackUtils } from '../target/battleAttackUtils';
 import { type RoleEvent, RoleEvents } from './roleEvents';
 import { type AIRoleStateBase, RoleAIState } from './roleStates';
@@ -98,24 +95,23 @@ export const Idle2MoveMonitor = monitor({
   to: RoleAIState.move,
 });
 export const Idle2WinLoseMonitor = monitor({
-  when: (_role, { model }) => model.getModel<RecordModelBase>('recordModel')!.hasBattleEnd,
+  when: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
   to: RoleAIState.winLose,
 });
 /** A second skill may have been started meanwhile: it ends with the last one. */
 export const Skill2IdleMonitor = monitor({
   events: ['SE_roleSkillFinish', 'SE_roleSkillBroken'],
   when: (role, { model }, { skillInfo }) =>
-    !skillInfo.isPassive &&
-    !model.getModel<SkillModel>('skillModel')!.getRoleUsingSkillInfo(role.getInfo().id),
+    !skillInfo.isPassive && !model.getModel('skillModel').getRoleUsingSkillInfo(role.getInfo().id),
   to: RoleAIState.idle,
 });
 /** Near enough to strike. */
 export const Move2IdleMonitor = monitor({
   when(role, { model }) {
     const info = role.getInfo();
-    const target = model.getModel<RoleModel>('roleModel')!.getAliveRoleById(info.lockTargetId)?.getInfo();
+    const target = model.getModel('roleModel').getAliveRoleById(info.lockTargetId)?.getInfo();
     if (!target) return false;
-    const next = model.getModel<SkillModel>('skillModel')!.getRoleNextSkillInfo(info.id);
+    const next = model.getModel('skillModel').getRoleNextSkillInfo(info.id);
     if (next) return BattleAttackUtils.checkSkillCanAttack(role, next.skillId, model);
     return BattleAttackUtils.checkCanAttack(info.getPosition(), target.getPosition(), info.attackRange);
   },

@@ -2,7 +2,6 @@ import { reportError } from '../../../base/report';
 import type { BattleModel } from '../../core/scene/battleModel';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
-import type { RoleModel } from '../../model/roleModel';
 import { type BuffEffectBase, buildBuffEffect } from './buffEffects';
 
 const Compose = { refresh: 0, stack: 1, single: 2 } as const;
@@ -30,7 +29,7 @@ export class BattleBuffEffectHandler {
 
   constructor(model: BattleModel, buff: BattleBuff) {
     const info = buff.getBuffInfo()!;
-    const roles: RoleModel = model.getModel('roleModel')!;
+    const roles = model.getModel('roleModel');
     this._buff = buff;
     this._info = info;
     this._target = roles.getAliveRoleById(info.targetRoleId);

@@ -26,7 +26,7 @@ export class BuffEffectBase {
     this._target = this.roles.getAliveRoleById(this._info.targetRoleId);
   }
   protected get roles(): RoleModel {
-    return this._model.getModel('roleModel')!;
+    return this._model.getModel('roleModel');
   }
   /** None once the owner has left the field: what needs its strength stops, all else runs on. */
   protected get owner(): SceneRoleInfo | undefined {

@@ -33,7 +33,7 @@ export class SceneBulletHandler {
     private readonly _size: SceneSizeInfo,
   ) {
     this.info = bullet.getInfo();
-    this._roles = _model.getModel('roleModel')!;
+    this._roles = _model.getModel('roleModel');
     this.flight = { start: this.info.getPosClone(), comingBack: false, fallen: false };
     _rule.start?.(this);
   }

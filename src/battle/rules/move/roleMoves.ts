@@ -8,7 +8,6 @@ import { type OneOf, RoleMove } from '../../define/actions';
 import { MathUtil, type XY } from '../../define/geometry/mathUtil';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BaseSceneObject } from '../../define/object/sceneObjects';
-import type { InfoModel } from '../../model/infoModel';
 
 /** Moves the role on by a tick; true when the move is over. */
 export type MoveStep = (dt: number) => boolean;
@@ -45,7 +44,7 @@ const distanceTest = (value: unknown): [boolean, string, unknown] => [
 
 /** A place outside of the field would never be reached. */
 function intoField(place: XY, model: BattleModel): XY {
-  const { battleLogicWidth, battleLogicHeight } = model.getModel<InfoModel>('infoModel')!.getSceneSizeInfo();
+  const { battleLogicWidth, battleLogicHeight } = model.getModel('infoModel').getSceneSizeInfo();
   place.x = Math.max(0, Math.min(place.x, battleLogicWidth));
   place.y = Math.max(0, Math.min(place.y, battleLogicHeight));
   return place;
@@ -123,7 +122,7 @@ const toPoint: MoveKind = (role, [x, y, speed], model) => {
 
 const randomDirection: MoveKind = (role, [speed, moveTime, bounces], model) => {
   const direction = PointUtils.rotate({ x: 1, y: 0 }, model.getAreaValue(model.random(), 360));
-  const size = model.getModel<InfoModel>('infoModel')!.getSceneSizeInfo();
+  const size = model.getModel('infoModel').getSceneSizeInfo();
   const info = role.getInfo();
   const timed = moveTime > 0;
   let left = timed ? moveTime : Number.POSITIVE_INFINITY;

@@ -19,8 +19,8 @@ export class RoleSkillCntrl {
   private _ready: SkillReplacement[] = [];
 
   constructor(private readonly _battleModel: BattleModel) {
-    this._roles = _battleModel.getModel('roleModel')!;
-    this._skills = _battleModel.getModel('skillModel')!;
+    this._roles = _battleModel.getModel('roleModel');
+    this._skills = _battleModel.getModel('skillModel');
   }
 
   initRoleSkills(role: BattleSceneRole): void {

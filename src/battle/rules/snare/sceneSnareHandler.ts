@@ -45,7 +45,7 @@ export class SceneSnareHandler {
     private readonly _skill: SceneRoleSkillInfo | null,
   ) {
     this._info = _snare.getInfo();
-    this._roles = _model.getModel('roleModel')!;
+    this._roles = _model.getModel('roleModel');
   }
 
   getSceneSnare(): BattleSceneSnare {

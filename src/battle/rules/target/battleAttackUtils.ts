@@ -1,8 +1,6 @@
 import type { BattleModel } from '../../core/scene/battleModel';
 import { MathUtil, type XY } from '../../define/geometry/mathUtil';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
-import type { RoleModel } from '../../model/roleModel';
-import type { SkillModel } from '../../model/skillModel';
 
 /** A selection node of a script, as far as the range test needs it. */
 interface Selection {
@@ -18,7 +16,7 @@ export const BattleAttackUtils = {
   /** Whether a skill reaches the role's target. A script may test that in its own way. */
   checkSkillCanAttack(role: BattleSceneRole, skillId: number, model: BattleModel): boolean {
     const info = role.getInfo();
-    const skills: SkillModel = model.getModel('skillModel')!;
+    const skills = model.getModel('skillModel');
     const skill = skills.getRoleSkillInfo(info.id, skillId);
     const selection = skill?.player?.getActionByTag('_skillAttackRange_');
     if (selection) {
@@ -26,7 +24,7 @@ export const BattleAttackUtils = {
       found.length = 0;
       return selection.doSelectTarget(found).length > 0;
     }
-    const roles: RoleModel = model.getModel('roleModel')!;
+    const roles = model.getModel('roleModel');
     const target = roles.getAliveRoleById(info.lockTargetId);
     if (!target) return false;
     const own = skill?.skillInfo.attackRange ?? 0;

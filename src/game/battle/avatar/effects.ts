@@ -1,7 +1,6 @@
 // Nothing in the game uses this yet: for effects that the fight's own scripts don't show.
 
 import type { BattleModel } from '../../../battle/core/scene/battleModel';
-import type { RoleModel } from '../../../battle/model/roleModel';
 import { MovieClipEffect } from '../../../projectCore/ui/movieClipEffect';
 import { RoleAvatar } from './avatarProxies';
 
@@ -26,7 +25,7 @@ export class BattleSpineEffect {
     /** A clip has ended that doesn't loop. */
     private readonly _onEnd: (effect: BattleSpineEffect) => void = () => {},
   ) {
-    this._id = _model.getModel<RoleModel>('roleModel')!.buildEffectEntityId();
+    this._id = _model.getModel('roleModel').buildEffectEntityId();
   }
   /** `follow`: it is mirrored with the role. */
   bind(roleId: number, layer: string, follow: boolean): this {

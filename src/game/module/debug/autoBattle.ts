@@ -2,7 +2,6 @@
 
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
-import type { BattleScene } from '../../../battle/core/scene/battleScene';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { Cheat, NO_SKILL } from '../../../data/cheats';
 import { ModuleId } from '../../../data/features';
@@ -14,6 +13,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import type { CurrentBattle } from '../../services/battle/battleReplays';
 import { AutoBattleBinder, AutoBattleMain, type BattleIdComp } from '../../ui/AutoBattle';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
@@ -106,7 +106,7 @@ export class AutoBattleModule extends GameModule<AutoBattleCntlr> {
     battles()[method]('BE_AFTER_END_BATTLE_EVENT', this.onLeft, this);
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onOpened, this);
   }
-  private onEnd({ data }: AppEvent<BattleScene>): void {
+  private onEnd({ data }: AppEvent<CurrentBattle>): void {
     const { isAI, recordFrame } = battleDebug;
     if ((isAI || recordFrame) && data.battleEndParam) battles().localVerify(data);
   }

@@ -25,7 +25,7 @@ import { withAllCode } from '../../framework/lateCode';
 import { getGlobalGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
-import { BattleReplays } from './battleReplays';
+import { BattleReplays, type CurrentBattle } from './battleReplays';
 
 export interface Verdict {
   result: number;
@@ -61,7 +61,7 @@ export class BattleEventService extends BattleReplays {
     /** The mode: the result is on its way to the server. */
     BE_OVER_BATTLE_EVENT: number;
     /** Before the scene goes. */
-    BE_END_BATTLE_EVENT: BattleScene;
+    BE_END_BATTLE_EVENT: CurrentBattle;
     BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; isBeaten: boolean; battleId: number };
     BE_ROGUE_EVENT_PICK_INDEX: { cfg: { id: number } };
     /** "Back" of the phone, with no window over the battle. */
@@ -233,10 +233,10 @@ export class BattleEventService extends BattleReplays {
     );
   }
 
-  getBattleScene(mode: number): BattleScene | undefined {
+  getBattleScene(mode: number): CurrentBattle | undefined {
     return this._battleScenes.get(mode);
   }
-  getCurBattleScene(): BattleScene | undefined {
+  getCurBattleScene(): CurrentBattle | undefined {
     return this._battleScenes.values().next().value;
   }
   isBattleBackground(mode: number): boolean {

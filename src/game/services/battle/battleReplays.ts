@@ -1,8 +1,8 @@
 // Battles once more, for whoever looks for a fault: seen again, repeated unseen and compared, or saved.
 
-import type { ClockModelBase } from '../../../battle/core/clock/clockModelBase';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
+import type { BattleModelName, BattleModels } from '../../../battle/core/scene/battleModel';
 import type { BattleScene } from '../../../battle/core/scene/battleScene';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { BattleLog } from '../../../battle/define/battleLog';
@@ -16,13 +16,20 @@ import { saveText } from '../../utils/saveText';
 import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
 import { type BattleInfo, BattleInfoMgr } from './battleInfoMgr';
 
+/** A battle that may still load, or has just been left: it has no models then. */
+export interface CurrentBattle extends Omit<BattleScene, 'battleModel'> {
+  readonly battleModel: {
+    getModel<Name extends BattleModelName>(name: Name): BattleModels[Name] | undefined;
+  };
+}
+
 export abstract class BattleReplays extends ServiceBaseWithReconnect {
   /** Comes with the code of battles. */
   static finishRun: typeof finishRun;
   /** Only while somebody looks for a fault. */
   private _history: BattleInfoMgr | null = null;
 
-  abstract getCurBattleScene(): BattleScene | undefined;
+  abstract getCurBattleScene(): CurrentBattle | undefined;
   protected abstract readParam(text: string): BattleEnterParam;
   protected abstract enter(mode: number, param: BattleEnterParam, replay: { userCtlData: UserCtlData }): void;
 
@@ -85,7 +92,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     return isSame;
   }
   /** The same for a battle that has just ended, with all of its frames if they were recorded. */
-  localVerify({ battleId, battleEndParam: end, battleTestParam: test }: BattleScene): void {
+  localVerify({ battleId, battleEndParam: end, battleTestParam: test }: CurrentBattle): void {
     const startParam = this._history?.getInfo(battleId)?.startParam;
     if (!startParam) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
     else if (this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(end) }, test) === false)
@@ -105,6 +112,6 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     saveText(name, JSON.stringify(param));
   }
   changeSpeed(scale: number): void {
-    this.getCurBattleScene()?.battleModel.getModel<ClockModelBase>('clockModel')?.setTimeScale(scale);
+    this.getCurBattleScene()?.battleModel.getModel('clockModel')?.setTimeScale(scale);
   }
 }
