@@ -1,7 +1,7 @@
 import * as game from './boot/mainEntry';
 import { GMUtil } from './utils/gmUtil';
 
-// The login finds the main part by its entry's name, the host's page by the others.
+// The login starts the game through `MainEntry`. Pages of publishing platforms look for the other names.
 const { MainEntry } = game;
 Object.assign(globalThis, { game, MainEntry, _game_: game, _MainEntry_: MainEntry });
 

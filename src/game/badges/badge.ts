@@ -1,9 +1,9 @@
 import type { FeatureId } from '../../base/ids';
 import type { Watched } from '../framework/serviceNames';
 
-/** A badge that is red only through those under it. */
+/** A badge that is red when one of those below it is. */
 interface Group<Name> {
-  /** The badge that it lights too; null in the lobby. */
+  /** The badge above this one, which is red with it; null at the top of the tree. */
   under: Name | null;
   way?: undefined;
   asks?: undefined;
@@ -11,16 +11,16 @@ interface Group<Name> {
 }
 interface Leaf<Name> {
   under: Name | null;
-  /** The way to what puts it out. While one of these is closed the badge is dark. */
+  /** The features on the way to where the player puts the badge out. While one of them is closed, it stays dark. */
   way: readonly FeatureId[] | ((item: number) => readonly FeatureId[]);
-  /** The answer may be another one after these events, and whenever a feature opens. */
+  /** Events after which `isRed` is asked again. It is also asked whenever a feature opens. */
   asks: readonly Watched[];
-  /** Time changes the answer too: ask again after so many ms. */
+  /** For answers that change with time alone: `isRed` is asked again after so many ms. */
   every?: number;
   isRed: (item: number) => boolean;
-  /** There is one for each of these. */
+  /** The numbers of things that have a badge each, such as outposts. */
   items?: () => readonly number[];
-  /** Where the badge above has items too: under which of them. */
+  /** For badges above that stand for things too: which thing there this one belongs to. */
   underItem?: (item: number) => number;
 }
 export type Badge<Name = string> = Group<Name> | Leaf<Name>;

@@ -26,7 +26,7 @@ class RedLeaf extends RedPointNode implements IFrameListener {
     if (_badge.every) EnterFrameDispatcher.instance.addTimeListener(this, _badge.every);
     this.refreshRedStatus();
   }
-  /** The badge arrives after the base has been built. */
+  /** Does nothing: the base class calls this before `_badge` is set. */
   override init(): void {}
 
   onEnterFrame(): void {
@@ -44,7 +44,7 @@ class RedLeaf extends RedPointNode implements IFrameListener {
         ) && isRed(this._item)
       );
     } catch (error) {
-      // A badge is not worth a game that doesn't start.
+      // A faulty badge is reported and stays dark: it must not keep the game from starting.
       reportError(`badge ${this.nodeId}`, error);
       return false;
     }
@@ -52,7 +52,7 @@ class RedLeaf extends RedPointNode implements IFrameListener {
 }
 
 export const RedPointInitNavigator = {
-  /** Once, when all services have started. */
+  /** Builds the tree of badges. Called once, when all services have started. */
   init(): void {
     const manager = RedPointManager.instance;
     manager.setDefaultType2IdFunc((type, subId) =>
@@ -82,7 +82,7 @@ export const RedPointInitNavigator = {
 export const isRed = (name: BadgeName): boolean =>
   RedPointManager.instance.getRedNode<RedPointNode>(nodeIdOf(name))?.needShowRed ?? false;
 
-/** The view is seen while this badge, or that of one of its items, is red; without a badge it is never seen. */
+/** Shows the view while the badge is red, or the badge of one of its items. Without a name the view stays hidden. */
 export function bindRed(view: RedView | null | undefined, name?: BadgeName | '' | null, item?: number): void {
   if (!view) return;
   view.visible = false;

@@ -1,4 +1,4 @@
-// Every badge: what it hangs under, what lights it, and where the player puts it out. The tables name them.
+// Every badge: what it hangs under, what makes it red, and where the player puts it out. Tables name badges too.
 
 import { ActivityData } from '../../data/activityData';
 import { careers, HOUSE } from '../../data/careers';
@@ -18,12 +18,12 @@ const items: Watched = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
 const money: Watched = ['MoneyService', 'ME_MATERIAL_UPDATE'];
 const castle: Watched = ['CastleService', 'CASTLE_INFO_UPGRADE'];
 
-/** A new day brings new packs. */
+/** Packs come anew every day, so their badges are asked again every minute. */
 const NEW_DAY = 60_000;
 const RECHARGE = 1;
 
 const TOOLS = [Item.pick, Item.sparePick, Item.bomb, Item.drill];
-/** With a tool, or with a video that brings one. */
+/** Whether the player has a tool for the mine, or may watch a video that brings one. */
 function canDig(): boolean {
   const most = numbersOf(MineCaveData.constantConfig[0]?.advertisementMax);
   const seen = serviceOf('MineCaveService').adTimes;
@@ -127,7 +127,7 @@ const table = {
       money,
       items,
     ],
-    // An outpost fills up by itself.
+    // An outpost fills up with time, without any event.
     every: 30_000,
     isRed: () => {
       const outposts = serviceOf('AdventureService');
@@ -331,9 +331,9 @@ const table = {
   },
 } as const satisfies Record<string, Badge>;
 export type BadgeName = keyof typeof table;
-/** Those that tell for themselves whether they are red. */
+/** The badges that tell by themselves whether they are red, not through others. */
 export type LeafName = {
   [Name in BadgeName]: (typeof table)[Name] extends { isRed: unknown } ? Name : never;
 }[BadgeName];
-/** Each hangs under one of the same table. */
+/** The same table, in which `under` may only name one of its own badges. */
 export const badges: Readonly<Record<BadgeName, Badge<BadgeName>>> = table;

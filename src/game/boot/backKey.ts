@@ -6,7 +6,7 @@ import { serviceOf } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
 
 export function takeAway(): boolean {
-  // Whom the guide leads by the hand presses what it shows.
+  // While the guide leads the player, "back" does nothing: he presses what the guide points at.
   if (refuseHostPanel() || GuideMgr.me.isHolding || PanelManager.instance.back()) return true;
   const battles = serviceOf('BattleEventService');
   if (battles.hasBattle) battles.fire('BE_BACK');

@@ -17,7 +17,7 @@ export class CollectMainUICommand extends AppSimpleCommand {
     for (const name of this._names) {
       const path = ImagePathUtils.getAtlasPath(name);
       const keep = (): void => {
-        // Nobody gives this hold on it back.
+        // The atlas is taken and never given back, so that it stays in memory.
         assets.getAssetWrapper(path);
         this._left--;
       };

@@ -8,7 +8,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { serviceOf } from '../framework/serviceMgr';
 import { GenActivityDataUtil } from '../services/shop/genBillService';
 
-/** The rules of the tables ask the running client. */
+/** Code below that reads the tables asks `gameState` for these; here the running game answers. */
 export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
   gameState.currentLevel = () => serviceOf('LevelService').getCurrLevel();
@@ -20,7 +20,7 @@ export function connectGameState(): void {
   }));
 }
 
-/** What the platform's reports want to know of the player, and who sent the invitation. */
+/** Gives the publishing platform what its reports tell of the player, and who has invited him. */
 export function connectHost(): void {
   const user = serviceOf('UserDataService');
   HostEnvironment.updateVar('funcGetRoleStrength', () => {

@@ -1,4 +1,4 @@
-// What the lobby opens without: battles, and most screens.
+// The code that the lobby can open without: battles, and most screens.
 
 import { finishRun } from '../../battle/mode/runBattle';
 import { type BattleSettings, setBattleSettings } from '../../battle/model/infoModel';

@@ -1,4 +1,4 @@
-// The steps of the main part's start.
+// The steps by which the main part starts.
 
 import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
 import { getTimer } from '../../base/getTimer';
@@ -70,7 +70,7 @@ function takeTables(): void {
   connectGameState();
 }
 
-/** Only scripts: figures are served from memory by their paths. */
+/** Takes only the scripts out of the battle files: figures are served from memory by their paths. */
 function takeScripts(): void {
   const scripts = BootTaskUtils.battleFiles.splice(0) as [string, TimelineConfig][];
   TimelineLibrary.add(Object.fromEntries(scripts.filter(([, file]) => file.fileType === 'timelineConfig')));
@@ -81,7 +81,7 @@ let lobbyIsOpen: () => void;
 class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
-    // What needs all code waits for it from now on.
+    // From now on `withAllCode` waits until the lobby is open and the rest of the code is there.
     expectCode(new Promise<void>((open) => (lobbyIsOpen = open)).then(loadLateParts));
     RegisterModule.me.startup();
     if (UrlUtils.getUrlParam('debug')) RegisterModule.me.registerDebug();
@@ -108,7 +108,7 @@ class InitServiceCommand extends AppSimpleCommand {
 /** Packages whose pictures the lobby can't do without. */
 const LOBBY_PACKAGES = ['Lobby', 'Challenge'];
 const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
-/** With the first press comes the music. */
+/** What the first battle shows, and the music of the lobby, which begins with the first press. */
 const BATTLE_FILES = [
   'res/battle/avatar/figures0.webp',
   'res/battle/avatar/bosses0.webp',
@@ -121,7 +121,7 @@ const BATTLE_FILES = [
 const MOST_TIPS = 10;
 const TIPS_PACKAGE = 'Item';
 
-/** Play-throughs find their own way unless they ask for the guide. */
+/** Automatic play-throughs do without the guide unless the page's address asks for it. */
 const isGuided = (): boolean =>
   !('gameTest' in globalThis) || new URLSearchParams(location.search).has('guide');
 
@@ -132,7 +132,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
     let left = packages.length;
     const open = (): void => {
       FloatTipsManager.instance.setTipsCount(MOST_TIPS);
-      // Until its plate is there, tips look as on the title screen.
+      // Until the picture behind them has come, short tips look as on the title screen.
       UIPackage.getByName(TIPS_PACKAGE)?.loadAtlases(() =>
         FloatTipsManager.instance.setCustomTipsCfg(() => new FloatTipsPanel()),
       );
@@ -157,14 +157,14 @@ const CODE_RETRY_MS = 3000;
 const CODE_TRIES = 10;
 
 /**
- * A file that was lost on the way comes with another try, and browsers tell of it by a TypeError. Faults stay: what ran
- * into one throws the very same error again.
+ * Loads the code again when a file was lost on the way, which browsers tell by a TypeError. A fault in the code itself
+ * doesn't go away: it throws the very same error once more.
  */
 async function loadCode(tries = CODE_TRIES, last?: unknown): Promise<typeof import('./lateParts')> {
   try {
     return await importCode(() => import('./lateParts'));
   } catch (error) {
-    // Without a connection nobody can tell what the file lacks.
+    // While the connection is lost, a failure says nothing about the file and isn't counted.
     const left = NetManager.instance.connected ? tries - 1 : tries;
     if (!(error instanceof TypeError) || error === last || left === 0) throw error;
     await new Promise((next) => setTimeout(next, CODE_RETRY_MS));
@@ -179,17 +179,17 @@ async function loadLateParts(): Promise<void> {
     addLateParts();
   } catch (error) {
     tellBootFailure('lateParts', error);
-    // Whoever waits for the code waits for another page.
+    // Never ends: only another page can bring the code.
     await new Promise(() => {});
   }
 }
 
 const LOOK_MS = 16;
 const PATIENCE_MS = 5000;
-/** Figures, effects and the guide may come when the lobby is seen. */
+/** Files that the lobby opens without: figures, effects and the guide. */
 const MAY_COME_LATER = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
 
-/** The lobby is seen with its words, its buttons and its castle, unless these take too long. */
+/** Takes the loading screen away once the lobby has its words, its buttons and its castle, or after `PATIENCE_MS`. */
 class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
   private _since = 0;
   private _isPlayable = false;
@@ -214,7 +214,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     lobbyIsOpen();
     withAllCode(() => {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
-      // Most other screens show something of the shared package.
+      // `Common` comes next: most other screens show something of it.
       ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...filesOf('Common')]);
     });
     this.success();

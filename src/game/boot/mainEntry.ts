@@ -1,4 +1,4 @@
-// The main part: from a logged-in player to the open lobby.
+// The main part of the game: from a logged-in player to the open lobby.
 
 import type { AppCommandGroup } from '../../base/commands';
 import type { FeatureId } from '../../base/ids';
@@ -19,7 +19,7 @@ import { MainBootCommandGeneral } from './mainBoot';
 
 type BootCommand = AppCommandGroup<BootContent>;
 
-/** Platforms may start in a way of their own. */
+/** Chooses the steps of the start. A publishing platform may have some of its own. */
 export class BootCommandFactory {
   private static _table: Map<string, new () => BootCommand> | null = null;
 
@@ -33,7 +33,10 @@ export class BootCommandFactory {
   }
 }
 
-/** What the player owns is found again by its number. Other records are gone with the page, and their screens too. */
+/**
+ * The open screens with their data, to open them again after the page was loaded anew. Things that the player owns are
+ * noted by their number. Screens that show any other record are left out: it is gone with the page.
+ */
 const openScreens = () =>
   [...GameModuleMgr.me.$cntlr.openModuleMap].flatMap(([id, { openData: data }]): [number, unknown][] => {
     if (data instanceof UserUniqueMaterial && data.gId > 0) return [[id, [data.materialType, data.gId]]];

@@ -19,7 +19,7 @@ import { serviceClasses } from '../services/serviceClasses';
 type ModuleClass = new () => GameModule;
 type ModuleClasses = Partial<Record<string, ModuleClass>>;
 
-/** What the lobby shows. */
+/** The screens that the lobby needs at once; the others come later. */
 const firstClasses: ModuleClasses = { LobbyModule, ChallengeModule };
 
 export class RegisterModule {
@@ -55,7 +55,7 @@ export class RegisterModule {
     GameModuleMgr.me.$cntlr.register(id, module);
   }
 
-  /** Each takes the place that was held for it. */
+  /** Puts each screen in the place that a `LateModule` has held for it. */
   addScreens(classes: ModuleClasses): void {
     const { $cntlr } = GameModuleMgr.me;
     const screens = [...moduleTable, ...debugModules].flatMap(({ id, name }) => {
@@ -63,11 +63,11 @@ export class RegisterModule {
       return place instanceof LateModule ? { place, module: new classes[`${name}Module`]!() } : [];
     });
     for (const { place, module } of screens) $cntlr.replace(place, module);
-    // In the order in which they were chosen.
+    // The screens that the player has opened meanwhile open now, in the same order.
     for (const place of [...$cntlr.openModuleMap.values()]) if (place instanceof LateModule) place.handOver();
   }
 
-  /** All services have started. */
+  /** Called when all services have started. */
   complete(): void {
     MDispatchMgr.me.startUp();
     GameModuleMgr.me.$cntlr.startup();

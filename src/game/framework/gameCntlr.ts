@@ -16,7 +16,7 @@ export class GameView extends BaseView {}
 
 /** Base of the controllers of all screens. */
 export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U, D> {
-  /** The service of the module's id. */
+  /** The service of the same id as the screen, if there is one. */
   protected serivce: ServiceBase | null = null;
   private _decorators!: DecoratorMgr;
 
@@ -50,7 +50,7 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
   protected onDispose(): void {}
   protected onChildShow(): void {}
   protected onChildHide(): void {}
-  /** A page inside this screen is wanted; its view may come later. */
+  /** A page inside this screen was chosen; its component may come later. */
   pageChosen(_id: FeatureId): void {}
   addChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
   removeChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
@@ -61,7 +61,7 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
     this.onAddDecorators();
   }
 
-  /** Its pictures come first. */
+  /** Loads the pictures of the screen's package before it opens. */
   protected override load(done: () => void): void {
     const pkg = this.uiName ? UIPackage.getByName(this.uiName.split('.')[0]) : null;
     if (!pkg) {
@@ -74,7 +74,7 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
       SystemPanels.closeLoading(this.uiName);
       done();
     });
-    // The next press is another choice, and counts.
+    // The sign lets presses through: the player may choose another screen meanwhile.
     if (!ready) SystemPanels.showLoading(this.uiName, undefined, false);
   }
   protected override afterBuilt(): void {
@@ -110,7 +110,10 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
   closeMe(): void {
     this.event.dispatch(CntlrEvent.CLOSE_ME);
   }
-  /** What closes the screen when an answer comes, unless it has been closed and opened anew since. */
+  /**
+   * Gives a function that closes this screen, for when an answer comes. It does nothing if the screen was closed and
+   * opened anew meanwhile.
+   */
   protected closer(): () => void {
     return GameModuleMgr.me.closer(this.moduleID);
   }

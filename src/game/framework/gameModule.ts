@@ -55,7 +55,7 @@ export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C
     super.setChildModuleData(child);
     if (child && this._cntlr?.isShow) this._cntlr.pageChosen(child.moduleID);
   }
-  /** A child's view has come into this module's panel, or leaves it. */
+  /** Another module's component has come into this module's panel, or leaves it. */
   $addChildUI(id: FeatureId, ui: UIComponent, data: unknown): void {
     this._cntlr?.addChildUI(id, ui, data);
   }

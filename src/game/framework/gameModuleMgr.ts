@@ -14,7 +14,7 @@ export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
     if (module!.parentModuleID) this.addModuleParentData(id, module!.parentModuleID);
     return true;
   }
-  /** Every module gets the service of its id. */
+  /** Starts every module with the service of the same id. */
   startup(): void {
     for (const [id, module] of this.moduleMap) module.startup(id, ServiceMgr.me.getService(id));
   }
@@ -43,7 +43,7 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
   static readonly me = new GameModuleMgr();
   readonly $cntlr = new GameModuleCntlr();
 
-  /** For later: closes the screen that is open now, not the one that has been opened in its place meanwhile. */
+  /** Gives a function that closes the screen which is open now, but not one that was opened in its place meanwhile. */
   closer(id: FeatureId): () => void {
     const uiNow = (): UIComponent | undefined => this.getModule(id)?.cntlr?.ui;
     const ui = uiNow();
@@ -51,12 +51,12 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
       if (ui && uiNow() === ui) this.closeModule(id);
     };
   }
-  /** Cards, buildings and goods that open a screen click as buttons do by themselves. */
+  /** Opens a screen, with a click to hear. Buttons make that sound by themselves; cards, buildings and goods don't. */
   override openModule(...how: Parameters<BaseModuleMgr['openModule']>): boolean {
     const { pointer } = LayerManager.instance.stage;
     const isSilent =
       pointer.clicked.length > 0 && !pointer.clicked.some(({ owner }) => owner instanceof UIButton);
-    // Once, though the screen may open others.
+    // One press clicks once, even if the screen opens others.
     pointer.clicked = [];
     if (isSilent) playSound(UIConfig.buttonSound);
     return super.openModule(...how);

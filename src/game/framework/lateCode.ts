@@ -1,4 +1,4 @@
-// The lobby opens before the code of battles and of most screens has come.
+// The lobby opens before the code of battles and of most screens is there. Who needs that code waits for it here.
 
 let coming: Promise<void> | null = null;
 
@@ -7,7 +7,7 @@ export function expectCode(code: Promise<void>): void {
     coming = null;
   });
 }
-/** At once when all of it is here. */
+/** Runs this when all code is there, which may be at once. */
 export function withAllCode(run: () => void): void {
   if (coming) void coming.then(run);
   else run();

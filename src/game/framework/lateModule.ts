@@ -3,7 +3,10 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 
-/** Holds the place of a screen whose code is on its way. Whoever opens it sees that it comes, and may choose another. */
+/**
+ * Holds the place of a screen whose code is on its way. Who opens it sees a sign that it comes, and may choose another
+ * screen meanwhile.
+ */
 export class LateModule extends GameModule {
   private get sign(): string {
     return `late${this.moduleID}`;
@@ -25,12 +28,12 @@ export class LateModule extends GameModule {
     super.close();
   }
 
-  /** The screen itself stands in its place by now, and opens if this one was open. */
+  /** Called when the real screen has taken this place: it opens if the player has asked for it. */
   handOver(): void {
     if (!this.isOpen) return;
     const { moduleID: id, _openData: data, _child: child } = this;
     GameModuleMgr.me.$cntlr.openModuleMap.delete(id);
-    // Whoever waits for a screen that has nothing to show hears that it is gone.
+    // A screen that has nothing to show doesn't open. Those who wait for its end are told that it is closed.
     if (!GameModuleMgr.me.openModule(id, data, child)) GameModuleMgr.me.fire(ModuleEvent.CLOSE, id);
     SystemPanels.closeLoading(this.sign);
   }

@@ -37,7 +37,7 @@ export class MDispatchMgr implements IFrameListener {
   }
   onEnterFrame(): void {
     const now = this._queue;
-    // What the handlers raise waits for the next call.
+    // Events that the handlers raise here wait for the next call.
     this._queue = [];
     for (const { dispatcher, type, data } of now) dispatcher.fire(type, data);
     this.listen();

@@ -7,9 +7,9 @@ import type { ServiceName } from './serviceNames';
 type Name = keyof typeof ModuleId;
 const row = <Own extends Name, Service extends ServiceName | 'EmptyService' | null = null>(
   name: Own,
-  /** The module in whose panel this one lives; null: a panel of its own. */
+  /** The module in whose panel this one is shown; null when it has a panel of its own. */
   parent: Name | null = null,
-  /** Starts with the module and has its id. */
+  /** The service that starts with the module and has the same id. */
   service = null as Service,
 ) => ({ name, id: ModuleId[name], parent: parent && ModuleId[parent], service });
 
@@ -137,10 +137,10 @@ export const moduleTable = [
   row('FriendPhysical'),
 ];
 
-/** Only there while somebody looks for a fault. */
+/** The developers' screens, which are there only with `debug=1` in the page's address. */
 export const debugModules = [row('Gm'), row('AutoBattle')];
 
-/** These start before any module is made. */
+/** Services that start before any module is made. */
 export const coreServices = {
   UserDataService: ModuleId.UserData,
   MoneyService: ModuleId.Money,
@@ -165,7 +165,7 @@ export const coreServices = {
 } satisfies { [Name in ServiceName]?: FeatureId };
 
 type Started = (typeof moduleTable)[number]['service'] & string;
-/** One that is missing here has no row that starts it. */
+/** The id under which each service is found. The types refuse a service that no row starts. */
 export const serviceIds: Record<ServiceName, FeatureId> = {
   ...coreServices,
   ...(Object.fromEntries(moduleTable.map(({ service, id }) => [service, id])) as Record<Started, FeatureId>),

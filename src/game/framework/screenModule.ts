@@ -5,7 +5,7 @@ import { GameModule } from './gameModule';
 import { serviceOf } from './serviceMgr';
 import type { ServiceEvents, ServiceName } from './serviceNames';
 
-/** While the screen is open, the event of the service calls this method of its controller. */
+/** While the screen is open, this event of this service calls this method of the screen's controller. */
 type Heard<C> = {
   [S in ServiceName]: {
     [K in keyof ServiceEvents<S>]: readonly [

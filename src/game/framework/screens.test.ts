@@ -1,4 +1,4 @@
-// Screens whose pictures come when the test says so.
+// Opens and closes screens while their pictures are still on their way; `arrive` lets them come.
 
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../base/ids';
@@ -87,7 +87,7 @@ it('the page chosen last is shown, whichever arrives last', () => {
   arrive(B, A);
   expect(log).toEqual(['show 1', 'show 12', 'page 12']);
 
-  // Back to the page that is there, while another one is on its way.
+  // The player chooses A, whose pictures are on their way, and goes back to B, which is there.
   for (const id of [A, B]) modules.openModule(id);
   arrive(A);
   expect([log.length, modules.isOpen(A), modules.isOpen(B)]).toEqual([3, false, true]);
@@ -160,7 +160,7 @@ it('whatever opens a screen clicks once, a card as a button', () => {
     const card = UIFactory.createObject('Press', name)!;
     stage.addChild(card.displayObject);
     card.onClick(() => modules.openModule(A));
-    // No double tap.
+    // Each press comes a second after the one before, so that none counts as a double tap.
     stage.pointer.press(10, 10, 0, performance.now() + 1000 * i);
     stage.pointer.release(10, 10);
     card.dispose();

@@ -30,7 +30,7 @@ export class ServiceMgr {
     return this._mgr.getMaterialService<T>(materialType);
   }
 
-  /** Countable materials: what the player has of one. */
+  /** How many the player has of a material that is counted, such as gold. */
   getMaterialCount(materialType: number, id: number): number {
     const cells = counted[materialType];
     return cells ? getUserGenData().read(cells.at(id)) : 0;
@@ -51,7 +51,7 @@ export class ServiceMgr {
   }
 }
 
-/** serviceOf('HeroService').getMaxHeroLv() */
+/** Finds a service by its name: `serviceOf('HeroService').allHeroList`. */
 export function serviceOf<Name extends ServiceName>(name: Name): ServiceNamed<Name> {
   const service = ServiceMgr.me.getService<ServiceNamed<Name>>(serviceIds[name]);
   if (!service) throw new Error(`${name} has not started yet`);
@@ -74,7 +74,7 @@ export function watch(
 export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;
 }
-/** Values of the player that belong to no feature. */
+/** Reads a value of the player that belongs to no feature. */
 export function getGlobalGenData<T>(cell: Cell<T>): Fixed<T> {
   return getUserGenData().read(cell);
 }

@@ -2,7 +2,7 @@
 
 import type { EventsOf } from '../../base/events';
 
-/** `services/serviceClasses.ts` adds all that it makes. */
+/** Each service by its name; `services/serviceClasses.ts` fills this in. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled where the services are.
 export interface Services {}
 

@@ -53,7 +53,7 @@ let hasBattle = true;
 let hasLogin = true;
 vi.spyOn(NetManager.instance, 'hasLogin', 'get').mockImplementation(() => hasLogin);
 
-/** A group of these steps. */
+/** Starts the guide with one group of these steps. */
 function lead(...steps: Partial<GuideSettingRow>[]): void {
   const common = { group: 101, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
   const kit = new ServiceKit({

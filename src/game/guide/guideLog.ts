@@ -4,7 +4,7 @@ let last = '';
 const lineOf = (parts: unknown[]): string => `【引导日志】 --->>>  ${parts.join(',')}`;
 
 export const warn = (...parts: unknown[]): void => console.warn(lineOf(parts));
-/** The same words are told once in a row. */
+/** Writes a line into the console, but not the same one twice in a row. */
 export function note(...parts: unknown[]): void {
   const line = lineOf(parts);
   if (line !== last) console.log(line);

@@ -33,12 +33,12 @@ import {
 
 const FIRST_GROUP = 101;
 const DONE = 999;
-/** In place of a screen's id: the question that the game asks. */
+/** A step with this `funcId` points at the question that the game asks, not at a screen. */
 const QUESTION = 9999;
 const TICK_MS = 250;
 const MOST_LOSSES = 2;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
-/** What steps do that a table can't tell. */
+/** Steps with rules of their own, by the name in the column `code` of their table. */
 const STEPS: Record<GuideCode, StepClass> = {
   firstBattle: FirstBattleStep,
   choose: ChooseStep,
@@ -61,10 +61,10 @@ export class GuideMgr implements IFrameListener {
   private _overlay: GuideOverlay | null = null;
   private _step: GuideStep | null = null;
   private _group: GuidegroupSettingRow | undefined;
-  /** Screens to which the present group led, and which were lost. */
+  /** How often the player has closed a screen to which the present group was leading him. */
   private _losses = 0;
   private _idleSince = 0;
-  /** The running step only reminds. */
+  /** The running step belongs to the reminder, which comes after a while without any other step. */
   private _reminds = false;
   private _whenBegun: (() => void) | null = null;
   private _isOn = true;
@@ -74,11 +74,11 @@ export class GuideMgr implements IFrameListener {
   startup(): void {
     this._overlay = new GuideOverlay();
     const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
-    // It has begun, unless that alone would end it.
+    // Notes that the group has begun. Groups that count as done from their first step on are left out.
     if (group && !this.isDone(group, 0)) guide().setGuideStep(group.id, 0);
-    // Whoever left in the middle hears it from where it makes sense again.
+    // A player who has left in the middle of a group goes on with the group that its `restartID` names.
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
-    // Whoever has heard it all is reminded at once.
+    // When no group is left, the reminder comes at once.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
     guide().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
     EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
@@ -87,27 +87,27 @@ export class GuideMgr implements IFrameListener {
     if (!this._isOn) return;
     const isNews = (!this._step || this._reminds) && this._group && this.isMet(this._group);
     if (isNews) {
-      // What is new comes before a reminder that nobody has answered yet.
+      // A new group takes the place of a reminder that the player hasn't answered yet.
       this._step?.dispose();
       this.begin(this._group!, 0);
     } else if (this._step) this._step.tick();
     else this.remind();
   }
 
-  /** New players are led into a battle before anything else. */
+  /** Whether the guide begins with a battle, as it does for new players. */
   get beginsInBattle(): boolean {
     return this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP))?.id === FIRST_GROUP;
   }
-  /** Nothing but what it points at can be pressed. */
+  /** Whether the player can press only what the guide points at. */
   get isHolding(): boolean {
     return this._overlay?.isHolding ?? false;
   }
-  /** Calls back when that battle stands. */
+  /** Calls back once the battle with which the guide begins is on the screen. */
   whenBegun(run: () => void): void {
     this._whenBegun = run;
   }
 
-  /** From the debug panel: this group at once, whatever was done before. */
+  /** Begins this group at once, whatever was done before. The developers' panel asks for it. */
   guideGroup(group: number): void {
     if (this._overlay) guide().fire('GUIDE_GOTO_STEP', { group, step: 0 });
   }
@@ -154,7 +154,7 @@ export class GuideMgr implements IFrameListener {
       else {
         if (group !== GuideData.groupLoopConfig) guide().setGuideStep(group.id, index);
         this.begin(group, index + 1);
-        // The curtain stays down between two pages of a story.
+        // The next page of a story comes at once, so that the game isn't seen between two pages.
         if (hasPlot.includes(row.guideType)) this._step?.tick();
       }
     });
@@ -166,8 +166,9 @@ export class GuideMgr implements IFrameListener {
     return new Step(row, this._overlay!, end);
   }
   /**
-   * Whoever has lost a screen is led there from the beginning, and past it when he closes it again and again. Whoever
-   * has left the battle is led through the next one, and begins it when he likes.
+   * Goes on after a step that has failed. A player who has closed the screen is led there again from the beginning; if
+   * he closes it again and again, the guide leaves the step out. A player who has left the battle is guided through the
+   * next one, which he begins when he likes.
    */
   private repeat(group: GuidegroupSettingRow, { scene, step }: GuideSettingRow): void {
     const isScreen = scene === 0 && step > 0;
@@ -195,11 +196,11 @@ export class GuideMgr implements IFrameListener {
   }
 
   // Nothing in the game uses these yet: for screens that ask what the guide does, and for developers.
-  /** What steps may wait for. */
+  /** Raises an event for which steps may wait. */
   guideEvent(name: GuideEvent): void {
     guide().fire(name);
   }
-  /** A step that the tables can't tell; it takes the place of theirs. */
+  /** Gives a step of the tables a class of its own. */
   registerStep(group: number, step: number, Step: StepClass): void {
     const row = GuideData.getGroupSteps(group)[step];
     if (row) this._registered.set(row.id, Step);
@@ -208,38 +209,38 @@ export class GuideMgr implements IFrameListener {
     const row = GuideData.getGroupSteps(group)[step];
     return row ? this.build(row, () => {}) : null;
   }
-  /** A step is there; it may still wait for its screen. */
+  /** Whether a step is running. It may still wait for its screen. */
   hasGuide(): boolean {
     return this._step !== null;
   }
-  /** And is seen. */
+  /** Whether a step is running and can be seen. */
   isGuideIng(): boolean {
     return this._step?.hasBegun ?? false;
   }
   isGuideBattleDone(): boolean {
     return !this._isOn || !this.beginsInBattle;
   }
-  /** Where a camp stands on the field. */
+  /** Notes where a camp stands on the field. */
   setBattleCampData(camp: number, rect: Rect): void {
     this._camps.set(camp, rect);
   }
   getBattleCampData(camp: number): Rect | undefined {
     return this._camps.get(camp);
   }
-  /** Off, or on again; it takes up its next group when the game starts anew. */
+  /** Switches the guide off, or on again. Its next group comes when the game starts anew. */
   guideOpenOrClose(): void {
     if (!this._overlay) return;
     this._isOn = !this._isOn;
     note(this._isOn ? '引导打开' : '引导关闭', '并清除当前引导');
     this.clear();
   }
-  /** Everything counts as heard. */
+  /** Marks all groups as done. */
   guideComplete(): void {
     if (!this._overlay) return;
     this.clear();
     guide().setGuideStepGm(GuideData.baseGroupConfigs.map(({ id }) => `${id}:${DONE}`).join('#'));
   }
-  /** What still runs would note down its own steps. */
+  /** Ends the running step, which would note its own progress. */
   private clear(): void {
     this._step?.dispose();
     this._step = null;

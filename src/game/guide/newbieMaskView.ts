@@ -25,7 +25,7 @@ type SizeFunction = (
   borderY: number,
 ) => void;
 
-/** How the hole is told: by what it adds to the target's size, or as a rectangle within the target. */
+/** How the hole is given: by how much it is larger than the target, or as a rectangle within the target. */
 const MaskMethod = { AROUND: 0, RECTANGLE: 1 } as const;
 
 export class NewbieMaskView extends Node implements IFrameListener {
@@ -119,7 +119,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
     const own = this.globalToLocalEx(stage.x, stage.y);
     return [own.x, own.y];
   }
-  /** Its corners may have been named the other way round. */
+  /** The edges of the hole, also when its corners were given the other way round. */
   private hole(): Edges | null {
     const corners = this.corners();
     if (!corners) return null;

@@ -22,15 +22,15 @@ export interface Rect extends Point {
 export interface Presentation {
   row: GuideSettingRow;
   target: UIObject | null;
-  /** Where the finger drags it. */
+  /** Where the finger drags the target to. */
   move: UIObject | Rect | null;
-  /** Lit up when there is no target. */
+  /** The place that is lit up when there is no target. */
   area: Rect | null;
-  /** A press into the hole, or anywhere without one. */
+  /** Called at a press into the hole, or at any press when there is no hole. */
   onPress: (at: Point) => void;
 }
 const DRAG_MS = 1000;
-/** Badges and bands stand out of what they belong to. */
+/** The hole is larger than the target by this, since badges and bands stick out of it. */
 const STANDS_OUT = 10;
 const BESIDE = 24;
 const HAND_BELOW_TOP = 64;
@@ -80,7 +80,7 @@ export class GuideOverlay {
     ui.visible = true;
     ui.sp_content.visible = row.type === 1;
     ui.sp_content.alpha = 1;
-    // Where the player's own gesture counts, the hole lets it through.
+    // Steps that end with an event let the player's own gesture through the hole.
     ui.sp_content.opaque = !row.endEvent;
     for (const side of ui.sp_content.children) side.touchable = Boolean(row.endEvent);
     ui.img_bg.visible = !['', '0'].includes(row.sceneBg);
@@ -107,7 +107,7 @@ export class GuideOverlay {
   get isHolding(): boolean {
     return this._ui.visible && this._ui.sp_content.visible;
   }
-  /** Follows what it points at. */
+  /** Moves the finger, the words and the hole to where the target is now. */
   layout(): void {
     if (!this._shown) return;
     const { target, move, area, row } = this._shown;
@@ -127,11 +127,11 @@ export class GuideOverlay {
     hand.visible = own !== null && hasFinger.includes(row.guideType);
     Tween.removeTweens(hand);
     if (!own) return;
-    // On a card the finger leaves the words free.
+    // On something tall, such as a card, the finger stands near the top: below it would cover the words.
     const { x } = middle(own);
     const y = own.y + Math.min(own.height / 2, HAND_BELOW_TOP);
     hand.setXY(x, y);
-    // At the right edge it comes from the other side.
+    // At the right edge of the screen the hand is mirrored, so that all of it is seen.
     hand.scaleX = x + HAND_TO_RIGHT > logicWidth ? -1 : 1;
     if (move)
       Tween.get(hand, true)
@@ -158,7 +158,10 @@ export class GuideOverlay {
     }
     this._ui.img_corners.alpha = alpha;
   }
-  /** Where the table says, such as "left:20#bottom:40"; without a place never over what they speak of. */
+  /**
+   * Puts the words where the table says, such as "left:20#bottom:40". If it says nothing, they stand where they don't
+   * cover the hole.
+   */
   private placeWords(seat: string, hole: Rect | null): void {
     const { sp_tips: words, width, height: screen } = this._ui;
     words.x = (width - words.width) / 2;
@@ -185,12 +188,15 @@ export class GuideOverlay {
     const { target, onPress } = this._shown;
     if (target ? holds(rectOf(target), at) : !this.finishWords()) onPress(at);
   }
-  /** Whether a press beside the darkness is meant for the step: on its target, or after its words. */
+  /**
+   * Whether a press ends a step that darkens nothing: on the target it always does, elsewhere once all words are
+   * written.
+   */
   isAnswer(at: Point): boolean {
     const target = this._shown?.target;
     return (target && holds(rectOf(target), at)) || !this.finishWords();
   }
-  /** Whoever presses while the words write themselves wants to read them sooner. */
+  /** Writes the rest of the words at once. True when some were missing. */
   private finishWords(): boolean {
     return PrinterUtil.donePrinter(this._printer);
   }

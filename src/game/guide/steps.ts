@@ -39,21 +39,21 @@ import type { GuideOverlay, Point, Rect } from './overlay';
 
 const CAMPAIGN_MODE = 1;
 const FIRST_LEVEL = 1;
-/** Pictures and letters of the first battle may take so long before it is seen without them. */
+/** The first battle waits so long for its pictures and letters; then it is shown without them. */
 const ARRIVAL_MS = 3000;
-/** Who fights, and what lights up, is seen after the first card. */
+/** The first battle doesn't wait for these: fighters and effects are seen only after the first card. */
 const MAY_COME_LATER = /^res\/(ani|battle\/(avatar|font))\//;
-/** Between a house and the frame around it. */
+/** Distance between a house and the frame around it. */
 const AROUND = 8;
-/** Enemies beside each other that are worth a tactic. */
+/** So many enemies beside each other are worth a tactic. */
 const CROWD = 3;
-/** So far around its place the first tactic strikes. */
+/** How far around its place the first tactic strikes. */
 const REACH = 65;
-/** A window may take so many looks to open. */
+/** A step fails when its window hasn't opened after so many calls of `tick`. */
 const OPENING = 6;
-/** Panels over the lobby. */
+/** Layers with panels that can lie over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
-/** And over a battle. */
+/** Panels that can lie over a battle. */
 const PANELS = [HELPER, PAUSE];
 
 const pathOf = (text: string): PathStep[] => (text ? JSON.parse(text) : []);
@@ -69,14 +69,14 @@ export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
   protected move: UIObject | Rect | null = null;
   private _shown = false;
-  /** What the row waits for has happened, if it waits for anything. */
+  /** The event for which the row waits has come, or it waits for none. */
   private _called: boolean;
   private _voice: SoundChannel | null = null;
 
   constructor(
     protected readonly row: GuideSettingRow,
     protected readonly overlay: GuideOverlay,
-    /** Without success the group begins again. */
+    /** Called at the end of the step. If it has failed, the group begins again. */
     private readonly _end: (succeeded: boolean) => void,
   ) {
     this._called = !row.startEvent;
@@ -93,7 +93,7 @@ export abstract class GuideStep {
   private onCalled(): void {
     this._called = true;
   }
-  /** What the step belongs to, once it can be guided. */
+  /** The screen or the battle to which the step belongs; null while the step can't begin. */
   protected abstract get root(): object | null;
   protected get path(): PathStep[] {
     return pathOf(this.row.param);
@@ -101,11 +101,11 @@ export abstract class GuideStep {
   protected get way(): PathStep[] {
     return pathOf(this.row.paramtarget);
   }
-  /** Functions of its paths are asked of it. */
+  /** The object whose functions the step's paths may name. */
   protected get host(): unknown {
     return null;
   }
-  /** A place to light up that is no part of a screen. */
+  /** A place to light up when it is no part of a screen, such as a house on the field. */
   protected get area(): Rect | null {
     return null;
   }
@@ -113,10 +113,10 @@ export abstract class GuideStep {
   protected onShow(): void {}
   protected onHide(): void {}
 
-  /** Comes several times a second. */
+  /** Called several times a second. */
   tick(): void {
     if (!this._called) this.wait('特殊事件未完成，引导不能开启', this.row.startEvent);
-    // Behind the question whether to connect again nobody reads.
+    // While the connection is lost, a question about that lies over the screen, and the step waits.
     const ready = this._called && NetManager.instance.hasLogin && this.isReady();
     if (ready && !this._shown) {
       this._shown = true;
@@ -150,7 +150,7 @@ export abstract class GuideStep {
     note(reason, this.row.group, this.row.step, ...more);
     return false;
   }
-  /** Where nothing is dark, any press will do. */
+  /** Steps that darken nothing end with any press. */
   private onAnyPress({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
     if (this.row.type !== 0 || this.row.endEvent) return;
     if (this.overlay.isAnswer({ x: data.stageX, y: data.stageY })) this.success();
@@ -175,7 +175,7 @@ export abstract class GuideStep {
     this.dispose();
     this._end(false);
   }
-  /** As if the player had pressed it. */
+  /** Presses the target in the player's place. */
   protected press(): void {
     const { target, list, index } = this.found;
     if (list) list.displayObject.fire(GEVT_CLICK_ITEM, index);
@@ -183,7 +183,7 @@ export abstract class GuideStep {
   }
 }
 
-/** Another panel lies over the one that the screen belongs to. */
+/** Whether another panel lies over this screen. */
 function isCovered(screen: Node): boolean {
   const panels = POPUPS.flatMap((name) => LayerManager.instance.get2dLayerByType(name).children);
   let own: Node | null = screen;
@@ -194,7 +194,7 @@ function isCovered(screen: Node): boolean {
 export class ScreenStep extends GuideStep {
   private _calm = 0;
 
-  /** What opens by itself when the lobby is seen again goes first, and needs a moment to begin. */
+  /** Waits for windows that open by themselves in the lobby. They need a moment to begin. */
   protected override isReady(): boolean {
     const { makesOffers, celebrates } = PopupModuleMgr.me;
     this._calm = !makesOffers && !celebrates && super.isReady() ? this._calm + 1 : 0;
@@ -214,8 +214,8 @@ export class ScreenStep extends GuideStep {
 }
 
 /**
- * Leads to something for the first time. Whoever has done it already, or can't, is not held up; whoever has lost the
- * screen to which he was led is led there anew.
+ * Leads to something for the first time. The step is left out for players who have done it already or can't do it. A
+ * player who closes the screen to which he was led is led there again.
  */
 abstract class FirstTimeStep extends ScreenStep {
   private _missed = 0;
@@ -248,7 +248,7 @@ export class RecruitStep extends FirstTimeStep {
     return getUserGenData().read(Progress.at(TaskType.recruit)) === 0;
   }
 }
-/** To the first tactic, when its task is done. */
+/** Leads to the first tactic, when its task is done. */
 export class FirstTacticStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     const { tacticsInfoList } = serviceOf('HeroTacticsService');
@@ -256,7 +256,7 @@ export class FirstTacticStep extends FirstTimeStep {
   }
 }
 
-/** To the chests that the last victory has earned, unless the player has turned to them already. */
+/** Leads to the chests that the last victory has earned, unless the player has turned to them already. */
 export class VictoryStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return this.chest >= 0 && (!this.root || isSeen(walk(this.root, this.path).target));
@@ -266,7 +266,7 @@ export class VictoryStep extends FirstTimeStep {
     return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
   }
 }
-/** One chest after another. */
+/** Leads from one chest to the next. */
 export class ChestStep extends VictoryStep {
   protected override get isDue(): boolean {
     return this.chest >= 0;
@@ -274,7 +274,7 @@ export class ChestStep extends VictoryStep {
   protected override get path(): PathStep[] {
     return [...super.path, { childindex: this.chest }];
   }
-  /** Between two chests the player may have turned to another level, whose chests don't open. */
+  /** Turns to the level whose chests can be opened: the player may have gone to another one meanwhile. */
   protected override onShow(): void {
     const levels = serviceOf('LevelService');
     levels.setChallengeLevelId(levels.getCurrLevel());
@@ -284,7 +284,7 @@ export class ChestStep extends VictoryStep {
   }
 }
 
-/** Back to the level that comes next, unless the player is there already. */
+/** Leads back to the level that comes next, unless the player is there already. */
 export class NextLevelStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return isSeen(walk(this.host?.ui, this.path).target);
@@ -302,7 +302,7 @@ export class QuestionStep extends ScreenStep {
   }
 }
 
-/** The battle stands still while the player reads. */
+/** A step in a battle, which stands still while the player reads. */
 export class BattleStep extends GuideStep {
   private _battle = battle();
 
@@ -331,7 +331,7 @@ export class BattleStep extends GuideStep {
     this.clock?.guideResume();
   }
   protected onPress(_at: Point): void {
-    // The release of this press must not reach what comes next.
+    // The step ends when the finger is lifted. Earlier, that would count as a press on what comes next.
     LayerManager.instance.stage.once(PointerType.UP, () => {
       if (!this.hasBegun) return;
       this.dispose();
@@ -341,7 +341,7 @@ export class BattleStep extends GuideStep {
   }
 }
 
-/** Speaks of a camp's house, which stands on the field. */
+/** A step about a camp's house on the field. */
 abstract class HouseStep extends BattleStep {
   protected abstract readonly camp: number;
 
@@ -350,7 +350,7 @@ abstract class HouseStep extends BattleStep {
     const box = (house?.getAvatarProxy() as RoleAvatar | null | undefined)?.stageBox;
     const title = (this.root as BattleUIMain | null)?.comp_titleCopy;
     if (!box || !title) return null;
-    // The title hangs over the enemy's towers.
+    // The frame begins below the title of the battle, which covers the enemy's towers.
     const top = Math.max(box.y - AROUND, title.localToGlobal(0, title.height).y);
     const bottom = box.y + box.height + AROUND;
     return { x: box.x - AROUND, y: top, width: box.width + 2 * AROUND, height: bottom - top };
@@ -384,14 +384,14 @@ export class FirstBattleStep extends GuideStep {
       this._asked = true;
       serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
-    // Refused: whoever has no stamina left may look for some.
+    // The server has refused the battle. A player who has no stamina left may get some now.
     else if (!serviceOf('BattleEventService').hasBattle) this.fail();
   }
 }
 
 const heroes = () => battle()?.battleModel.getModel('heroModel')?.getAwakeCampHeros(PLAYER) ?? [];
 
-/** To the first card. Quick fingers have taken one already. */
+/** Leads to the first card, unless the player has taken one already. */
 export class ChooseStep extends BattleStep {
   override tick(): void {
     if (heroes().some(Boolean)) this.success();
@@ -420,7 +420,7 @@ export class SwapStep extends BattleStep {
   protected override isReady(): boolean {
     return this.place >= 0 && super.isReady();
   }
-  /** It takes a moment of battle until he stands there. */
+  /** The battle goes on: it takes a moment until the hero stands in his new place. */
   private onDropped(): void {
     this.clock?.guideResume();
   }
@@ -436,7 +436,7 @@ export class SwapStep extends BattleStep {
 
 /** The player drags a tactic to where enemies stand the closest, once it strikes some of them together. */
 export class TacticStep extends BattleStep {
-  /** Whoever has come as far as the tower without one hears of the tower. */
+  /** The step is left out once the tower is open, which the guide explains next. */
   override tick(): void {
     if (!battle() && serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.Campaign)) this.success();
     else super.tick();
@@ -458,7 +458,7 @@ export class TacticStep extends BattleStep {
     );
     const most = Math.max(0, ...struck);
     const aim = foes[struck.indexOf(most)];
-    // All who are struck are lit.
+    // Lights up the whole circle in which the tactic strikes.
     this.move = aim
       ? {
           x: aim.x - REACH,

@@ -5,7 +5,7 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 
 export interface PopupTask {
-  /** None for a panel outside of the modules: it tells by itself when it has gone. */
+  /** The module that opens. A panel that is no module has none, and calls `gone` by itself. */
   moduleId?: FeatureId;
   open: (gone: () => void) => void;
 }
@@ -14,10 +14,10 @@ export interface PopupTask {
 export class PopupLane<Task extends PopupTask = PopupTask> {
   readonly queue: Task[] = [];
   private _running = false;
-  /** The first one's pictures are on the way. */
+  /** The window at the head has been opened, but its pictures are still on their way. */
   private _loads = false;
 
-  /** `done`: nothing is left to show. */
+  /** `_mayOpen` tells whether a window may open now. `_done` is called when none is left. */
   constructor(
     private readonly _mayOpen: () => boolean,
     private readonly _done = (): void => {},
@@ -28,7 +28,7 @@ export class PopupLane<Task extends PopupTask = PopupTask> {
   get isRunning(): boolean {
     return this._running;
   }
-  /** A lane that may not open anything stands still until it is started again. */
+  /** Opens one window after the other. Where none may open, the lane stops until it is started again. */
   start(): void {
     if (this._running) return;
     this._running = true;
@@ -37,12 +37,12 @@ export class PopupLane<Task extends PopupTask = PopupTask> {
   private openHead(): void {
     for (let [head] = this.queue; head && this._mayOpen(); [head] = this.queue) {
       const { moduleId } = head;
-      // What a battle has closed before anybody saw it comes again.
+      // If a battle has closed the window before anybody saw it, it stays in the lane and comes again.
       head.open(() => this.goOn(this._mayOpen()));
       if (moduleId === undefined) return;
       this._loads = Boolean(GameModuleMgr.me.getModule(moduleId)?.isLoading);
       if (GameModuleMgr.me.isOpen(moduleId)) return;
-      // It had nothing to show: nobody would close it.
+      // The window hasn't opened, since it had nothing to show: nobody would close it.
       this.queue.shift();
     }
     this._running = false;

@@ -28,18 +28,24 @@ function findCandidates(): Offer[] {
 }
 const isPeaceful = (): boolean => !serviceOf('BattleEventService').hasBattle;
 
-/** Decides what opens by itself, and when. */
+/** Decides which windows open by themselves, and when. */
 export class PopupModuleMgr {
   private static _me: PopupModuleMgr | null = null;
   static get me(): PopupModuleMgr {
     return (PopupModuleMgr._me ??= new PopupModuleMgr());
   }
   private readonly _candidates = findCandidates();
-  /** Over whatever the player has open: a reward doesn't wait for the offer in which it was bought. */
+  /**
+   * Rewards and other good news. They open over any screen: a reward doesn't wait until the offer is closed in which it
+   * was bought.
+   */
   private readonly _celebrations = new PopupLane(isPeaceful, (): void => this._offers.start());
-  /** The lobby's page on which the offers began. */
+  /** The page of the lobby that was open when the offers began. */
   private _home: FeatureId | undefined;
-  /** When the player is back in the lobby, the most important first; news of research that has ended come before. */
+  /**
+   * Offers, the most important first. They wait until the player is back in the lobby, has seen the good news and any
+   * research that has ended.
+   */
   private readonly _offers = new PopupLane<Offer>(
     (): boolean =>
       isPeaceful() &&
@@ -54,16 +60,19 @@ export class PopupModuleMgr {
   get celebrates(): boolean {
     return this._celebrations.isRunning;
   }
-  /** Not while the offers wait for the player to come back. */
+  /** Whether offers are being shown. False while they wait for the player to come back. */
   get makesOffers(): boolean {
     return this._offers.isRunning;
   }
-  /** What an offer or an advice has led to, a window or another page, isn't covered by the next one. */
+  /**
+   * Whether the player is where the offers began. If one of them has led him to a window or another page, the next one
+   * doesn't cover that.
+   */
   private get isAtHome(): boolean {
     return GameModuleMgr.me.getModuleList().every((id) => id === ModuleId.Lobby || id === this._home);
   }
 
-  /** What the player has won: a module with its data, or what makes a panel. */
+  /** Shows good news: a module with its data, or a panel, which the function makes. */
   celebrate(window: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
     if (typeof window === 'function')
       this._celebrations.queue.push({
@@ -93,13 +102,13 @@ export class PopupModuleMgr {
     this._celebrations.start();
     this._offers.start();
   }
-  /** A service may offer its panel only once for each time it is asked, so locked ones are not asked. */
+  /** Notes which offers are due. Locked features aren't asked: some services answer "yes" only once. */
   private buildQueue(): void {
     const modules = serviceOf('ModuleOpenService');
     for (const offer of this._candidates) {
       const { moduleId } = offer;
       if (!modules.tryModuleOpen(moduleId) && !modules.checkOnWaitOpen(moduleId)) continue;
-      // One that waits already is asked too: else it would come twice in a row.
+      // Offers that wait already are asked too, to use up their "yes": else they would come twice in a row.
       const isDue = ServiceMgr.me.getService(moduleId)?.needPopup;
       if (isDue && !this._offers.queue.includes(offer)) this._offers.queue.push(offer);
     }
