@@ -5,10 +5,10 @@ import { displaySettings } from '../../engine/display/displaySettings';
 import { Node } from '../../engine/display/node';
 import { type AnimAvatar, AssetFactory } from '../battle/avatar/avatars';
 
-/** Beside the figure of the field there is a finer one for cards and menus. */
+/** Figures have a second, finer file beside that for the battlefield: the one for cards and menus. */
 const fine = (path: string): string => path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
 
-/** Device pixels for one of a figure's own size, from which on its pieces for cards would be blurred. */
+/** From so many device pixels for one pixel of the figure on, the file for cards would be blurred. */
 const LARGE = 3;
 
 /** Plays one figure or effect outside of the battlefield, as long as it is on the stage. */
@@ -32,7 +32,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.setAnim(anim);
     return this;
   }
-  /** A figure that is drawn so many times as large as on cards. */
+  /** Shows a figure `size` times as large as on cards, from a still finer file when it needs one. */
   setFigure(path: string, size: number): this {
     const isLarge = size * displaySettings.density > LARGE;
     return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);
@@ -47,7 +47,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.play();
     return this;
   }
-  /** One clip from its start. */
+  /** Plays one clip from its start. */
   playAnim(anim: string, loop: boolean, callback: (() => void) | null = null): this {
     this.animator?.resetAnim(anim);
     return this.playWithCallback(loop, 0, 1, callback);
@@ -92,7 +92,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     const animator = this.animator;
     animator?.setPlayCallback(null).gotoAndStop(Math.max(0, animator.totalTime - 10));
   }
-  /** As large as it was drawn. */
+  /** Shows the figure as large as it was drawn. */
   setDefaultAvatarScale(): void {
     const figure = this._avatar?.getContainer();
     if (figure) figure.scaleX = figure.scaleY = 1;

@@ -15,7 +15,7 @@ export function attrText(propType: number, value: number, decimals = 2): AttrTex
   return { name, value: plain ? String(value) : `${(value / 100).toFixed(decimals)}%` };
 }
 
-/** The same with one decimal, where there is one. */
+/** The same, but with one decimal at most. */
 export function shortAttrText(propType: number, value: number): AttrText {
   const text = attrText(propType, value, 1);
   return { ...text, value: text.value.replace('.0%', '%') };

@@ -2,7 +2,7 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorators';
 import { GameCntlr } from '../framework/gameCntlr';
 
-/** Over its anchor as long as the whole bubble stays on the screen. */
+/** Left edge of a bubble in the middle over its anchor, moved aside where it would leave the screen. */
 export const bubbleLeft = (anchor: number, width: number, room: number): number =>
   Math.max(0, Math.min(anchor - width / 2, room - width));
 

@@ -4,7 +4,7 @@ import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameComponentCntlr, type ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 
-/** Controller of a component: what one doesn't need stays empty. */
+/** Base of the controllers of components. Each overrides only the functions that it needs. */
 export abstract class CompCntlr<U extends GameComponent = any, D = void> extends GameComponentCntlr<U, D> {
   protected override onInited(): void {}
   protected override onRefresh(): void {}
@@ -14,13 +14,13 @@ export abstract class CompCntlr<U extends GameComponent = any, D = void> extends
 
 type CntlrClass<C> = new (ui: any) => C;
 
-/** The component's class with logic: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
+/** Joins a component's class with its controller: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
 export function withCntlr<T extends new (...args: any[]) => GameComponent, C extends CompCntlr<any, any>>(
   Base: T,
   Cntlr: CntlrClass<C>,
 ) {
   return class extends Base {
-    /** The controller of a child that layouts know only as `Base`. */
+    /** The controller of a child of the screen, whose type there is only `Base`. */
     static of(ui: InstanceType<T> | null | undefined): C {
       if (ui && !ui.cntlr) reportError(`${this.name} is named neither in "logic" nor in bindLogic`);
       return ui?.cntlr as C;
@@ -35,7 +35,7 @@ export function withCntlr<T extends new (...args: any[]) => GameComponent, C ext
   };
 }
 
-/** From now on these classes stand for the components of their screens. */
+/** From now on screens are built with these classes for their components. */
 export function bindLogic(...classes: { readonly URL: string }[]): void {
   for (const cls of classes) UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
 }

@@ -1,4 +1,4 @@
-// What several screens tell of a piece of equipment.
+// What several screens show of a piece of equipment.
 
 import { CastleData } from '../../data/castleData';
 import { EquipData } from '../../data/equipData';
@@ -25,7 +25,7 @@ interface AttrBlock {
   descArr: AttrText[];
 }
 const BLOCK = 100;
-/** What the piece has by itself, and what the level of its place adds. */
+/** Two blocks of attributes: what the piece has by itself, and what the level of its place adds. */
 function blocksOf({ baseAttrs, intensifyAttrs }: Piece): AttrBlock[] {
   const base = new Map(baseAttrs.map(({ propType, propValue }) => [propType, propValue]));
   return [
@@ -61,7 +61,7 @@ export function showBlocks(list: any, piece: Piece): void {
 }
 
 export const qualityText = (quality: number): string => `品质:${EquipData.getQualityName(quality) ?? ''}`;
-/** "1#2#…": camps for which something works. */
+/** Names the camps for which something works, from a text such as "1#2". */
 export function scopeText(camps: string | undefined): string {
   const names = partsOf(camps).flatMap((id) => CastleData.castleBuildingsCfg(Number(id))?.name ?? []);
   return `生效:${names.length > 1 ? '所有兵营' : `${names[0] ?? ''}营`.replace('营营', '营')}`;
@@ -72,7 +72,10 @@ interface StrengthenUI {
   cost_2: C_CostComp;
   btn_strengthen: UIButton;
 }
-/** Answers whether the price of the next level can be paid; null at the top and for pieces in the bag. */
+/**
+ * Shows what the next level costs, and answers whether the player can pay it. Null at the top level, and for pieces in
+ * the bag.
+ */
 export function showCost({ cost_1, cost_2 }: StrengthenUI, piece: Piece): boolean | null {
   const next = piece.isWorn ? equips().getEquipPosInfo(piece.type).basicCfg : undefined;
   if (!next || next.isMax) return null;
@@ -81,7 +84,7 @@ export function showCost({ cost_1, cost_2 }: StrengthenUI, piece: Piece): boolea
   CC_CostComp.of(cost_2).setCost(second);
   return MatNotEnoughUtil.checkMatEnough(next.cost);
 }
-/** Where pieces are strengthened. */
+/** Raises a worn piece by one level, or shows what is missing for it. */
 export function strengthen(piece: Piece): void {
   const next = equips().getEquipPosInfo(piece.type).basicCfg;
   if (next && !next.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(next.cost))
@@ -93,7 +96,7 @@ interface SocketUI extends UIComponent {
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
-/** A place for a gem in a piece. */
+/** Shows one of the places for gems in a piece. */
 export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
   const { ctrl, comp_gem, txt_effect } = ui;
   ctrl.selectedIndex = gem ? 1 : 0;
@@ -102,7 +105,7 @@ export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
   CC_GemBox.of(comp_gem).refresh(gem);
   txt_effect.text = gem.effectDesc;
 }
-/** What a gem does needs a row; the empty places behind the last one share a row. */
+/** Each gem has a row for its effect. The empty places behind the last gem share one row. */
 export function spreadSockets(cells: UIComponent[], places: (UserGemMaterial | null)[]): void {
   const rows = places.findLastIndex(Boolean) + 1;
   for (const [i, cell] of cells.entries())

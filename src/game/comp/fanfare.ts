@@ -9,7 +9,7 @@ const BEST = 6;
 const TOGETHER_MS = 350;
 let last = { quality: 0, at: Number.NEGATIVE_INFINITY };
 
-/** Notes that climb the higher, the better something is. Of several things at once the best is heard. */
+/** Plays notes, which climb higher the better something is. Of several things at once only the best is heard. */
 export function cheer(quality: number): void {
   const at = getTimer();
   if (at - last.at < TOGETHER_MS && quality <= last.quality) return;
@@ -17,18 +17,18 @@ export function cheer(quality: number): void {
   MusicConst.playSound(MusicConst.getMusicPath(`reward${Math.min(quality, BEST)}`));
 }
 
-/** For steps that are taken often. */
+/** Plays the simplest notes and shows a short tip, for steps that are taken often. */
 export function cheerStep(text: string): void {
   cheer(1);
   plainTip(text);
 }
 
-/** Paper and a title over good news: they come with a burst and go on quietly. */
+/** Falling paper and a title over good news. They begin with a burst and go on quietly. */
 export class Fanfare {
   private _title: AnimAvatarWrapper | null = null;
 
   constructor(private readonly _place: { displayObject: Node }) {}
-  /** Quality 0 is silent. */
+  /** Shows the title with this name. Quality 0 makes no sound. */
   play(name: string, quality: number): void {
     this.clear();
     if (quality > 0) cheer(quality);

@@ -1,16 +1,16 @@
 import { PointerType } from '../../engine/display/pointer';
 import { LET_GO, type UIButton } from '../../engine/ui/uiButton';
 
-/** Held so long, the button begins to repeat; so long it rests after each success. */
+/** After this time the button begins to repeat, and after the same time again it repeats once more. */
 const REPEAT_MS = 200;
 
 /** A button whose work goes on as long as it is held; a quick tap counts once. */
 export class HeldButton {
-  /** Differs for each time that it is held. */
+  /** A new object for each time that the button is held, so that an old timer knows that its time is over. */
   private _hold: object | null = null;
   private _repeated = false;
 
-  /** `work` calls back when it has succeeded: without that it isn't repeated. */
+  /** `work` must call back when it has succeeded: only then it is repeated. */
   constructor(
     button: UIButton,
     private readonly _work: (succeeded: () => void) => void,

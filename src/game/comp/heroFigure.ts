@@ -3,10 +3,10 @@ import type { Node } from '../../engine/display/node';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
 
-/** On a card in battle. */
+/** Scale of a figure on a card in battle. */
 const CARD_SCALE = 0.9;
 
-/** The figure of a hero in a place of a layout; built anew only for another hero. */
+/** Shows a hero's figure in a place of a layout, and builds it anew only for another hero. */
 export class HeroFigure {
   private _path = '';
   private _figure: AnimAvatarWrapper | null = null;

@@ -4,7 +4,7 @@ import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
 import { cheer } from './fanfare';
 
-/** Light of the recruiting house behind something new. */
+/** Lays one of the lights that are known from recruiting behind something new. */
 export function addLight(
   place: { displayObject: Node },
   folder: string,
@@ -21,13 +21,13 @@ export function addLight(
 export const addTurningLight = (place: { displayObject: Node }): AnimAvatarWrapper =>
   addLight(place, 'xinyingxiong_xuanzhuanguang', 'xinyingxiong_loop', 'xuanzhuanguang', true);
 
-/** By quality; the rarest shine in all colours, and longer. */
+/** Names of the clips by quality. The rarest things shine in all colours, and longer. */
 const BURSTS = ['1hui', '2lv', '3lan', '4zi', '5jin', '7cai', '7cai'];
 const RAREST = 6;
 const FADE_MS = 320;
 /**
- * Light that tells how good something is. When it is brightest, `show` brings to light what it was: by the clock, since
- * nobody waits for a light whose picture is still on its way.
+ * A burst of light in the colour of the quality. When it is brightest, `show` shows the thing itself. That moment comes
+ * by the clock: the picture of the light may still be on its way.
  */
 export function burst(place: { displayObject: Node }, quality: number, show: () => void): void {
   const seen = (): void => {

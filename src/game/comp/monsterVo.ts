@@ -3,7 +3,7 @@ import type { UnitBasicSettingRow } from '../../data/rows';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { lines } from '../utils/lines';
 
-/** What screens tell of a monster. */
+/** What screens show of a monster. */
 export class MonsterVo {
   readonly basicCfg: UnitBasicSettingRow | undefined;
 

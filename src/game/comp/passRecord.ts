@@ -17,7 +17,7 @@ export interface PassRecord {
   battleForce: number;
 }
 
-/** How somebody else has won a level: the first of the records, if there is one. */
+/** Shows how another player has won a level: the first of these records, if there is one. */
 export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrategyItem, PassRecord[]> {
   private _heroes!: CL_ListComp<PassRecord['heroInfoList'][number]>;
 

@@ -10,11 +10,11 @@ import type { C_HeadFrameComp, C_PowerNum } from '../ui/Common';
 import { CC_HeadFrameComp, CC_PowerNum } from './common/stars';
 import { faceOf } from './playerFace';
 
-/** Lists of nobody say so: they need this much room for it. */
+/** An empty list needs this much room for the words that it is empty. */
 export const NOBODY_HEIGHT = 240;
 
 export const friends = () => serviceOf('FriendService');
-/** Those who are no longer known are left out. */
+/** The players with these numbers. Players who are no longer known are left out. */
 export const peopleOf = (uids: number[]): FriendInfoItem[] =>
   uids.flatMap((uid) => friends().getUserById(uid) ?? []);
 

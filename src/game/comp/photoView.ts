@@ -6,7 +6,7 @@ import { ImageContainer } from '../../projectCore/ui/imageContainer';
 import { faceOf } from './playerFace';
 
 const FRAME = 124;
-/** Its edge lies under the frame. */
+/** The picture is so large that its edge lies under the frame. */
 const HEAD = 100;
 const isWeb = (path: string): boolean => /^https?:/.test(path);
 

@@ -4,12 +4,12 @@ import { UserPhotoView } from '../services/userDataService';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import type { HeadRecord } from './common/stars';
 
-/** Whoever has chosen no picture has the number 0 in its place. */
+/** The picture of players who have chosen none: their number is 0. */
 const FIRST = '101';
 const chosen = (id: string): string => (id === '0' ? FIRST : id);
 const { getHeadItemTableInfo: headRow, getHeadFrameItemTableInfo: frameRow } = CommonItemTableData;
 
-/** What the head component shows of a player. What the tables don't know looks as at the start. */
+/** What the head component shows of a player. Pictures that the tables don't know are replaced by the first one. */
 export function faceOf({
   level = 0,
   headPortrait,

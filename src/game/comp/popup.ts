@@ -12,9 +12,9 @@ import { bindLogic } from './compCntlr';
 
 interface PopupPlan {
   binder: { bindAll(): void };
-  /** Classes with logic for components of the package. */
+  /** The classes with logic that stand for components of the package. */
   logic?: { readonly URL: string }[];
-  /** Presses in other layers leave it open. */
+  /** With this, presses in other layers don't close the popup. */
   inLayer?: boolean;
 }
 
@@ -26,15 +26,15 @@ export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<
   ) {
     super(screen);
   }
-  /** The frame with the title and the close button. Screens without one don't ask for it. */
+  /** The frame with the title and the close button. Screens without a frame never ask for it. */
   protected get panel(): Frame {
     return this.ui.children
       .map((child) => (child as GameComponent).cntlr)
       .find((cntlr) => cntlr instanceof FrameCntlr) as Frame;
   }
   /**
-   * A window is drawn for the longest that it may hold; with less in `part`, which grows with it, it gets lower.
-   * What stands beside that part may need `least`.
+   * Makes the window lower when `part` doesn't need all its room: layouts are drawn for the longest content. `least` is
+   * the height that the things beside `part` need.
    */
   protected fitHeight(part: UIText | UIComponent, least = 0): void {
     const { ui } = this;

@@ -7,7 +7,7 @@ export interface CellClass<D, U, C> {
   of(ui: U | null | undefined): { refresh(record: D): void };
 }
 
-/** A list whose cells draw themselves: each is a `Cell` and shows its record. */
+/** A list that shows each record in a `Cell`, which draws it by itself. */
 export const recordList = <D, U extends UIComponent, C extends UIComponent>(
   owner: UIList<U>,
   Cell: CellClass<D, NoInfer<U>, C>,

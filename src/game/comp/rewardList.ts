@@ -4,7 +4,7 @@ import type { C_ItemB } from '../ui/Common';
 import { CL_ListComp } from '../utils/clListComp';
 import { CC_ItemB } from './common/items';
 
-/** One cell for each reward. A press on it tells what it is, unless it does something else. */
+/** A list with a cell for each reward. A press on one tells what it is, unless `onPress` does something else. */
 export const rewardList = (
   owner: UIList,
   onPress: (() => void) | null = null,

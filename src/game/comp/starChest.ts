@@ -20,7 +20,7 @@ const levels = () => serviceOf('LevelService');
 function preview(target: UIObject, awards: string | undefined): void {
   serviceOf('PreviewAwardService').showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
 }
-/** Before it is earned, a touch shows what is inside. */
+/** Opens the chest, or shows what is inside while it isn't earned yet. */
 export function openChapterChest(chapter: number, button: UIObject): void {
   const state = levels().getChapterFinalRewardStatus(chapter);
   if (state === RewardState.open)
@@ -29,7 +29,7 @@ export function openChapterChest(chapter: number, button: UIObject): void {
     levels().reqMainLevelTakeChapterReward([chapter], (_result, reward) => showAward(reward));
 }
 
-/** Every package that shows chests has its own. */
+/** What the component of a chest has in every package that shows chests. */
 interface Chest extends GameComponent {
   btn_reward: UIButton;
   img_Null: UIObject;
@@ -63,7 +63,7 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
   }
 }
 
-/** By the number of stars. */
+/** How many percent of the bar are filled with 0, 1, 2 and 3 stars. */
 export const BAR_OF_STARS = [0, 0, 50, 100];
 
 interface LevelStrip extends GameComponent {
@@ -80,11 +80,11 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
   protected readonly _levels = LevelData.getCopyList();
   protected _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
   private _index = 0;
-  /** Nobody looks further ahead. */
+  /** The last level that the player can turn to. */
   protected _last = 0;
 
   protected abstract readonly Chest: CellClass<DungeonStarRewardSettingRow, any, any>;
-  /** Another level has been chosen. */
+  /** Called when the player turns to another level. */
   protected abstract onLevel(levelId: number): void;
 
   protected override onInited(): void {

@@ -21,12 +21,12 @@ interface HostScreen extends UIComponent {
 
 export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent = any> extends GameCntlr<U> {
   private _list!: CL_ListComp<Tab, C>;
-  /** The page that was chosen last; its view may still be on its way. */
+  /** The page that was chosen last. Its component may still be on its way. */
   private _current: FeatureId | 0 = 0;
   private readonly _pages = new Map<FeatureId, Node>();
 
   protected abstract renderTab(tab: Tab, cell: C, index: number): void;
-  /** Tells the player why not. */
+  /** Whether the page can open. If not, the player is told why. */
   protected abstract mayOpen(moduleId: FeatureId, index: number): boolean;
   protected onPageAdded(_page: Node): void {}
 
@@ -58,7 +58,9 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     const page = this._pages.get(moduleId);
     if (page) this.showPage(moduleId, page);
   }
-  /** A press has marked its tab already, whether or not its page could open. */
+  /**
+   * Marks the tab of the page that is shown. The press itself has marked its own tab, even if its page couldn't open.
+   */
   private markCurrent(): void {
     this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._current);
   }
@@ -82,7 +84,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
   }
   protected override onHide(): void {
     this._current = 0;
-    // The pages' own containers outlive this screen.
+    // The pages live on without this screen, so they are taken out of it.
     for (const page of this._pages.values()) page.removeFromParent();
     this._pages.clear();
     for (const { moduleId } of this._list.data) GameModuleMgr.me.closeModule(moduleId);

@@ -33,7 +33,7 @@ const MANUAL = 1;
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
 export const modeMark = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
 
-/** Icon, level, name and whether it is used by hand. */
+/** Shows a tactic's icon, level and name, and whether it is used by hand. */
 export function showTactic(cell: TacticPicture, info: TacticsInfo): void {
   const { basicCfg, level, tacticsUserMaterial } = info;
   const { icon } = tacticsUserMaterial.material.defineData;
@@ -45,7 +45,7 @@ export function showTactic(cell: TacticPicture, info: TacticsInfo): void {
   cell.img_icon.visible = cell.img_action.visible = true;
 }
 
-/** A place of the team. */
+/** Shows one of the team's places for tactics. */
 export function showSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot): void {
   cell.ctrl.selectedIndex = unlock ? 1 : 0;
   cell.bar.visible = cell.red.visible = false;
@@ -60,7 +60,7 @@ export function showSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot
   cell.img_icon.visible = cell.img_action.visible = cell.gp_level.visible = false;
 }
 
-/** A tactic that is not in the team. */
+/** Shows a tactic that is not in the team. */
 export function showListed(cell: TacticsCell, info: TacticsInfo): void {
   showTactic(cell, info);
   const { unlock, lastUnlock, taskInfos } = info;

@@ -16,7 +16,7 @@ it('a script brings its own roles to an empty field, and nobody dies there', () 
   const preview = new TimelineAnimatorWrapper();
   preview.preview('show.json');
   const scene: BattleScene = build.mock.results[0].value;
-  // Whoever has just come can't be hurt.
+  // Fighters who have just come can't be hurt for a moment.
   const clock = scene.battleModel.getModel('clockModel');
   for (let i = 0; i < 2; i++) clock.nextLogicTick();
   const [role] = scene.battleModel.getModel('roleModel').livingRoles();

@@ -8,7 +8,7 @@ import * as panels from './panels';
 import * as skills from './skills';
 import * as stars from './stars';
 
-/** The classes behind the shared components; once, before the lobby opens. */
+/** Joins the shared components with their classes. Called once, before the lobby opens. */
 export function bindCommon(): void {
   CommonBinder.bindAll();
   const shared = Object.entries({ ...equips, ...heroes, ...items, ...money, ...panels, ...skills, ...stars });

@@ -12,14 +12,14 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
-/** After these a piece may be upgraded, or not any more. */
+/** Events after which it may have changed whether a piece can be upgraded. */
 const UPGRADES: readonly Watched[] = [
   ['EquipService', 'EQUIP_UPDATA_INFO'],
   ['MoneyService', 'ME_MATERIAL_UPDATE'],
   ['BasicItemService', 'ME_MATERIAL_UPDATE'],
 ];
 const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
-/** Id of things that another player owns. */
+/** The `gId` of pieces that another player owns. */
 const OF_OTHERS = -2;
 
 class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
@@ -104,7 +104,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
       CC_Gem.of(dot).gemInfo = equip.gems[i] ?? null;
     });
   }
-  /** Of another player's profile. */
+  /** Shows a piece in another player's profile. */
   setSeePlayerEquip(
     info: { equipId: number; equipLevel?: number; gemList: { gemId: number; entryId: number }[] } | null,
   ): void {

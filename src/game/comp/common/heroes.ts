@@ -101,7 +101,6 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
 }
 export class CC_HeroBox2 extends withCntlr(C_HeroBox2, HeroSlotCntlr) {}
 
-/** Also the home page's heroes use this. */
 class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends CompCntlr<U, Hero | null> {
   clickHandler: ((card: U, hero: Hero | null) => void) | null = null;
   private _figure!: HeroFigure;
@@ -138,7 +137,7 @@ class HeroTextCntlr extends CompCntlr<C_HeroComp0, string> {
 }
 export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
 
-/** A row is as high as its words, also when their font comes later. */
+/** A row that grows with its text, also when the text's font comes later. */
 abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompCntlr<U> {
   protected override onInited(): void {
     this._ui.lb_telent.on(SIZE_CHANGED, this.fit, this);
@@ -159,7 +158,7 @@ class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
 }
 export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
 
-/** All, then the five careers: the place of a tab is its career. */
+/** One tab for all heroes, then one for each of the five careers. A tab's place is the number of its career. */
 const CAREERS = Object.values(HeroCareer);
 
 class HeroTabCntlr extends CompCntlr<C_HeroTab> {

@@ -16,7 +16,7 @@ import { CC_StarHero, heroStars, NO_STARS } from './stars';
 
 const open = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openModule(id, data);
 
-/** Anything that a cell can show; further fields by kind. */
+/** Anything that a cell can show. Heroes, equipment and gems fill in further fields. */
 interface ItemRecord {
   materialType: number;
   materialId?: number;

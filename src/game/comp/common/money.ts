@@ -1,4 +1,4 @@
-// Amounts: what one has, what something costs, how many one wants.
+// Amounts: what the player has, what something costs, how many he wants.
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
@@ -24,7 +24,7 @@ interface Changed {
   id?: number;
 }
 type ChangeEvent = AppEvent<Changed[] | Changed | null>;
-/** True when the event tells of this material, or doesn't say of which. */
+/** Whether the event is about this material. Events that name none are about all. */
 function concerns({ data }: ChangeEvent, type: number, id: number): boolean {
   if (!data) return true;
   const list = Array.isArray(data) ? data : [data];
@@ -34,14 +34,14 @@ function concerns({ data }: ChangeEvent, type: number, id: number): boolean {
 export interface MoneySlot {
   type: number;
   id: number;
-  /** A fixed amount. */
+  /** An amount to show in place of what the player has. */
   count?: number;
   limit?: number;
-  /** Closed before the shop opens. */
+  /** The screen that shows the slot. It is closed before the shop opens. */
   moduleId?: FeatureId;
 }
 
-/** For the bar on top of a screen. */
+/** A slot of the bar at the top of a screen. */
 export const itemSlot = (id: number): MoneySlot => ({ type: MaterialType.ITEM, id });
 export const GOLD: MoneySlot = { type: MaterialType.MONEY, id: Currency.gold };
 export const DIAMONDS: MoneySlot = { type: MaterialType.MONEY, id: Currency.diamonds };
@@ -82,7 +82,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
       else GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
       if (!hasMore(slot)) return;
-      // Behind a closed door the player stays where he is.
+      // While the shop is locked, the player stays on this screen.
       if (!isModuleOpen(ModuleId.Shop, true)) return;
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
       serviceOf('ShopService').openShopModule(id);
@@ -128,7 +128,7 @@ class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
 }
 export class CC_TopMoneyComp extends withCntlr(C_TopMoneyComp, TopMoneyCntlr) {}
 
-/** 0: without a warning; 1: on paper; 2: on a dark ground. */
+/** Colours by their kind. 0: a missing amount looks like any other; 1: for paper; 2: for dark ground. */
 const COLORS: Record<number, CostColors> = {
   0: { enough: '#5a3422', short: '#5a3422', cost: '#5a3422' },
   1: { enough: '#5a3422', short: '#d9304a', cost: '#5a3422' },

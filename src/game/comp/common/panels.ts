@@ -30,7 +30,7 @@ class PlainFrameCntlr extends FrameCntlr<C_PanelBg3> {
     this._ui.comp_title.txtTitle.text = text;
   }
 }
-/** What a popup may ask of its frame. */
+/** All that a popup may set in its frame, whichever of the two frames it has. */
 export type Frame = BannerFrameCntlr & PlainFrameCntlr;
 export class CC_PanelBg2 extends withCntlr(C_PanelBg2, BannerFrameCntlr) {}
 export class CC_PanelBg3 extends withCntlr(C_PanelBg3, PlainFrameCntlr) {}
@@ -39,7 +39,7 @@ export const AttrNum3Icon = { ATK: 0, HP: 1, CAMP_LEVEL: 2, LEVEL: 3, GAP_TIME: 
 export interface AttrRecord {
   attrName: string;
   currValue: number;
-  /** What the next step brings. */
+  /** How much the next level adds. */
   nextAdd?: number;
   numberType?: number;
   bright: boolean;

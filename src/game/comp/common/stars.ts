@@ -12,9 +12,9 @@ export const Star_Type = { Hero: 0, Item: 1 } as const;
 
 interface StarRecord {
   curr?: number;
-  /** Places that are shown. */
+  /** How many places for stars are shown, lit or not. */
   max?: number;
-  /** All stars of the hero: they decide the colour. */
+  /** All stars of the hero. They decide the colour. */
   sum?: number;
   starType?: number;
 }
@@ -24,14 +24,14 @@ const PLACES = 5;
 const WIDTH = 23;
 const OVERLAP = 8;
 
-/** What a hero's row needs. */
+/** The record for a row with a hero's stars. */
 export const heroStars = (star: number, quality: number): StarRecord => ({
   curr: HeroData.getOffsetNewStar(star || 1, quality),
   max: HeroData.getNewStarMax(star || 1),
   sum: star || 1,
 });
 export const NO_STARS: StarRecord = { curr: 0, max: 0 };
-/** Heroes have one at least; a level may have none. */
+/** Without a number one star is lit. A level may have none, and says 0. */
 const itemStars = (lit = 1, slots = lit) => ({ lit, slots, icon: ITEM_STAR });
 
 abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRecord> {
@@ -79,7 +79,7 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
       icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum ?? 1)}`),
     };
   }
-  /** From the fourth tier on the empty places are larger. */
+  /** Heroes with many stars have larger ones, and their empty places are larger too. */
   protected showPlace(place: UILoader, icon: string, lit: boolean, sum: number): void {
     place.url = lit ? icon : itemUrl(sum < 7 ? 'Common/Star_gray1' : 'Common/Star_gray2');
   }
