@@ -1,4 +1,4 @@
-// The classes behind the names of the module table.
+// The class of each screen, by its name in the module table.
 
 import type { GameModule } from '../framework/gameModule';
 import type { debugModules, moduleTable } from '../framework/moduleTable';

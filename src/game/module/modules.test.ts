@@ -45,7 +45,7 @@ it('every screen closes while it loads, and opens again', () => {
     try {
       for (let turn = 0; turn < 2; turn++) {
         modules.openModule(id);
-        // Not by the manager: it keeps the lobby open.
+        // The manager's own `closeModule` would keep the lobby open.
         modules.$cntlr.closeModule(id);
       }
     } catch (error) {

@@ -1,4 +1,4 @@
-// One outpost closely.
+// The screen about one outpost.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
@@ -29,14 +29,14 @@ import { tip } from '../../utils/tips';
 import { adventures, productIcon } from './entries';
 import { SeatList } from './seats';
 
-/** Days only when there are any. */
+/** A span of time as a text. Days stand in it only when there are any. */
 export const duration = (ms: number, days = '天'): string =>
   DateUtil.formatDeltTime('d:H:m:s', ms, (d, ...rest) => {
     const time = rest.map((part) => String(part).padStart(2, '0')).join(':');
     return d > 0 ? `${d}${days}${time}` : time;
   });
 
-/** Tells what the outpost makes. */
+/** Opens a window that tells what the outpost makes. */
 export function showProduct(id: number): void {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
   if (!item) return;
@@ -81,7 +81,7 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house
 }
 export class M_AdResOutputDetail extends withCntlr(AdResOutputDetail, OutputCntlr) {}
 
-/** Opened with the outpost's number. */
+/** Opened with the number of the outpost. */
 export class AdventureBuildingsCntlr
   extends PopupCntlr<AdventureBuildingsMain, number>
   implements IFrameListener
@@ -152,7 +152,7 @@ export class AdventureBuildingsCntlr
       if (costs[i]) CC_CostComp.of(place)?.setCost(costs[i]);
     });
   }
-  /** Every second. */
+  /** Called every second. */
   onEnterFrame(): void {
     const stored = adventures().getHouseResStorageDuration(this._data);
     this.ui.bar.value = stored;

@@ -51,7 +51,7 @@ class TierCntlr extends CompCntlr<AdventurePowerAddComp, Tier> {
 }
 export class M_AdventurePowerAddComp extends withCntlr(AdventurePowerAddComp, TierCntlr) {}
 
-/** Opened with the outpost's number. */
+/** Opened with the number of the outpost. */
 export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatchMain, number> {
   private _career: number = HeroCareer.ALL;
   private _seats!: SeatList;
@@ -118,7 +118,7 @@ export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCnt
   ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
 ]);
 
-/** Less isn't worth showing. */
+/** The bar stays empty until an outpost has worked so long. */
 const LEAST_MINUTES = 15;
 const BONUSES: number[] = [
   OutputKind.LevelP,
@@ -161,7 +161,7 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
     ui.txtUp.text = `${bonus / 100}%`;
     this.onEnterFrame();
   }
-  /** Every second. */
+  /** Called every second. */
   onEnterFrame(): void {
     if (!this._data) return;
     const stored = adventures().getHouseResStorageDuration(this._data);

@@ -1,4 +1,4 @@
-// The places of the map: four that make something, four that lead elsewhere.
+// The eight places of the map: four outposts that make something, and four ways to other features.
 
 import { BonusItem } from '../../../base/bonus';
 import { MINUTE_MS } from '../../../base/dateUtil';
@@ -32,7 +32,7 @@ import { smallIcon } from '../../utils/materials';
 
 export const adventures = () => serviceOf('AdventureService');
 
-/** Small picture of what an outpost makes. */
+/** The small picture of what an outpost makes. */
 export function productIcon(id: number): string {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
   return item ? smallIcon(item) : '';
@@ -42,7 +42,7 @@ const RISE = 80;
 const RISE_MS = 1800;
 const STEPS_PER_MINUTE = 12;
 
-/** What came in since the last step rises from the place. */
+/** Rises from an outpost and tells how much has come in since the last step. */
 class FlyCntlr extends CompCntlr<AdResFlyComp> {
   startY = 0;
   private _id = 0;
@@ -73,10 +73,10 @@ class FlyCntlr extends CompCntlr<AdResFlyComp> {
 }
 export class M_AdResFlyComp extends withCntlr(AdResFlyComp, FlyCntlr) {}
 
-/** What waits to be fetched. */
+/** The bubble over an outpost that has something to fetch. */
 class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
   private _id = 0;
-  /** Until the next look. */
+  /** Pressed already. The bubble takes no second press until it is drawn anew. */
   private _asked = false;
 
   protected override onInited(): void {
@@ -105,7 +105,7 @@ export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, Bubble
 type EntryHandler = (id: number) => void;
 const FLY_FROM = 79;
 
-/** A place that makes something. */
+/** An outpost on the map. */
 export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
   clickHandler: EntryHandler | null = null;
   private _id = 0;
@@ -134,7 +134,7 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
     M_AdventureBubbleComp.of(comp_Bubble).refresh();
     btn_entry.txt_lv.text = String(service.getVentureHouseInfo(id)?.adventureLevel ?? 0);
   }
-  /** Every five seconds. */
+  /** Called every five seconds. */
   step(): void {
     const service = adventures();
     if (!service.ventureIsOpen(this._id)) return;
@@ -150,7 +150,7 @@ export class M_AdventureEntryACMJComp extends withCntlr(AdventureEntryACMJComp, 
 export class M_AdventureEntryDYSLComp extends withCntlr(AdventureEntryDYSLComp, OutpostCntlr) {}
 export class M_AdventureEntryFMCComp extends withCntlr(AdventureEntryFMCComp, OutpostCntlr) {}
 
-/** A way into another feature. */
+/** A place of the map that leads to another feature. */
 export abstract class WayCntlr<
   U extends AdventureEntryDLXGComp = AdventureEntryDLXGComp,
 > extends CompCntlr<U> {

@@ -1,4 +1,4 @@
-// The three seats of an outpost, wherever they are shown.
+// The three seats for heroes in an outpost, for all screens that show them.
 
 import type { UIList } from '../../../engine/ui/uiList';
 import { CC_HeroBox2 } from '../../comp/common/heroes';
@@ -18,7 +18,7 @@ export class SeatList {
   private readonly _list: CL_ListComp<Seat, C_HeroBox2>;
   private _id = 0;
 
-  /** A locked seat tells what opens it; all others call back. */
+  /** A press on a locked seat tells what opens it; on any other seat it calls `onSeat`. */
   constructor(owner: UIList, onSeat: (seat: number, hero: UserHeroMaterial | null) => void) {
     this._list = new CL_ListComp<Seat, C_HeroBox2>(
       owner,

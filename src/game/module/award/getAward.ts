@@ -1,4 +1,4 @@
-// What the player has just got.
+// The window with the rewards that the player has just got.
 
 import type { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -16,7 +16,7 @@ const GAP = { x: 20, y: 10 };
 const MOST = { columns: 5, rows: 2 };
 const FANFARE_DELAY_MS = 200;
 
-/** Room for so many rewards; more than that scroll. */
+/** The size of the list for so many rewards. When there are too many, it scrolls. */
 function awardListSize(count: number): [width: number, height: number] {
   const columns = Math.min(count, MOST.columns);
   const rows = Math.min(Math.ceil(count / MOST.columns), MOST.rows);
@@ -48,7 +48,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
       this._fanfare.play('gongxihuode', Math.max(1, ...rewards.map(colorOf)));
     }, FANFARE_DELAY_MS);
   }
-  /** A press that came too soon was meant for what lies below. */
+  /** Closes the window, but not at once: a press that came too soon was meant for what lies below. */
   private goOn(): void {
     if (this._timer === undefined) this.closeMe();
   }

@@ -14,7 +14,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { UIUtils } from '../../utils/uiUtils';
 
 const FLIGHT_MS = 1800;
-/** It sounds like a reward of this quality. */
+/** A new feature sounds like a reward of this quality. */
 const FEATURE = 4;
 
 export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
@@ -74,11 +74,11 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
       )
       .call(this.closeMe, this);
   }
-  /** Also when the flight is cut off. */
+  /** Ends the flight, also when it is cut short. */
   protected override onHide(): void {
     if (this._ui) Tween.removeTweens(this.ui.btn_module);
     if (this._target) this._target.alpha = 1;
-    // The next one may be announced in the same window.
+    // The next feature is announced a frame later, since it may use the same window.
     EnterFrameDispatcher.instance.callNextFrame(() => this.modules.dispatchModuleOpen());
   }
 }

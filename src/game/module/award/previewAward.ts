@@ -1,4 +1,4 @@
-// Over a button: what is inside of a chest that can't be opened yet.
+// A bubble over a chest that can't be opened yet: it tells what is inside.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -31,7 +31,7 @@ const CELL = 70;
 const GAP = 10;
 const EDGE = 18;
 const ABOVE = 120;
-/** Where the bubble ends. */
+/** The lower edge of the bubble, where its tip begins. */
 const FOOT = 94;
 
 class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {

@@ -142,7 +142,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     if (this._talking) this.fade(false);
     else this.say();
   }
-  /** Another line than the last one, if the guest knows more than one. */
+  /** Says a line, another one than the last time if the guest knows more than one. */
   private say(): void {
     const lines = partsOf(this.guest.interactiveTalk);
     const others = lines.map((_, i) => i).filter((i) => i !== this._line);

@@ -1,4 +1,4 @@
-// Presents for a guest, and what the friendship brings.
+// The screen on which the player gives presents to a guest and sees what the friendship brings.
 
 import { BartenderData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';

@@ -1,4 +1,4 @@
-// What both screens of the tavern's guests show.
+// What the two screens about the tavern's guests have in common.
 
 import { BartenderData } from '../../../data/featureData';
 import type { BarGuestSettingRow } from '../../../data/rows';
@@ -18,7 +18,7 @@ interface FavourUI {
   gp_favor: UIObject;
   bar_favor: UIObject;
 }
-/** The bar stays full at the top level. */
+/** Shows how much a guest likes the player. At the top level the bar stays full. */
 export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: BarGuestSettingRow): void {
   gp_favor.visible = maxLevel > 0;
   const level = levelOf(id);
@@ -30,14 +30,14 @@ export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: 
   progress.value = top ? needed : (bar().getBartenderCfgById(id)?.exp ?? 0);
 }
 
-/** The figure of a guest; with its favour its looks may change. */
+/** The figure of a guest. Its looks may change with its friendship. */
 export class GuestFigure {
   private _name = '';
   private _suffix = '';
   private _figure: AnimAvatarWrapper | null = null;
 
   constructor(private readonly _place: UIObject) {}
-  /** True when somebody else, or another look, is shown now. */
+  /** Answers whether another guest, or another look of the same one, is shown now. */
   show({ ani, id }: BarGuestSettingRow): boolean {
     const suffix = BartenderData.getChessAttentantLvUpCfg(id, levelOf(id))?.avatarChange ?? '';
     if (ani === this._name && suffix === this._suffix) return false;

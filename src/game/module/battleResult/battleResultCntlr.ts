@@ -36,7 +36,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
-/** Rows with the logic of the battle's own. */
+/** Rows that have the same logic as those in the battle itself. */
 class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, HurtItemCntlr) {}
 class B_BattleResultSkillItem extends withCntlr(BattleResultSkillItem, SkillItemCntlr) {}
 
@@ -46,7 +46,7 @@ export interface BattleResultData {
   endTime: number;
   houseHpPer: number;
   win: boolean;
-  /** Leaves the battle. */
+  /** Called to leave the battle. */
   callback: () => void;
   star: number;
   rogueJobSkillCards: Record<string, number[]>;
@@ -54,7 +54,7 @@ export interface BattleResultData {
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
 const MAIN_CHAPTER = 1;
-/** Counted as the clock over the battle counts them: one that has begun is one. */
+/** A second that has begun counts as a whole one, as in the clock over the battle. */
 const SECOND = 1000;
 const IMPORTANT_LEVEL = 2;
 
@@ -66,7 +66,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _card!: B_BattleRoguelikeItem;
   private _title: AnimAvatarWrapper | null = null;
   private _fanfare: SoundChannel | null = null;
-  /** The video for twice the rewards has been seen. */
+  /** The video for twice the rewards has been seen, so its button takes no more presses. */
   private _isResting = false;
 
   constructor() {
@@ -210,7 +210,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private onDouble(): void {
     const { ui } = this;
     const { rewards } = this._result;
-    // Whoever has watched gets the reward, also when this screen has gone meanwhile.
+    // The player gets his reward for the video even if this screen is gone by then.
     const twice = (): void => {
       if (this.ui === ui) {
         this._isResting = true;

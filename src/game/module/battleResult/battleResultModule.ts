@@ -7,7 +7,7 @@ export class BattleResultModule extends GameModule<BattleResultCntlr, BattleResu
   constructor() {
     super(BattleResultCntlr);
   }
-  /** A new day may begin over the result. */
+  /** When a new day begins, its videos are counted anew, also while the result is shown. */
   protected override onModuleListeners(method: ListenerMethod): void {
     serviceOf('LevelService')[method]('TODAY_DOUBLES_CHANGE', this.cntlr!.refreshDouble, this.cntlr);
   }

@@ -1,4 +1,4 @@
-// How many, and for how much.
+// The window that asks how many the player wants to buy, and tells the price.
 
 import type { BonusItem } from '../../../base/bonus';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';

@@ -1,4 +1,4 @@
-// Stamina for a video or for money, and when the next point comes by itself.
+// The window that gives stamina for a video or for money, and tells when the next point comes by itself.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -97,6 +97,6 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
 }
 export const BuyStaminaModule = screenModule(BuyStaminaCntlr, [
   ['BuyStaminaService', 'ON_ENERGY_RECOVER', 'onEnergyRecover'],
-  // A new day.
+  // A new day begins with new videos.
   ['UserDataService', 'UDE_pushUserGenDataChanged', 'refreshView'],
 ]);

@@ -26,7 +26,7 @@ const Campaign = { ABYSS: 0, LATER: 1 } as const;
 const LATER_HEIGHT = 62;
 const MONSTERS = 3;
 const MONSTER = 1;
-/** Between the cards, and around them. */
+/** The room between the cards and around them. */
 const GAPS = 52;
 
 class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
@@ -99,7 +99,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     money.moduleId = ModuleId.Campaign;
     money.topInfo = [GOLD, DIAMONDS, STAMINA];
     this._gates = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
-      // The tower takes what the page has.
+      // The card of the tower takes all room that the other cards leave.
       cell.height = type === Campaign.ABYSS ? ui.list_act.height - LATER_HEIGHT - GAPS : LATER_HEIGHT;
       M_CampaignCellComp.of(cell).refresh(type);
     });

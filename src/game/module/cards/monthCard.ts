@@ -1,4 +1,4 @@
-// The two cards that make a month easier.
+// The screen with the two cards that help the player for a month.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -70,7 +70,7 @@ const BUTTON_SHINE = 0.9;
 const shine = (anim: string): AnimAvatarWrapper =>
   new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('yueka'), anim);
 
-/** Light on a card, and on the buttons as long as they sell it. */
+/** The light on a card, and on its buttons as long as the card can be bought. */
 class CardShine {
   private readonly _card = shine('saoguang_ka');
   private readonly _buttons: AnimAvatarWrapper[];
@@ -98,7 +98,7 @@ class CardShine {
 
 class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   private _shine!: CardShine;
-  /** As its button says. */
+  /** Whether the card was active when its button was drawn. If that has changed, a press only draws the button anew. */
   private _isActive = false;
 
   protected override onInited(): void {

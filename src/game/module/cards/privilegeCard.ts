@@ -1,4 +1,4 @@
-// In the middle of a battle: time may run faster for who has the card. The battle waits for the answer.
+// Opens in a battle when the player wants time to run faster, which needs the card. The battle waits for the answer.
 
 import { CardType } from '../../../data/products';
 import { PopupCntlr } from '../../comp/popup';
@@ -37,7 +37,7 @@ const Watching: new () => GameModule<PrivilegeCardCntlr> = screenModule(Privileg
   ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS', 'onBuyCardSucc'],
 ]);
 export class PrivilegeCardModule extends Watching {
-  /** The battle stands until it hears this, also when the window was closed before anybody saw it. */
+  /** Lets the battle go on. It waits for this event also when the window was closed before anybody saw it. */
   protected override onClose(): void {
     const buySucc = this.cntlr!.bought;
     this.cntlr!.bought = false;

@@ -1,4 +1,4 @@
-// One building closely: a camp, or the house with its forms and skills.
+// The screen about one building: a camp, or the house with its forms and skills.
 
 import { BonusItem } from '../../../base/bonus';
 import { HOUSE } from '../../../data/careers';
@@ -37,7 +37,7 @@ type Attribute = CastleInfo['attr'][number];
 
 export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo> {
   private _id = 0;
-  /** Form of the house that was looked at last. */
+  /** The form of the house that the player has looked at last. */
   private _form = 0;
   private _figure!: HeroFigure;
   private _attrs!: CL_ListComp<Attribute>;
@@ -190,7 +190,10 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.img_inbattle.visible = inUse;
     this.showArrows(place, forms.length);
   }
-  /** The first form shows the skills that come with the levels, the others those that they grant. */
+  /**
+   * The skills to list beside a form of the house. Every other form lists those that it grants itself, the first one
+   * all that remain.
+   */
   private skillsOf(info: CastleInfo, place: number): LevelRow[] {
     const shown = place === 0 ? CastleData.formSkills : numbersOf(this.forms[place].effectSkill);
     return this.levelRows(info).filter(({ row }) => shown.includes(Number(row.unlockSkill)) === place > 0);

@@ -1,4 +1,4 @@
-// What the levels of a building bring, one row each.
+// Rows that tell what each level of a building brings.
 
 import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
@@ -16,19 +16,19 @@ import { castleImg } from './castle';
 const REACHED = '#B05D18';
 const NOT_YET = '#666666';
 const FIRST_FORM = 601;
-/** At the foot of a plate. */
+/** The lower rim of a row's picture, which counts for nothing when its text is put into the middle. */
 const LIP = 3;
 
 export const castle = () => serviceOf('CastleService');
-/** Skills of the house start at level 1. */
+/** The level of one of the house's skills; they start at level 1. */
 export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
   castle().castleMapInfo?.[unitType]?.skillInfoMap[id] ?? 1;
-/** The number at the end of a text grows with the level. */
+/** Finds the number at the end of a skill's text, which grows with the level. */
 const POWER = /。([^。]+%)$/;
-/** The text of a level; empty behind the last one. Skills that never change have a single text. */
+/** The text of a skill at this level, empty beyond the last level. */
 export const skillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
   (partsOf(des)[level - 1] ?? '').replace(POWER, '。\n[color=#1d7a2e]$1[/color]');
-/** The form of the house that brings the skill; what it can do in all forms has pictures of its own. */
+/** The picture of the form of the house that brings the skill. Skills for all forms have pictures of their own. */
 export const skillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
   const form = castle().getCampSkillEffect2CampId(Number(unlockSkill));
   const { showIcon = '' } = CastleData.getTowerUnlockCfgById(form) ?? {};
@@ -39,7 +39,7 @@ export interface LevelRow {
   row: UnitUnlockSettingRow;
   level: number;
 }
-/** A row is as high as its words, also when their font comes later. */
+/** A row that grows with its text, also when the text's font comes later. */
 abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> extends CompCntlr<U, LevelRow> {
   protected override onInited(): void {
     this._ui.lb_telent.on(SIZE_CHANGED, this.fit, this);
@@ -52,7 +52,7 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
     lb_telent.color = reached ? REACHED : NOT_YET;
     this.fit();
   }
-  /** What stands in the middle of its height. */
+  /** The parts that stand in the middle of the row's height. */
   protected get parts(): UIObject[] {
     const { lb_telent, lb_lv, img_dot } = this._ui;
     return [lb_telent, lb_lv, img_dot];

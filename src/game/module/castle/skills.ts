@@ -1,4 +1,4 @@
-// The next level of a skill of the house; and cards that a camp teaches for a price.
+// Two windows: the next level of one of the house's skills, and cards that a camp teaches for a price.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { CastleData } from '../../../data/castleData';

@@ -19,10 +19,10 @@ import { tip } from '../../utils/tips';
 import { M_LobbyMiddleComp } from './middle';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 
-/** The chests make way for news that run over them. */
+/** How far and how fast the chests move down while news run over the screen. */
 const NEWS = { height: 44, ms: 200 };
 
-/** The first page: which level comes next, who will fight, and the way into the battle. */
+/** The first page of the lobby: which level comes next, who will fight, and the way into the battle. */
 export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   private _copyId = 1;
   private _sweep: AnimAvatarWrapper | null = null;
@@ -72,7 +72,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
   set copyId(levelId: number) {
     this._copyId = levelId;
-    // The land in which the next battle begins.
+    // Loads the pictures of the land in which the next battle begins.
     const { chapterMap } = ChapterData.getChapterInfoById(levelId);
     const { getBattleBg, getEnemyHouseImg } = ImagePathUtils;
     ResBackgroundLoader.addFirst([], [getBattleBg(chapterMap), getEnemyHouseImg(chapterMap)]);

@@ -1,4 +1,4 @@
-// The team before the castle, and the guest who talks to it.
+// The middle of the lobby's first page: the team before the castle, and the guest who talks to it.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
@@ -121,7 +121,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     if (this._faded) this.say();
     else this.fade(false);
   }
-  /** Another line than the last one, if the guest knows more than one. */
+  /** The guest's next line, another one than the last if he knows more than one. */
   private nextLine(): number {
     const count = this._lines.length;
     if (count < 2) return 0;

@@ -1,4 +1,4 @@
-// The parts of the first page: stars and their chests, the next level, the current task.
+// Parts of the lobby's first page: stars and their chests, the next level, the current task.
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
@@ -21,7 +21,7 @@ const levels = () => serviceOf('LevelService');
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
-/** The chests of one level, and the way back through the earlier ones. */
+/** The chests of one level, and the way back to those of earlier levels. */
 class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
   protected readonly Chest = M_LevelStarReward;
   changeLevelHandler: ((levelId: number) => void) | null = null;

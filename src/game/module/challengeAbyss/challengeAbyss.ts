@@ -1,4 +1,4 @@
-// The way into the next floor of the tower: choosing heroes, then cards, then the battle.
+// The screen before a floor of the tower: the player chooses heroes, then cards, and the battle begins.
 
 import type { AppEvent } from '../../../base/events';
 import { TeamMaxHeroNum } from '../../../data/careers';
@@ -44,12 +44,12 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private _heroes: Choice[] = [];
   private _cards: Choice[] = [];
   private _heroesChosen = false;
-  /** Cards of this showing, in the order in which they were taken. */
+  /** The cards that the player has taken since the screen was shown, in this order. */
   private _taken: Choice[] = [];
-  /** An answer is on its way. */
+  /** The server has been asked and hasn't answered yet. */
   private _waits = false;
   private _showing = 0;
-  /** How far the run had come that is shown. */
+  /** The floor and round of the run that the screen shows. */
   private _place = '';
 
   constructor() {
@@ -58,7 +58,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private get run() {
     return serviceOf('ChallengeAbyssService');
   }
-  /** Two runs may come to the same floor. */
+  /** The floor and round of the run as it is now. The round is needed, since two runs may come to the same floor. */
   private get place(): string {
     return `${this.run.maxFloor} ${this.run.round}`;
   }
@@ -121,7 +121,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._taken = [];
     this._waits = false;
     this._showing++;
-    // No other screen tells that the battle was won.
+    // The last battle was won, which no other screen tells.
     if (this._data) tip(`第${run.floor - 1}层已通过！`);
     if (run.playState === TowerState.running) {
       this.refreshView();
@@ -133,7 +133,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       if (this.isShow) this.refreshView();
     });
   }
-  /** What the page has not asked for: the last battle was judged late. */
+  /** Shows the run anew when it has changed without a request of this screen: the last battle was judged late. */
   onData({ data }: AppEvent<DataChange>): void {
     if (data.type === Tower.type && !this._waits) this.showRun();
   }
@@ -224,14 +224,17 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       }),
     );
   }
-  /** When the server has answered: another choice, or the battle. What it refuses is chosen again. */
+  /**
+   * Gives a function for the server's answer, which calls `next`: another choice, or the battle. After a refusal the
+   * player chooses again.
+   */
   private goOn(next: () => void): (result: number) => void {
     const showing = this._showing;
     return (result) => {
-      // Whoever has closed the page meanwhile chooses when it is opened again, and no battle begins by itself.
+      // If the player has closed the screen meanwhile, no battle begins by itself. He chooses when he opens it again.
       if (!this.isShow || showing !== this._showing) return;
       this._waits = false;
-      // The last battle was judged meanwhile.
+      // The run has changed meanwhile, since the last battle was judged only now.
       if (this.run.playState !== TowerState.running || this.place !== this._place) {
         this.showRun();
         return;
@@ -271,7 +274,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     for (const { itemVO } of this._taken) battles.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);
     this._taken = [];
   }
-  /** The server keeps the run: who rests loses nothing. */
+  /** Leaves the screen. The server keeps the run, so the player loses nothing. */
   private leave(): void {
     const won = this._data;
     this.closeMe();

@@ -22,11 +22,11 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-/** A card that can be marked: a hero, or something that the run learns. */
+/** A card that can be chosen: a hero, or something that helps in this run. */
 export interface Choice {
   itemVO: {
     cfg: RogueOptionSettingRow;
-    /** On the card of a hero of the team. */
+    /** Only on cards with a hero of the team. */
     heroVO?: { quality: number; level: number; star: number; heroId: number; battleLevel: number };
   };
   selected: boolean;
@@ -56,10 +56,13 @@ export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, stripOf(CC_M
 export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, stripOf(CC_HeroBox)) {}
 export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, stripOf(CC_ItemS)) {}
 
-/** The small cards of the team have larger words, down to the foot; their stars stand on the picture. */
+/**
+ * Place and size of the words on the small cards of the team. They are larger than on other cards and reach down to the
+ * foot.
+ */
 const WORDS = { x: 11, y: 210, width: 176, height: 150, fontSize: 25, leading: 3 };
 const STARS_Y = 136;
-/** Its light is drawn at half the card's size. */
+/** The light around a card is drawn at half the card's size. */
 const FRAME_SCALE = 2;
 
 class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {

@@ -27,7 +27,7 @@ import { plainTip } from '../../utils/tips';
 const levels = () => serviceOf('LevelService');
 const ALL_STARS = 3;
 
-/** The page of the level behind this screen. */
+/** Closes this screen and shows the page of the level, which lies behind it. */
 function goTo(levelId: number): void {
   GameModuleMgr.me.closeModule(ModuleId.Chapter);
   levels().setChallengeLevelId(levelId);
@@ -61,7 +61,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   private _chapters: number[] = [];
   private _chapter = 0;
   private _list!: CL_ListComp<ChapterSettingRow>;
-  /** First level of the chapter that could be won better. */
+  /** The first level of the chapter that the player could still win with more stars. */
   private _imperfect: ChapterSettingRow | undefined;
 
   constructor() {

@@ -1,4 +1,4 @@
-// Talk: with the world, with all worlds, with a friend; and what the kingdom has to say.
+// The chat: with the own world, with all worlds, with a friend; and what the kingdom has to say.
 
 import { getTimer } from '../../../base/getTimer';
 import { ChatData } from '../../../data/featureData';
@@ -26,7 +26,7 @@ const TEXT_CHECK = 4;
 const FIRST_GROUP = 1;
 const DELETE_MS = 800;
 
-/** `silence` stands where nobody has said anything. */
+/** The channels of the chat. `silence` is shown where nobody has said anything. */
 const TABS = [
   { name: '世界', channel: ChatChannel.WORLD, silence: '还没有人说话，打个招呼吧' },
   { name: '跨服', channel: ChatChannel.CROSS, silence: '还没有人说话，打个招呼吧' },
@@ -37,7 +37,7 @@ const Tab = { private: 2, system: 3 } as const;
 
 interface ChatOpening {
   defaultChatType?: number;
-  /** A friend to talk to. */
+  /** The friend with whom the chat opens. */
   uid?: number;
 }
 export const isOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
@@ -50,9 +50,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private _public!: TalkLines;
   private _private!: TalkLines;
   private _tab = 0;
-  /** Whom the private tab shows; 0: nobody. */
+  /** The friend whose talk the private tab shows; 0 for none. */
   private _friend = 0;
-  /** The player has chosen that talk. */
+  /** The player himself has chosen that friend. */
   private _chosen = false;
   private _locks: number[] = [];
   private _deletedAt = Number.NEGATIVE_INFINITY;
@@ -98,7 +98,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this.showFaces(false);
     const { defaultChatType = this._tab, uid = 0 } = this._data ?? {};
     if (uid > 0) this.openTalk(uid);
-    // Beginners may not speak to the world yet, but to friends.
+    // The chat with the world is locked for beginners, who can talk only to friends.
     else this.showTab(this.isLocked(defaultChatType) ? Tab.private : defaultChatType);
     friends().getFriendsInfoFromServer(() => {
       if (this.isShow) this.onFriends();
@@ -140,7 +140,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this.pickTalk();
     this.showTalk();
   }
-  /** Without a choice of the player the oldest talk is shown; it stays when others become older. */
+  /**
+   * Shows the oldest talk as long as the player has chosen none. That talk stays, even if another one becomes the
+   * oldest.
+   */
   private pickTalk(): void {
     const { uids } = this._talks;
     if (!this._chosen && !uids.includes(this._friend)) this._friend = uids.at(-1) ?? 0;
@@ -173,11 +176,12 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const name = friends().getUserById(this._friend)?.nickName;
     this.ui.lbl_chatname.text = isFriend ? `与[${name}]聊天中` : this._friend ? '对方已不是好友' : '';
   }
-  /** Others take new names, part, and become friends. */
+  /** Called when friends have changed: new names, new friends, and friends who have left. */
   private onFriends(): void {
     if (this._tab !== Tab.private) return;
     this._talks.renew();
-    // What is being written to somebody who has parted is for nobody else.
+    // If the friend has left while the player writes to him, the page stays with him: what was written must not go to
+    // somebody else.
     if (this._friend) this._chosen ||= !friends().myFriendList.includes(this._friend);
     else {
       this.pickTalk();
@@ -213,7 +217,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private addPrivate(message: ChatInfoItem): void {
     const before = this._friend;
     const { userUID: uid = 0, nickName = '' } = peerOf(message) ?? {};
-    // The list of friends is older than what they write.
+    // The friend may have a new name since the list of friends was loaded.
     const friend = friends().getUserById(uid);
     if (friend) friend.nickName = nickName;
     this._talks.update(uid);
@@ -229,7 +233,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     }
   }
   private onDelete(): void {
-    // A second press was meant for the talk that has just gone.
+    // A second press soon after the first was meant for the same talk, not for the next one.
     if (getTimer() - this._deletedAt < DELETE_MS) return;
     this._deletedAt = getTimer();
     chat().deletePrivateMsg(this._friend);
@@ -251,7 +255,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
       this.check(text, tab, this._friend);
     }
   }
-  /** The answer may come when the player looks at another talk already. */
+  /**
+   * Checks the text and sends it. `tab` and `friend` say to whom: the player may look at another talk when the check
+   * ends.
+   */
   private check(text: string, tab: number, friend: number): void {
     const emoji = chat().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
@@ -284,7 +291,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     plainTip(why);
     this.giveBack(text, tab, friend);
   }
-  /** What is refused can be changed, and sent again. */
+  /** Puts a refused text back into its field, where the player can change it and send it again. */
   private giveBack(text: string, tab: number, friend: number): void {
     if (this.isShow && tab === this._tab && friend === this._friend) this.ui.txt_content.text ||= text;
   }

@@ -16,14 +16,14 @@ class GroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
     this._ui.img_locked.visible = Boolean(first) && !isOwned(first);
   }
 }
-/** What they take of the room for faces. */
+/** The height that the tabs take of the room for faces. */
 const TABS = 70;
 export class EmojiChatTypeItem extends withCntlr(EmojiChatTypeItemSkin, GroupCntlr) {}
 
-/** Before the chat is built. */
+/** Called before the chat is built. */
 export const bindFaceGroups = (): void => bindLogic(EmojiChatTypeItem);
 
-/** Once for each chat. Calls back with the faces of the group that is pressed. */
+/** Called once for each chat. Calls back with the faces of the group that is pressed. */
 export function listFaceGroups(
   { gp_type, gp_list }: EmojiChatItemSkin,
   show: (faces: readonly ChatEmotionsSettingRow[]) => void,

@@ -23,14 +23,14 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 export const chat = () => serviceOf('ChatService');
 
 const SYSTEM_LINE = 1;
-/** Free beside a line: the head, and a margin on the other side. */
+/** Room that stays free beside a line: for the head on one side, and a margin on the other. */
 const HEAD_ROOM = 130;
 const MARGIN = 56;
 const HEAD = 82;
 const NAME_X = 112;
 const PAD = { x: 18, y: 13 } as const;
 const EMOJI_HEIGHT = 122;
-/** Of the table. */
+/** The `frameRate` by which the table marks a face that doesn't move. */
 const STILL = -1;
 /** Width for which moving faces are drawn. */
 const FACE = 100;
@@ -40,7 +40,7 @@ export const isOwn = ({ senderInfo }: ChatInfoItem): boolean => senderInfo?.user
 const zoneOf = ({ subZoneId }: UserInfoData): string =>
   ZoneUtils.zoneList?.find(({ zoneId }) => zoneId === subZoneId)?.zoneName ?? '';
 
-/** Players of other zones tell where they come from. */
+/** The name above a line. Players of other zones have their zone in it. */
 function nameOf({ channel, senderInfo }: ChatInfoItem, own: boolean): string {
   const name = senderInfo?.nickName ?? '';
   const zone = Math.abs(channel) === ChatChannel.CROSS && senderInfo ? zoneOf(senderInfo) : '';
@@ -48,7 +48,7 @@ function nameOf({ channel, senderInfo }: ChatInfoItem, own: boolean): string {
   return own ? `(${zone})${name}` : `${name}(${zone})`;
 }
 
-/** A face as large as its place, in the panel and in lines. */
+/** Shows a face as large as its place, in the panel and in lines. */
 class EmotionCntlr extends CompCntlr<EmotionItemSkin, ChatEmotionsSettingRow> {
   private _clip: AnimAvatarWrapper | null = null;
 
@@ -149,10 +149,10 @@ export class ChatTimeItem extends withCntlr(ChatTimeItemSkin, TimeLineCntlr) {}
 
 const FIRST_Y = 10;
 const GAP = 15;
-/** The time is told again after such a pause. */
+/** After a pause of this length the time is told between two lines. */
 const TIME_MS = 120_000;
 
-/** With more rows the oldest go, down to so many. */
+/** With more than `MOST_ROWS` rows the oldest are removed, until `KEPT_ROWS` are left. */
 const MOST_ROWS = 100;
 const KEPT_ROWS = 50;
 
@@ -160,7 +160,9 @@ const KEPT_ROWS = 50;
 export class TalkLines {
   private _y = FIRST_Y;
   private _time = 0;
-  /** In a full panel new lines wait until the player has read so far. */
+  /**
+   * Lines that wait because the panel is full and the player reads older ones. They come when he has read to the end.
+   */
   private _later: ChatInfoItem[] = [];
 
   constructor(private readonly _panel: UIComponent) {
@@ -170,7 +172,7 @@ export class TalkLines {
     return this._panel.numChildren === 0;
   }
   show(messages: readonly ChatInfoItem[]): void {
-    // An empty panel is at its end: what has waited for it belongs to the talk before.
+    // Lines that still wait belong to the talk before. They go first: the emptied panel would take them in.
     this._later = [];
     this._panel.removeChildren(0, -1, true);
     this._y = FIRST_Y;
@@ -178,7 +180,7 @@ export class TalkLines {
     for (const message of messages) this.put(message);
     this.showEnd();
   }
-  /** Whoever reads what was said before goes on reading; the own line is seen at once. */
+  /** Adds a line. The panel scrolls down to it, unless the player reads older lines. His own line he sees at once. */
   add(message: ChatInfoItem): void {
     const follows = this.isAtEnd || isOwn(message);
     this._later.push(message);
@@ -198,7 +200,7 @@ export class TalkLines {
   private putLater(): void {
     for (const message of this._later.splice(0).slice(-KEPT_ROWS)) this.put(message);
   }
-  /** Whatever is in sight stays where it is. */
+  /** Removes the oldest rows. Those that the player sees stay where they are. */
   private dropOldest(): void {
     const { children, scrollPane: pane } = this._panel;
     if (!pane || children.length <= MOST_ROWS) return;

@@ -32,7 +32,7 @@ export class Talks {
     private readonly _panel: UIComponent,
     private readonly _open: (uid: number) => void,
   ) {}
-  /** In the order of their rows: when the page was opened, from the latest talk to the oldest. */
+  /** The friends in the order of their rows: from the latest talk to the oldest when the page was opened. */
   get uids(): number[] {
     return [...this._rows.keys()];
   }
@@ -47,7 +47,9 @@ export class Talks {
       .sort((a, b) => b.message.sendTime - a.message.sendTime);
     this._rows = new Map(last.map(({ uid, message }, i) => [uid, this.row(uid, message, i)]));
   }
-  /** News stand in the row of their talk, which stays under the finger. Who is new comes last. */
+  /**
+   * Shows a new message in the row of its talk. Rows don't change their places under the finger; a new talk comes last.
+   */
   update(uid: number): void {
     const message = chat().getPrivateChatInfoFromLocal().get(uid)?.at(-1);
     const row = this._rows.get(uid);
@@ -56,7 +58,7 @@ export class Talks {
     else if (friends().myFriendList.includes(uid))
       this._rows.set(uid, this.row(uid, message, this._rows.size));
   }
-  /** New names, partings and new friends. Rows of the others keep their order. */
+  /** Called when friends have changed. The rows of those who remain keep their order. */
   renew(): void {
     const { myFriendList } = friends();
     for (const [uid, row] of this._rows)
@@ -76,7 +78,7 @@ export class Talks {
     this._panel.addChild(row);
     return row;
   }
-  /** Its news have been read. */
+  /** Marks the chosen talk, whose messages count as read. */
   mark(chosen: number): void {
     for (const [uid, row] of this._rows) row.ctrl.selectedIndex = uid === chosen ? 1 : 0;
     const row = this._rows.get(chosen);

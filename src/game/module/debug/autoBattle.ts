@@ -1,4 +1,4 @@
-// One battle after the other, each repeated and compared: a test that can run all night.
+// Fights one battle after the other, repeats each unseen and compares the two: a test that can run all night.
 
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
@@ -20,11 +20,11 @@ import { StringUtils } from '../../utils/stringUtils';
 import { everySecond } from '../../utils/ticks';
 
 const SECONDS = 3;
-/** So long the result can be read. */
+/** The result stays on the screen for this time. */
 const RESULT_MS = 2000;
 const battles = () => serviceOf('BattleEventService');
 
-/** As the panel's switches want it. It needs no stamina, and pays like any other. */
+/** Begins a battle as the switches of the developers' panel say. It needs no stamina, and pays like any other. */
 export function testBattle(level: number, cheat: number = Cheat.BATTLE): void {
   const param = [String(level), ...(battleDebug.noSkill ? [NO_SKILL] : [])];
   battles().askForBattle((done) => ProtoSendHelper.instance.CheatOp(cheat, param, done));
@@ -78,7 +78,10 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
     this.ui.txt_time.setVar('time', String(left)).flushVars();
   }
 
-  /** A battle that the server refuses is asked for again. The next one closes this window when it begins. */
+  /**
+   * Counts down to the next battle and asks for it, again and again if the server refuses. The battle closes this
+   * window when it begins.
+   */
   onEnterFrame(): void {
     if (!battleDebug.isAI || battles().hasBattle) return;
     if (this._left > 0) this.count(this._left - 1);
@@ -88,7 +91,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
       else this.start();
     }
   }
-  /** Any level that the player can reach. */
+  /** Begins a battle in any level that the player can reach. */
   private start(): void {
     const last = serviceOf('LevelService').getCurrLevel() + 1;
     const open = LevelData.getCopyList().filter(({ id }) => id <= last);
@@ -113,7 +116,7 @@ export class AutoBattleModule extends GameModule<AutoBattleCntlr> {
   private onLeft(): void {
     if (battleDebug.isAI) this.openModule(ModuleId.AutoBattle);
   }
-  /** Nobody is there to close it. */
+  /** Closes the result of a battle, since nobody is there to do so. */
   private onOpened({ data }: AppEvent<FeatureId>): void {
     if (battleDebug.isAI && data === ModuleId.BattleResult)
       setTimeout(() => this.closeModule(ModuleId.BattleResult), RESULT_MS);

@@ -1,4 +1,4 @@
-// What developers ask the server for, and battles once more.
+// The developers' panel: it asks the server for things, and repeats battles.
 
 import { reportError } from '../../../base/report';
 import { battleDebug } from '../../../battle/define/battleDebug';
@@ -112,7 +112,7 @@ const MENUS: Menu[] = [
         send: ({ id }, _count, panel) =>
           panel.findBattle(id, (info) => {
             const isSame = serviceOf('BattleEventService').verifyBattle(info);
-            // A difference is told in a window.
+            // Only success is told here: a difference opens a window of its own.
             if (isSame !== false) plainTip(isSame ? '校验通过' : NO_DATA);
           }),
       },
@@ -219,7 +219,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     });
     ui.ctrl.on(STATE_CHANGED, this.find, this);
   }
-  /** A battle as a text, to hand on or to repeat here. */
+  /** Shows a battle as a text, which can be handed on, or repeated here. */
   private bindBattleData(): void {
     const { cntrl_battleData, comp_battleData } = this.ui;
     const { txt_battle, txt_battleId, comp_mask, btn_getBattleData, btn_copyData, btn_useData } =
@@ -269,7 +269,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     const rows: Row[] = table
       ? (rowsOf(table) as Row[])
       : serviceOf('BattleEventService').battleIdList.map((id) => ({ id }));
-    // Row 0 of the levels is no level.
+    // The table of levels begins with a row 0 that is no level.
     this._rows.refresh(rows.filter(({ id, name }) => id > 0 && `${id} ${name ?? ''}`.includes(this.wanted)));
     ui.txt_id.text = '';
     if (this._rows.data.length > 0) this._rows.selected(0);
@@ -279,7 +279,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     if (row) this._entries.curData?.send(row, Number.parseInt(this.ui.input.text ?? '', 10) || 1, this);
   }
 
-  /** From this browser, or from the server, which keeps the last one. */
+  /** Finds a battle in this browser, else on the server, which keeps only the last one. */
   findBattle(id: number, use: (info: BattleInfo) => void): void {
     const info = serviceOf('BattleEventService').getBattleInfo(id);
     if (info?.ctrlInfo) use(info);
@@ -294,7 +294,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     );
   }
 
-  /** The answer's battle, if the command is about one. */
+  /** Sends a command to the server. `done` gets the battle of the answer if the command is about one. */
   ask(
     cheat: number,
     param: string,

@@ -1,4 +1,4 @@
-// Equipment in the bag, pieces that nobody needs, and what all worn pieces give.
+// Windows about equipment: the bag, the recycling of pieces, and what all worn pieces give.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -21,7 +21,7 @@ import { showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
-/** Any slot: everything is raised. */
+/** The slot to name when all pieces are raised at once: any will do. */
 const ALL = 3;
 
 const bestFirst = (pieces: Piece[]): Piece[] =>
@@ -66,7 +66,7 @@ export const RoleEquipModule = screenModule(RoleEquipCntlr, [
 
 export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private readonly _chosen = new Set<number>();
-  /** Taken out of the choice by the player. */
+  /** Pieces that the player has taken out of the choice. */
   private readonly _spared = new Set<number>();
   private _list!: CL_ListComp<Piece, RecycleEquipCell>;
   private _result!: ReturnType<typeof rewardList>;
@@ -88,7 +88,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
         this._chosen.add(gId);
         this._spared.delete(gId);
       }
-      // The press has ticked it already.
+      // The press has changed the tick by itself already; it must show what is chosen.
       cell.selected = this._chosen.has(gId);
       this.showResult();
     });
@@ -104,7 +104,10 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     this.offer();
     this.refresh();
   }
-  /** What isn't better than the worn piece of its place is offered first, as much as can go at once. */
+  /**
+   * Chooses pieces to begin with: those that aren't better than the worn piece of the same kind, as many as can go at
+   * once.
+   */
   private offer(): void {
     const worn = equips().wornQualities;
     for (const { gId, type, quality } of [...equips().packageEquips].sort((a, b) => a.gId - b.gId)) {
@@ -112,7 +115,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
       if ((worn.get(type) ?? 0) >= quality) this._chosen.add(gId);
     }
   }
-  /** The choice stays until its pieces are gone. */
+  /** Shows the bag anew. What was chosen stays chosen as long as it is there. */
   refresh(): void {
     const pieces = equips().packageEquips;
     const left = new Set(pieces.map(({ gId }) => gId));

@@ -1,4 +1,4 @@
-// A worn piece of equipment with the gems in it.
+// The window about a worn piece of equipment and the gems in it.
 
 import { EQUIP_GEM_LIMIT } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
@@ -96,7 +96,10 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
     ui.equip_red.visible = piece.canUpgrade;
     M_BodyEquipPropPage.of(ui.comp_prop).refresh(piece);
   }
-  /** Who is taken out leaves the place free: another gem would come under the finger. */
+  /**
+   * Shows the gems in their places. A gem that is taken out leaves its place free: else the next one would come under
+   * the finger.
+   */
   refreshGems(): void {
     const { gems: worn } = this._data;
     const places = Array.from(
@@ -108,7 +111,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
     const cells = this._gems.getItemCells();
     for (const cell of cells) cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;
     spreadSockets(cells, places);
-    // Nor does the window close up before it is opened anew.
+    // The window keeps its height too until it is opened anew.
     this.fitHeight(this.ui.list_gem, this.ui.list_gem.height);
   }
 }

@@ -1,4 +1,4 @@
-// A piece of equipment beside the one that is worn in its place.
+// The window about a piece of equipment, beside the one that is worn in its place.
 
 import { ModuleId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
@@ -23,7 +23,7 @@ import { showPayable } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
-/** Shows the level. */
+/** The `source` of a box that shows the level of its piece. */
 const IN_TIP = 3;
 const [WIDTH, GAP] = [290, 15];
 
@@ -49,7 +49,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
     showBlocks(ui.list_attr, piece);
     const affordable = showCost(ui, piece);
     showPayable(ui.btn_strengthen, affordable === true, ui.btn_strengthen.comp_red);
-    // At the top there is nothing left to pay for.
+    // At the top level there is nothing left to pay for.
     const atTop = piece.isWorn && affordable === null;
     ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !atTop;
   }
@@ -72,7 +72,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
   refresh(): void {
     const { _data: piece } = this;
     if (piece.gId > 0 && !equips().getMyMaterialById(piece.gId)) {
-      // It has been recycled.
+      // The piece is gone: it was recycled.
       this.closeMe();
       return;
     }

@@ -24,7 +24,7 @@ import { MatNotEnoughUtil, PriceColors, showPayable } from '../../utils/matNotEn
 import { plainTip } from '../../utils/tips';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
-/** Any slot: everything is raised. */
+/** The slot to name when all pieces are raised at once: any will do. */
 const ALL = 3;
 
 class AttributeCntlr extends CompCntlr<SmithingAttrItem, AttrText> {
@@ -35,7 +35,7 @@ class AttributeCntlr extends CompCntlr<SmithingAttrItem, AttrText> {
 }
 export class M_SmithingAttrItem extends withCntlr(SmithingAttrItem, AttributeCntlr) {}
 
-/** A button, so it has no controller. */
+/** A worn piece in the list. It is a button, and buttons can't have a controller. */
 export class M_SmithingEquipItem extends SmithingEquipItem {
   show(piece: Piece): void {
     CC_EquipBox.of(this.comp_equip).refresh(piece);

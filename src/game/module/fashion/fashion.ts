@@ -96,7 +96,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     CC_CostComp.of(ui.comp_cost).setCost(row.cost);
     ui.comp_cost.visible = row.cost !== '' && state === State.missing;
     CC_SkillComp.of(ui.comp_skill).refresh({ id: Number(row.skill) });
-    // The first outfit is everybody's; its skill is learned in battle.
+    // The skill of the first outfit isn't known at once, though everybody has that outfit: it is learned in battle.
     const known = serviceOf('HeroTacticsService').tacticsInfoMap[Number(row.skill)]?.unlock;
     ui.txt_skill.text = known ? '技能已激活' : state === State.missing ? '解锁后获得技能' : '技能未解锁';
     ui.btn_Left.visible = list.selectedIndex > 0;

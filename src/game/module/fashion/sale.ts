@@ -1,4 +1,4 @@
-// An outfit that is on sale for some days.
+// The window with an outfit that is on sale for some days.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -71,7 +71,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
   private get left(): number {
     return this._end - DateUtil.getServerTimeInMs();
   }
-  /** Every second. */
+  /** Called every second. */
   onEnterFrame(): void {
     const { ui, left } = this;
     const isOver = left <= 0;

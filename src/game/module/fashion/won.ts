@@ -14,7 +14,7 @@ import { lines } from '../../utils/lines';
 import { user } from './fashion';
 
 const GOOD = '#1d7a2e';
-/** It sounds like a reward of this quality. */
+/** A new outfit sounds like a reward of this quality. */
 const OUTFIT = 5;
 
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {

@@ -1,4 +1,4 @@
-// Players who want to become friends.
+// The window with players who want to become friends.
 
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, NOBODY_HEIGHT, peopleOf, showPerson, showProfile } from '../../comp/person';

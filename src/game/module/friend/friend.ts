@@ -1,4 +1,4 @@
-// Friends, players who could become friends, and those one doesn't want to meet.
+// The screen with friends, players who could become friends, and unwanted players.
 
 import { FriendData } from '../../../data/featureData';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';

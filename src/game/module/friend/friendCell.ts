@@ -1,4 +1,4 @@
-// A friend, a player who could become one, or one who is unwanted.
+// A row with a friend, a player who could become one, or an unwanted player.
 
 import { HOUR_MS } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
@@ -13,7 +13,7 @@ import { plainTip } from '../../utils/tips';
 
 export const PersonKind = { friend: 0, candidate: 1, unwanted: 2 } as const;
 const PRIVATE_TAB = 2;
-/** The greeting comes back from the server first. */
+/** The chat opens a moment after the greeting was sent, so that the greeting has come back from the server. */
 const CHAT_DELAY_MS = 200;
 const DAY = 24 * HOUR_MS;
 

@@ -1,4 +1,4 @@
-// Stamina that friends have sent.
+// The window with stamina that friends have sent.
 
 import { BonusItem } from '../../../base/bonus';
 import { FriendData } from '../../../data/featureData';

@@ -65,7 +65,7 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
   protected override onRefresh(): void {
     this._people.refresh(friends().adviseFriendInfo);
   }
-  /** Not too often; the player is told so only after a press. */
+  /** Asks for other players to suggest, but not too often. Only a player who has pressed the button is told so. */
   reqSuggestPlayers(pressed: boolean): void {
     this._ui.txt_input.text = '';
     const now = getTimer();

@@ -19,7 +19,7 @@ export class EquipCntlr extends FullPanelCntlr {
     tabs: () => [{ moduleId: SMITHING, red: 'ROLE_EQUIP' }],
     money: [STAMINA, DIAMONDS, GOLD],
   };
-  /** Its picture comes with the page. */
+  /** The picture of a tab lies in the package of the smith's page. */
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
     cell.icon = itemUrl(`EquipSmithing/${moduleId}`);
     bindRed(cell.comp_redPoint, red);

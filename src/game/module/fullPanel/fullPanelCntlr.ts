@@ -13,11 +13,11 @@ import { itemUrl } from '../../utils/itemUrl';
 
 export interface HostPlan {
   tabs: () => Tab[];
-  /** From the left; without them those of the lobby. */
+  /** What the top of the screen shows, from the left. Without it the same as in the lobby. */
   money?: MoneySlot[];
 }
 
-/** Pages over the whole stage, with money at the top and the way back at the foot. */
+/** A screen with pages over the whole stage, with money at the top and the way back at the foot. */
 export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
   protected plan: HostPlan = { tabs: () => [] };
 
@@ -53,7 +53,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     return isModuleOpen(moduleId, true);
   }
 
-  // The lobby is seen until this screen covers it.
+  // The lobby is hidden only when this screen has opened and covers it.
 
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     this.view.container[method](DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);

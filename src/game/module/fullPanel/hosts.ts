@@ -1,4 +1,4 @@
-// Features with pages in a full panel.
+// Features whose pages stand in a full panel.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
@@ -41,6 +41,6 @@ export const hostModules = {
     DIAMONDS,
     itemSlot(Item.treasureTicket),
   ),
-  /** Gifts come and go. */
+  /** Asked anew each time it opens, since packs come and go. */
   ActivityModule: host(() => serviceOf('GiftActivityService').unlockGiftModules, STAMINA, DIAMONDS, GOLD),
 };

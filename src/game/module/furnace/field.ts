@@ -1,4 +1,4 @@
-// One field of the tree of research, and the chosen one closely.
+// A field of the tree of research, and the details of the chosen one.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { Eco } from '../../../data/ecoEffects';
@@ -20,7 +20,7 @@ const playing = (name: string): AnimAvatarWrapper =>
 const img = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
 
 class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
-  /** In the details the field shows its level only. */
+  /** In the details beside the tree the field shows only its level. */
   isDetail = false;
 
   protected override onInited(): void {

@@ -1,4 +1,4 @@
-// Research for the kingdom's purse and for its army: two pages that look alike.
+// The two pages of research, which look alike: one for the economy, one for battles.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
@@ -118,7 +118,9 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this.onEnterFrame();
   }
 
-  /** Time runs, and the price falls with it. */
+  /**
+   * Shows how much time the running research still takes, and what it costs to end it now, which falls with the time.
+   */
   onEnterFrame(): void {
     const { ui } = this;
     if (!ui?.gp_research.visible) return;

@@ -1,6 +1,9 @@
 import type { ResearchInfo } from '../../services/research/researchInfo';
 
-/** Three fields below three others, whose links would cross in the middle, get more room and bend apart. */
+/**
+ * Where the links between two levels of the tree bend. Only links between three fields and three others need this, if
+ * they would cross in the middle; these levels get more room too.
+ */
 export function bendsOf(level: ResearchInfo[], above: ResearchInfo[]): number[] | null {
   if (level.length !== 3 || above.length !== 3) return null;
   const needs = (field: number, ...others: number[]): boolean =>
@@ -10,7 +13,7 @@ export function bendsOf(level: ResearchInfo[], above: ResearchInfo[]): number[] 
   return null;
 }
 
-/** What the player most likely wants to do next. */
+/** The research that is chosen first: what the player most likely wants to do next. */
 export function firstChoice(list: ResearchInfo[], running: ResearchInfo | undefined): ResearchInfo {
   const sorted = [...list].sort((a, b) => a.hierarchy - b.hierarchy || a.type - b.type);
   return (

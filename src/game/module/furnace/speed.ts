@@ -1,4 +1,4 @@
-// Hourglasses make a research faster.
+// The window in which hourglasses make a research faster.
 
 import { BonusItem } from '../../../base/bonus';
 import { Item } from '../../../data/items';

@@ -1,4 +1,4 @@
-// A research has come to its end, wherever the player is.
+// Tells that a research has come to its end, on whichever screen the player is.
 
 import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
@@ -9,7 +9,7 @@ import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
 import { FurnaceDetailsView, FurnaceItem } from './field';
 
-/** It sounds like a reward of this quality. */
+/** A finished research sounds like a reward of this quality. */
 const RESEARCH = 3;
 
 export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {

@@ -11,16 +11,16 @@ import { bendsOf } from './plan';
 const TOP = 20;
 const BETWEEN = 75;
 const CELL = 120;
-/** Middle of the icon, where links meet. */
+/** The middle of a field's icon, where links meet. */
 const HUB = 42;
 const EXTRA = 217;
-/** Where a level of one, two or three fields begins, and the gap within it. */
+/** Where a level of the tree with one, two or three fields begins, and the gap between its fields. */
 const ROWS = [
   { x: 260, gap: 0 },
   { x: 160, gap: 80 },
   { x: 40, gap: 100 },
 ];
-/** Rim, ground, and the light of what is finished. */
+/** Thickness of a link's three lines: its rim, its ground, and the light of a finished research. */
 const THICK = [11, 7, 3];
 const LIGHT = 2;
 const STRAIGHT = [0.5, 0.5, 0.5];
@@ -69,7 +69,7 @@ export class ResearchTree {
     const { x, y } = this._fields.get(info)!;
     return [x + CELL / 2, y + HUB];
   }
-  /** Down, across, and down again. */
+  /** Draws a link in three pieces: down, across, and down again. */
   private link(from: ResearchInfo, to: ResearchInfo, bend: number, style: number): UILoader[] {
     const [x1, y1] = this.hub(from);
     const [x2, y2] = this.hub(to);

@@ -1,4 +1,4 @@
-// Texts of effects roll past like on a drum, until the new one stays.
+// A drum with the effects of gems: they roll past until the new one stays.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -13,7 +13,10 @@ const STEP_MS = 70;
 const REST_MS = 90;
 const STEPS = (TEXTS - 1) * ROWS;
 
-/** The old effect, others by chance, the new one last; fewer when the gem knows fewer. */
+/**
+ * The texts on the drum: the old effect, some others by chance, and the new one last. A gem that knows few effects has
+ * fewer texts.
+ */
 function rollTexts(type: number, quality: number, from: number, to: number): string[] {
   const all = GemData.getGemTotalEffect(type, quality);
   const others = all.filter(({ id }) => id !== from && id !== to);

@@ -1,4 +1,4 @@
-// Gems in the bag, and the merging of them.
+// Windows with the gems in the bag, and with what merging makes of them.
 
 import { EquipData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';

@@ -9,7 +9,7 @@ import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { plainTip } from '../../utils/tips';
 
-/** Prices are in cents; the platform's own coins are worth a tenth of that. */
+/** Prices are in cents. 100 of them are a yuan, and 10 are one of the platform's own coins. */
 const CENTS = 100;
 const COIN = 10;
 const goblet = () => serviceOf('GemGobletService');

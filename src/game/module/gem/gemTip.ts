@@ -1,4 +1,4 @@
-// A gem closely, beside those that are worn in its place.
+// The window about a gem, beside the gems that are worn in its place.
 
 import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
@@ -15,7 +15,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { gems } from './gems';
 
-/** Places of the button with another beside it, and alone. */
+/** Where the button stands, with another one beside it and alone. */
 const USE_X = { beside: 310, alone: 180 };
 
 const REFUSALS: Record<number, string> = {
@@ -33,7 +33,7 @@ export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, SocketCntlr) {
 
 interface Shown {
   gem: UserGemMaterial;
-  /** 0 from the bag, 1 from anywhere else. */
+  /** Where the gem was pressed: 0 in the bag, 1 anywhere else. */
   type: number;
 }
 export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {

@@ -1,4 +1,4 @@
-// Another effect for a gem; and the book of effects.
+// Two windows: one gives a gem another effect, the other shows the book of effects.
 
 import { getTimer } from '../../../base/getTimer';
 import { careerNames, HeroCareer } from '../../../data/careers';
@@ -19,11 +19,11 @@ import { plainTip } from '../../utils/tips';
 import { M_GemPropRollComp } from './effectRoll';
 import { gems } from './gems';
 
-/** So long is waited for an answer before the gem may be washed again. */
+/** Without an answer of the server, the gem may be washed again after this time. */
 const REPLY_MS = 2000;
 
 export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
-  /** A washed gem may come back under another id. */
+  /** The gem in the window. Its id may change when it is washed. */
   private _gId = 0;
   private _entry = -1;
   private _askedAt = Number.NEGATIVE_INFINITY;
@@ -42,7 +42,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
       const cost = this.gem?.material.basicCfg?.refineCost;
       const asked = getTimer() - this._askedAt < REPLY_MS;
       if (asked || M_GemPropRollComp.of(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
-      // It may have joined others with the same effect that are locked.
+      // After the last washing the gem may lie among others with the same effect, and those may be locked.
       else if (this.gem?.washRefusal) plainTip(this.gem.washRefusal);
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
         this._askedAt = getTimer();
@@ -88,7 +88,7 @@ interface Book {
   type: number;
   gembooks: GemBookLine[];
 }
-/** What ends with a number shows it at the right. */
+/** The number at the end of an effect, which is shown at the right. */
 const VALUE = /[\d.]+%$/;
 
 export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
@@ -104,7 +104,7 @@ export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
       const camps = partsOf(GemData.getGemEffectCfg(id)?.entryEffectType);
       const career = camps.length === 1 ? Number(camps[0]) : HeroCareer.ALL;
       cell.img_job.url = ImagePathUtils.getJobImg(career);
-      // Its shield says whom it helps.
+      // The shield at the row's head names the career already.
       cell.text_desc.title.text = desc.replace(VALUE, '').replace(careerNames[career], '');
       cell.txt_value.text = desc.match(VALUE)?.[0] ?? '';
     });

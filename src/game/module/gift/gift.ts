@@ -1,4 +1,4 @@
-// Packs of the day, the week and the month.
+// The pages with the packs of the day, the week and the month.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -31,7 +31,7 @@ const AD_PLACES: Record<number, number> = {
 };
 export const gifts = () => serviceOf('GiftActivityService');
 
-/** How far a pack has been bought in its period. */
+/** How often a pack was bought in its period, and how often it can be. */
 function packState({ id, typeParameter }: ActivitySettingRow) {
   const paid = typeParameter > 0;
   const product = paid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
@@ -95,7 +95,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
 class M_GiftItem extends withCntlr(GiftItem, PackCntlr) {}
 fguiBinderReplace(GiftBinder)(M_GiftItem);
 
-/** What both kinds of pages show above their rows. */
+/** Shows what all pages of gifts have above their rows. */
 export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
   constructor() {
     super(GiftMain);

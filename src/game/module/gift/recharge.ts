@@ -1,4 +1,4 @@
-// What paying brings in the long run.
+// The page with rewards for all money that was paid.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ActivityData } from '../../../data/activityData';

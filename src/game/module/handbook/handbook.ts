@@ -1,4 +1,4 @@
-// The book of heroes: new stars score, and the score makes all heroes stronger.
+// The book of heroes. Each new star of a hero gives score, and the score makes all heroes stronger.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { HeroCareer } from '../../../data/careers';
@@ -27,10 +27,10 @@ import { tip } from '../../utils/tips';
 
 export const book = () => serviceOf('HandbookService');
 
-/** Score that a reward needs; the one before the first needs none. */
+/** The score that a reward needs; 0 without a row, as before the first reward. */
 export const needOf = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
 
-/** Rows for what all heroes gain. */
+/** Rows that tell what all heroes gain. */
 export const bonusRows = (values: Record<number, number>, bright = true): AttrRecord[] =>
   [
     { attrName: '攻击加成', attrIcon: Icon.ATK, currValue: values[Attr.atkPercent] },
@@ -39,7 +39,7 @@ export const bonusRows = (values: Record<number, number>, bright = true): AttrRe
     .filter(({ currValue }) => currValue > 0)
     .map((row) => ({ ...row, bright, numberType: PropNumberType.PER_MILLION }));
 
-/** By type, the ones without a number of their own last. */
+/** What the next reward adds. Attributes that have a number of their own come first. */
 function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
   const values = new Map(
     AttrData.transformProps(propsAdd).map(({ propType, propValue }) => [propType, propValue]),
@@ -59,7 +59,7 @@ const FLIGHT_MS = 1300;
 const FLIGHT = { from: 103, to: 15 };
 
 export class M_HandbookAddStar extends HandbookAddStar {
-  /** Rises from its hero and fades. */
+  /** Lets the number rise from its hero and fade. */
   fly(): void {
     Tween.removeTweens(this);
     this.alpha = 1;

@@ -1,4 +1,4 @@
-// All rewards of the book of heroes, along the score that they need.
+// The window with all rewards of the book of heroes, along the score that they need.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { HandbookData } from '../../../data/featureData';
@@ -27,7 +27,7 @@ class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
 const State = { ahead: 0, claimed: 1, reached: 2 } as const;
-/** Room below the first reward for the foot of its bar. */
+/** Room below the first reward, for the lower end of the bar. */
 const FOOT = 52;
 
 class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow> {
@@ -86,7 +86,7 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
       (row, cell) => M_HandbookRewardCell.of(cell).refresh(row),
     );
   }
-  /** The next reward is in sight, and the one before it. */
+  /** Scrolls to the next reward, with the one before it in sight. */
   protected override onShow(): void {
     const last = HandbookData.rewardCfgs.length - 1;
     this._list.scrollTo(Math.min(last, last - book().rewardIndex + 1));

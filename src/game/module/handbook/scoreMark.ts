@@ -4,9 +4,9 @@ const FIRST = { start: 55, length: 118 } as const;
 const LENGTH = 172;
 
 interface Mark {
-  /** Percent of the bar. */
+  /** How many percent of the bar beside this reward are filled. */
   filled: number;
-  /** Of the bubble; null when it stands at another reward. */
+  /** Where the bubble stands in this cell; null when it stands beside another reward. */
   y: number | null;
 }
 /** How far the score has come on the way from one reward to the next. */

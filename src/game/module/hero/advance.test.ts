@@ -14,7 +14,7 @@ const hero = (gId: number, quality: number, more: Partial<Hero> = {}): Hero =>
     basicCfg: { highestQuality: 9 },
     ...more,
   }) as Hero;
-/** Two heroes of the fifth quality for every step. */
+/** Sets the price of every step: two heroes of the fifth quality. */
 const ask = (sameCareer: boolean): void => {
   const cost = sameCareer ? { cost1: '-1', cost2: '5#2' } : { cost1: '5#2', cost2: '-1' };
   vi.spyOn(HeroData, 'getStarUpCostCfgByQuality').mockReturnValue({

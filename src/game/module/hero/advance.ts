@@ -1,4 +1,5 @@
-// A hero rises to the next quality when others give their strength for it: who may, and for whom.
+// The rules by which a hero rises to the next quality. Others give their strength for it: heroes, or cards that stand
+// for heroes.
 
 import { HeroData } from '../../../data/heroData';
 import { HeroMaxQuality, HeroQualityToColorArr } from '../../../data/qualities';
@@ -10,10 +11,10 @@ import { materialsOf } from '../../utils/materials';
 import type { Hero } from './team';
 
 export const MOST_GIVERS = 4;
-/** Numbers of cards begin here, above those of all heroes. */
+/** Cards get numbers from here on, which no hero has. */
 const HeroVirtual = 1_000_000;
 
-/** Stands for any hero of its career. */
+/** A card that stands for any hero of its career. */
 class CommonCard extends UserUniqueMaterial {
   readonly starCur = 1;
   readonly level = 0;
@@ -33,10 +34,10 @@ export type Giver = Hero | CommonCard;
 export const isCard = (one: Giver): one is CommonCard => one instanceof CommonCard;
 
 export interface Rule {
-  /** Quality and number of those who give. */
+  /** Quality and number of the givers. */
   quality: number;
   count: number;
-  /** Anybody of the career will do; else only heroes of the same kind. */
+  /** Heroes of the same career may give; else only heroes of the same kind. */
   sameCareer: boolean;
 }
 export function ruleFor(hero: Hero): Rule | null {
@@ -50,7 +51,7 @@ export function ruleFor(hero: Hero): Rule | null {
 export const isAtTop = (hero: Hero): boolean =>
   hero.quality >= (hero.basicCfg?.highestQuality ?? HeroMaxQuality);
 
-/** Cards of the player that may be given for this hero. */
+/** The player's cards that may be given for this hero. */
 export function cardsFor(hero: Hero): CommonCard[] {
   const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
   if (!row || !ruleFor(hero) || row.costItem === '-1') return [];
@@ -62,7 +63,7 @@ export function cardsFor(hero: Hero): CommonCard[] {
   return Array.from({ length: count }, (_, i) => new CommonCard(material, hero.career, i));
 }
 
-/** Whether somebody may be chosen: as the one who rises while there is none, else as one who gives. */
+/** Whether a hero or a card may be chosen: as `main`, who rises, while there is none, else as one of the givers. */
 export function mayChoose(one: Giver, main: Hero | null, chosen: readonly (Giver | null)[]): boolean {
   if (main && isAtTop(main)) return false;
   if (isCard(one) || chosen.some((other) => other?.gId === one.gId)) return true;
@@ -72,7 +73,7 @@ export function mayChoose(one: Giver, main: Hero | null, chosen: readonly (Giver
   return rule.sameCareer ? one.career === main.career : one.heroID === main.heroID;
 }
 
-/** There is enough to give for this hero. */
+/** Whether there are enough givers for this hero. */
 function canAdvance(one: Giver, all: readonly Hero[]): boolean {
   if (isCard(one) || isAtTop(one)) return false;
   const rule = ruleFor(one);
@@ -84,11 +85,11 @@ function canAdvance(one: Giver, all: readonly Hero[]): boolean {
   return givers + cards >= rule.count;
 }
 
-/** Whoever is at the top of its quality still grows by stars. */
+/** Whether a hero can rise to the next quality or get another star. */
 export const canGrow = (one: Giver, all: readonly Hero[]): boolean =>
   canAdvance(one, all) || (!isCard(one) && one.canUpgrade);
 
-/** What counts first stands first; more is better. */
+/** Compares two lists of values. The first difference decides, and the higher value comes first. */
 const compare = (a: number[], b: number[]): number =>
   a.map((value, i) => b[i] - value).find((difference) => difference !== 0) ?? 0;
 const rank = (hero: Hero): number[] => [
@@ -110,7 +111,7 @@ export function sortGivers(list: Giver[], main: Hero | null, chosen: readonly (G
   );
   heroes.sort((a, b) => compare(keys.get(a)!, keys.get(b)!));
   const cards = list.filter(isCard);
-  // Cards are used up before heroes are.
+  // Cards stand before heroes, so that they are used up first.
   const before = main && heroes[0]?.gId === main.gId ? 1 : 0;
   return main ? [...heroes.slice(0, before), ...cards, ...heroes.slice(before)] : [...heroes, ...cards];
 }

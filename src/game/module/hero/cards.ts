@@ -1,4 +1,4 @@
-// A hero in a team's place, in the list below it, and under the finger.
+// The cards of heroes on the screen with the teams: in a team's place, in the list below, and under the finger.
 
 import { sameFormationCareerNum } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
@@ -16,7 +16,7 @@ import type { CareerCount, Hero } from './team';
 const FRONT_ROW = 4;
 const FOR_EVER = -1;
 
-/** Cards of several packages look alike. */
+/** The component of a card, which looks alike in several packages. */
 export interface HeroCard extends GameComponent {
   ctrl: UIController;
   ver: UIController;
@@ -39,12 +39,12 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
     this._ui.onClick(() => this.clickHandler?.(this._data ?? null));
     this.onRefresh();
   }
-  /** One of the places of a team. */
+  /** Makes this card one of a team's places. */
   standAt(place: number): void {
     this._ui.ver.selectedIndex = 1;
     this._ui.ctrl.selectedIndex = place < FRONT_ROW ? 0 : 1;
   }
-  /** Marks a place that the hero in question may take. */
+  /** Marks a place that the lifted hero may take. */
   set inviting(flag: boolean) {
     this._ui.img_switch.visible = flag;
   }
@@ -75,7 +75,7 @@ class TeamCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
     if (!ready) tween_upgrade.reset();
     else if (!tween_upgrade.playing) tween_upgrade.play(null, FOR_EVER);
   }
-  /** The dragged hero is over this place. */
+  /** Lights the place up while the lifted hero is over it. */
   showEffect(on: boolean): void {
     if (on === this._lit) return;
     this._lit = on;
@@ -90,7 +90,7 @@ const State = { collecting: 0, ready: 1, top: 2 } as const;
 
 class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
   protected override onInited(): void {
-    // The list tells a tap from a long press.
+    // Presses go to the list, which tells a tap from a long press.
     this._ui.comp_hero.touchable = false;
   }
   protected override onRefresh(): void {

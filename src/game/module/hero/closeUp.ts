@@ -1,4 +1,5 @@
-// What every close look at a hero has: who it is, what its stars bring, and the ways to the others of the team.
+// What all screens about one hero have in common: who it is, what its stars bring, and the ways to the others of the
+// team.
 
 import { ModuleId } from '../../../data/features';
 import { SkillData } from '../../../data/levelData';
@@ -30,10 +31,13 @@ const skillsOf = (hero: Hero): SkillOfStar[] =>
     return text ? { star, text } : [];
   });
 
-/** Between the list and the edge of the well in which it lies. */
+/** Distance between the list and the edge of the box in which it lies. */
 const EDGE = 10;
 const HALF_ROW = 18;
-/** A last row that nearly fits is seen whole; half a row tells that there are more, and a sliver looks like a fault. */
+/**
+ * Ends a list so that its last row looks right. A row that nearly fits is shown whole. Of any other, half is shown,
+ * which tells that more rows follow: a thin strip of it would look like a fault.
+ */
 function endInRow(list: UIList, room: number): void {
   list.height = room;
   const last = list.children.find(({ y, height }) => y < room && y + height > room);
@@ -88,7 +92,7 @@ export abstract class CloseUpCntlr<U extends CloseUpScreen> extends PopupCntlr<U
     this._figure?.clear();
   }
 
-  /** The player's own record lives on; others are shown as they were handed over. */
+  /** The player's own hero as it is now. Heroes of others are shown as they were when the screen opened. */
   protected get hero(): Hero {
     return heroService().getHeroInfoById(this._data.gId) ?? this._data;
   }

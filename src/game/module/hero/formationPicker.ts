@@ -1,4 +1,4 @@
-// Which place of the team a hero takes.
+// The screen that asks which place of the team a hero takes.
 
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
@@ -60,7 +60,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
       tip(why);
       return;
     }
-    // The window of the hero, which has led here, goes too.
+    // Closes this screen, and the one about the hero from which it was opened.
     const closers = [ModuleId.HeroFormation, ModuleId.HeroStarUpgrade].map((id) =>
       GameModuleMgr.me.closer(id),
     );

@@ -1,4 +1,4 @@
-// One hero closely: strength, what its stars bring, and the next star.
+// The screen about one hero: its strength, what its stars bring, and the next star.
 
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
@@ -21,9 +21,9 @@ import { tip } from '../../utils/tips';
 import { CloseUpCntlr } from './closeUp';
 import type { Hero } from './team';
 
-/** What raises a hero: others than the player's own don't need it. */
+/** Height of the foot with what raises a hero. It is left out for heroes of other players. */
 const FOOT = 130;
-/** Place of what has another button at its left. */
+/** Where a button stands that has another one at its left. */
 const BESIDE = 314;
 
 /** A row of the list of attributes. */
@@ -61,7 +61,7 @@ export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
     this.ui.btn_star_up.onClick(this.onStarUp, this);
   }
 
-  /** Of another player, who sent the values along. */
+  /** The hero if it belongs to another player, whose server has sent its values along. */
   private get foreign(): Hero | null {
     return this._data.propValue.length > 0 ? this._data : null;
   }
@@ -73,7 +73,7 @@ export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
     ui.ctrl.selectedIndex = hero.gId > 0 ? 0 : 1;
     ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOT);
     ui.btn_up_role.visible = !hero.inCurrBattle;
-    // What stands alone stands in the middle.
+    // The button stands in the middle when it is alone.
     for (const part of [ui.btn_star_up, ui.gp_is_max])
       part.x = hero.inCurrBattle ? (ui.width - part.width) / 2 : BESIDE;
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(quality);

@@ -1,4 +1,4 @@
-// A long press lifts a hero out of the list; let go over a place of the team, it goes there.
+// A long press lifts a hero out of the list. Dropped over a place of the team, the hero goes there.
 
 import type { AppEvent } from '../../../base/events';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
@@ -33,7 +33,7 @@ export class HeroDrag {
   private get stage(): Stage {
     return LayerManager.instance.stage;
   }
-  /** Also while the press ends: it is no tap then. */
+  /** Whether a hero has been lifted. Still true while the press ends, so that it doesn't count as a tap. */
   get lifted(): boolean {
     return this._lifted;
   }
@@ -59,7 +59,7 @@ export class HeroDrag {
     const figure = this._figure;
     const at = cell.localToGlobal(0, cell.height / 2);
     const { x, y } = figure.parent!.globalToLocal(at.x, at.y);
-    // Above the finger, which points at the ground under it.
+    // The figure stands above the finger, which points at the ground under its feet.
     figure.setXY(x, y - figure.loader_ani.y);
     figure.visible = true;
     M_HeroAvatar.of(figure).refresh(hero);
@@ -87,7 +87,7 @@ export class HeroDrag {
     this.end();
     if (hero && place >= 0) this._team.onDropped(hero, place);
   }
-  /** The place whose ground is next to the hero's feet. */
+  /** The place whose ground is nearest to the lifted hero's feet. */
   private hitPlace(): number {
     const { x, y, width, height, loader_ani: feet } = this._figure;
     let [best, nearest] = [-1, Number.POSITIVE_INFINITY];

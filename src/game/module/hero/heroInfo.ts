@@ -21,11 +21,11 @@ import { CloseUpCntlr } from './closeUp';
 import type { Hero } from './team';
 
 const FACTS = 4;
-/** What raises a hero, and sends it out: others than the player's own don't need it. */
+/** Height of the foot with what raises a hero and sends it out. It is left out for heroes of other players. */
 const FOOT = 214;
 const Foot = { grows: 0, needsQuality: 1, top: 2, other: 3 } as const;
 
-/** Gold, and the books of its career. */
+/** What the next level costs: gold, and books of the hero's career. */
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
   const { cost1 = 0, cost2 = 0 } = HeroData.getHeroLevelSetting(level) ?? {};
   return [coins(cost2), `${MaterialType.ITEM}:${Item.training + career}:${cost1}`];

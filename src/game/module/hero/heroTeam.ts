@@ -1,4 +1,4 @@
-// The player's teams, and everybody who could join them.
+// The screen with the player's teams, and with all heroes who could join them.
 
 import type { FeatureId } from '../../../base/ids';
 import { HeroCareer, TeamMaxHeroNum } from '../../../data/careers';
@@ -67,7 +67,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       cell.cntlr.refresh(hero),
     );
     this._heroes.onDown((hero, cell) => this._drag.press(hero, cell));
-    // The guide's press has no event.
+    // Without an event the press comes from the guide.
     this._heroes.onClick((hero, _cell, _index, event) => {
       if (!event || !this._drag.lifted) this.openModule(ModuleId.HeroStarUpgrade, hero);
     });
@@ -135,7 +135,9 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this.ui.lb_power.text = String(heroService().currSelectTeamFormationInfo.battleForce);
     this._careers.refresh(careerCounts(team));
   }
-  /** Whoever can get a star comes first; the service has them by power. */
+  /**
+   * Shows the heroes. Those who can get a star come first; within both groups they keep the service's order by power.
+   */
   private refreshHeroes(): void {
     const heroes = heroService().getOwnedHeroByCareer(this._career);
     this.ui.txt_empty.visible = heroes.length === 0;

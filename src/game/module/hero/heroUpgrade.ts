@@ -1,4 +1,4 @@
-// A hero rises to the next quality; others give their strength for it.
+// The screen on which a hero rises to the next quality, for which others give their strength.
 
 import { HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
@@ -31,7 +31,7 @@ import {
 } from './advance';
 import type { Hero } from './team';
 
-/** Pages of a box. */
+/** The pages of a box with a hero. */
 const Box = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
 
 interface Fact {
@@ -52,7 +52,7 @@ const factsOf = (hero: Hero): Fact[] => {
 export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private _career: number = HeroCareer.ALL;
   private _main: Hero | null = null;
-  /** One place for each who has to give. */
+  /** The chosen givers. There are as many places as the rule asks for. */
   private _givers: (Giver | null)[] = [];
   private _list!: CL_ListComp<Giver, C_HeroBox2>;
 
@@ -73,7 +73,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this._list = new CL_ListComp(ui.list_hero, [], this, this.renderGiver);
     this._list.onClick((one) => this.onGiver(one));
     CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.choose(null);
-    // Names are brown, for paper; here they stand on a picture.
+    // Names are brown elsewhere, where they stand on paper. Here they stand on a picture.
     for (const { lb_name } of [ui.sp_selhero, ui.sp_prehero]) {
       lb_name.color = '#ffffff';
       lb_name.strokeColor = '#2b1a3c';
@@ -103,7 +103,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this._givers = [];
   }
 
-  /** The hero who is to rise; with null the choice begins anew. */
+  /** Chooses the hero who is to rise. With null the choice begins anew. */
   private choose(main: Hero | null): void {
     this._main = main;
     this._givers = Array(main ? (ruleFor(main)?.count ?? 0) : 0).fill(null);
@@ -139,7 +139,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     showFacts(ui.list_attr1, rises ? factsOf(main) : []);
     showFacts(ui.list_attr2, rises ? factsOf(next) : []);
   }
-  /** Places that wait show in grey who is wanted. */
+  /** Shows the givers. Places that are still free show in grey whom they ask for. */
   private showGivers(): void {
     const main = this._main;
     const wanted = main && heroService().previewHero(main.heroID);

@@ -1,4 +1,5 @@
-// What a hero would give back if it began anew: the books of its levels, or what its qualities have cost.
+// The window that tells what a hero would give back if it began anew: the books of its levels, or what its qualities
+// have cost.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { HeroData } from '../../../data/heroData';
@@ -18,7 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 import type { Hero } from './team';
 
-/** Up to this quality nothing was paid. */
+/** Heroes reach this quality without a price. */
 const FREE_QUALITY = 4;
 const Kind = { level: 0, quality: 1 } as const;
 const TITLES = ['等级重生', '进阶重生'];
@@ -31,7 +32,10 @@ function levelRefund({ level, career }: Hero): BonusWrapper {
       .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, cost2));
   return refund;
 }
-/** The hero of the first paid step, and the cards of all; heroes that were given for it are gone. */
+/**
+ * What the qualities of a hero would give back: the hero of the first paid step, and the cards of all steps. Other
+ * heroes that were given are gone.
+ */
 function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (let from = FREE_QUALITY; from < quality; from++) {

@@ -1,4 +1,4 @@
-// What a player gains who sends strong heroes into the teams.
+// The window that tells what the player gains from strong heroes in his teams.
 
 import { firstStep, qualityNames, resonantQualities } from '../../../data/qualities';
 import type { Tables } from '../../../data/rows';

@@ -1,4 +1,4 @@
-// A hero has a star more.
+// The window that tells that a hero has got another star.
 
 import { Attr } from '../../../data/props';
 import { heroGrade } from '../../../data/qualities';
@@ -15,7 +15,7 @@ import { attribute } from './heroDetail';
 import type { Hero } from './team';
 
 const FANFARE_DELAY_MS = 200;
-/** It is what one has come for. */
+/** The stars are larger than elsewhere, since they are what this window is about. */
 const STAR = 1.9;
 
 const strength = (hero: Hero | null): AttrRecord[] => [
@@ -34,7 +34,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.ctrl.selectedIndex = 0;
-    // Without a card behind the hero its level would cover the head.
+    // No card stands behind the hero here, so that its level would cover the head.
     const { img_banner, lb_lv, comp_star } = ui.gp_role_ani;
     img_banner.visible = lb_lv.visible = false;
     comp_star.setScale(STAR, STAR);

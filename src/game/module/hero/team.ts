@@ -14,7 +14,7 @@ export function teamPlaces(): (Hero | null)[] {
   );
 }
 
-/** Why the hero may not take this place, or null. Nobody stands next to a second self. */
+/** Why the hero may not take this place, or null. A team never has the same hero twice. */
 export function refusal(hero: Hero, place: number, team: readonly (Hero | null)[]): string | null {
   const there = team[place];
   const alike = team.filter((one) => one?.career === hero.career).length;
@@ -24,7 +24,7 @@ export function refusal(hero: Hero, place: number, team: readonly (Hero | null)[
   return null;
 }
 
-/** For the list of careers: how many there are of each. */
+/** How many heroes of a career there are, for the list of careers. */
 export interface CareerCount {
   career: number;
   count: number;

@@ -7,10 +7,10 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
 import { lines } from '../../utils/lines';
 
-/** The text begins beside the cell and goes on to its foot. */
+/** The text begins beside the cell, so that it can be so much lower. */
 const BESIDE_CELL = 66;
 
-/** What a thing is. */
+/** Tells what a thing is. */
 export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
   constructor() {
     super(ItemTipMain, { binder: ItemTipBinder });

@@ -1,4 +1,4 @@
-// Where a missing material can be found.
+// The window that tells where a missing material can be found.
 
 import type { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
@@ -19,7 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/lines';
 import { closedOnWay } from '../../utils/matNotEnough';
 
-/** Whoever goes somewhere else leaves the windows behind in which something was missing. */
+/** Closes the windows in which something was missing when the player goes to get it. */
 function clearWayTo(id: FeatureId): void {
   const parent = GameModuleMgr.me.getParentModuleId(id);
   for (const other of [...ItemWayModule.ItemWay])
@@ -27,7 +27,7 @@ function clearWayTo(id: FeatureId): void {
   GameModuleMgr.me.closeModuleAll([ModuleId.Lobby, id, parent as FeatureId]);
 }
 
-/** Nothing but this window lies over the screen. */
+/** Whether the player sees this screen already, with nothing but this window over it. */
 function isInSight(id: FeatureId, window: IPanel): boolean {
   const node = GameModuleMgr.me.getModule(id)?.cntlr?.ui?.displayObject;
   const { panels } = PanelManager.instance;
@@ -35,7 +35,7 @@ function isInSight(id: FeatureId, window: IPanel): boolean {
   return at >= 0 && !panels.slice(at + 1).some(({ panel }) => panel !== window && !panel.isSign);
 }
 
-/** "screen:what to open it with" */
+/** A way to the material, written "screen:what to open it with". */
 class WayCntlr extends CompCntlr<ItemWay, string> {
   private get way(): [id: FeatureId, data: number | undefined] {
     const [id, data] = this._data.split(':');
@@ -75,7 +75,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     CC_ItemB.of(ui.sp_item).setBonusItem(one);
     ui.txt_name.text = material?.name ?? '';
     ui.txt_desc.text = lines(material?.desc ?? '');
-    // No way leads to where the player stands.
+    // A way to the screen on which the player is already is left out.
     const ways = partsOf(material?.defineData.access);
     this._ways.refresh(
       ways.filter((target) => !isInSight(Number.parseInt(target, 10) as FeatureId, this._view)),

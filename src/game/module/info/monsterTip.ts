@@ -4,7 +4,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { MonsterTipBinder, MonsterTipMain } from '../../ui/MonsterTip';
 
-/** What one should know about a monster; opened with its id. */
+/** Tells what the player should know about a monster. Opened with the monster's id. */
 export class MonsterTipCntlr extends PopupCntlr<MonsterTipMain, number> {
   constructor() {
     super(MonsterTipMain, { binder: MonsterTipBinder, inLayer: true });

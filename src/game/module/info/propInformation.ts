@@ -1,4 +1,4 @@
-// Properties in a bubble over whatever they belong to.
+// A bubble that lists properties over the thing that has them.
 
 import type { AppEvent } from '../../../base/events';
 import { attrText } from '../../comp/attrText';

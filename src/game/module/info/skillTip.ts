@@ -6,7 +6,7 @@ import { screenModule } from '../../framework/screenModule';
 import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
 import { lines } from '../../utils/lines';
 
-/** What a skill does. */
+/** Tells what a skill does. */
 export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
   constructor() {
     super(SkillTipMain, { binder: SkillTipBinder, inLayer: true });

@@ -42,7 +42,7 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     });
   }
   set levelId(id: number) {
-    // With a look at the one after the next.
+    // The player may look one level further than the next one.
     this._last = Math.min(this.indexOf(levels().getNextLevelId()) + 1, this._levels.length - 1);
     this.choose(this.indexOf(id));
   }

@@ -17,7 +17,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { clock, everySecond } from '../../utils/ticks';
 
-/** The item with its name; a button, so it has no controller. */
+/** One of the rewards to choose from. It is a button, and buttons can't have a controller. */
 export class M_levelGiftComp extends levelGiftComp {
   setBonusItem(reward: BonusItem): void {
     this.txt_name.text = reward.material?.name ?? '';
@@ -68,7 +68,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
   }
   protected override onShow(): void {
     const { gifts, popupGiftId } = this.service;
-    // A new one is seen first; one that comes later waits until the window is opened again.
+    // Shows the newest pack first. Packs that come later aren't shown until the window is opened again.
     this._gifts = gifts;
     this._index = gifts.findIndex(({ packageId }) => packageId === popupGiftId);
     this.choose(0);
@@ -76,7 +76,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     this.onEnterFrame();
     this.service.resetPopupState();
   }
-  /** The first press chooses, the next one tells what it is. */
+  /** Chooses a reward. A second press on it tells what it is. */
   private choose(choice: number): void {
     this.ui.c1.selectedIndex = choice;
     this._choices.forEach((button, i) => {
@@ -122,7 +122,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     ui.btn_pay.visible = !inIngots;
     ui.btn_payDouyin.visible = inIngots;
   }
-  /** Every second. */
+  /** Called every second. */
   onEnterFrame(): void {
     const gift = this._gifts[this._index];
     if (!gift) return;

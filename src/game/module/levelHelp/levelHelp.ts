@@ -1,4 +1,4 @@
-// How others have won a level: the fastest, and the one with the weakest team.
+// The window that tells how others have won a level: the fastest, and the one with the weakest team.
 
 import { withCntlr } from '../../comp/compCntlr';
 import { type PassRecord, PassRecordCntlr } from '../../comp/passRecord';

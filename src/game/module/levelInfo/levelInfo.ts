@@ -1,4 +1,4 @@
-// What a level pays, and who waits there.
+// The window that tells what a level pays, and which monsters wait there.
 
 import { careerNames, winnerOver } from '../../../data/careers';
 import { ChapterData, LevelData } from '../../../data/levelData';
@@ -29,7 +29,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow 
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_helper.onClick(() => serviceOf('LevelService').openLevelOpen(this.level.id));
   }
-  /** Without one it is the level that comes next. */
+  /** The level with which the window was opened, else the level that comes next. */
   private get level(): ChapterSettingRow {
     return this._data ?? LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
   }

@@ -1,4 +1,4 @@
-// Rewards of the highest level passed, once more and without a fight.
+// The window that gives the rewards of the highest level passed once more, without a fight.
 
 import type { FeatureId } from '../../../base/ids';
 import { Eco } from '../../../data/ecoEffects';
@@ -23,7 +23,7 @@ import { tip } from '../../utils/tips';
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _rewards!: ReturnType<typeof rewardList>;
   private _cost = 0;
-  /** An answer is on its way. */
+  /** The server has been asked and hasn't answered yet. */
   private _waits = false;
 
   constructor() {

@@ -30,14 +30,14 @@ class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
 }
 export class M_ChapterEntryComp extends withCntlr(ChapterEntryComp, ChapterCntlr) {}
 
-/** A level on the road is as its layout has it. */
+/** A level on the road looks as in its layout, so there is nothing to do. */
 class LevelCntlr extends CompCntlr<LobbyCopyStarComp, ChapterSettingRow> {}
 export class M_LobbyCopyStarComp extends withCntlr(LobbyCopyStarComp, LevelCntlr) {}
 
 export interface ChapterRecord {
   chapter: number;
   levels: readonly ChapterSettingRow[];
-  /** A `RewardState`. */
+  /** The `RewardState` of the chapter's reward. */
   reward: number;
 }
 
@@ -76,7 +76,7 @@ export class M_LobbyCopyComp extends withCntlr(LobbyCopyComp, PanelCntlr) {}
 
 export const chapterPanel = [M_ChapterEntryComp, M_LobbyCopyStarComp, M_LobbyCopyComp];
 
-/** Chapters in place of features; the answer changes between the two. */
+/** Lists chapters in place of features. Gives a function that changes between the two lists. */
 export function listChapters(
   { list_chapter, list_entry }: LobbyFunComp,
   chapters: number[],

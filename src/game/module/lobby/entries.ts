@@ -1,4 +1,4 @@
-// The features at both sides of the lobby.
+// The buttons of features at both sides of the lobby.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -111,10 +111,14 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   protected fill(entries: Entry[]): void {
     this._list.refresh(entries);
     for (const cell of this._list.getItemCells()) cell.alpha = 1;
-    // Half of one more tells that the bar scrolls.
+    // When there are more buttons than the bar has room for, half of the next one is seen: it tells that the bar
+    // scrolls.
     this._list.owner.height = STEP * (entries.length > SEEN ? SEEN + 0.5 : entries.length);
   }
-  /** Of an entry that has just opened: it is there already, and unseen until the lobby draws its entries anew. */
+  /**
+   * The button of a feature that has just opened. It is there already, but unseen until the lobby draws its buttons
+   * anew.
+   */
   placeOf(id: FeatureId): UIObject | null {
     const index = this.openEntries.findIndex(({ moduleId }) => moduleId === id);
     if (index < 0) return null;
@@ -173,7 +177,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
       });
     this.checkActList();
   }
-  /** The button that unfolds the bar calls for the entries that it hides. */
+  /** The button that unfolds the bar is red when one of the hidden buttons is. */
   onEnterFrame(): void {
     this._ui.btn_fold1.comp_redPoint.visible = this.openEntries
       .slice(1)

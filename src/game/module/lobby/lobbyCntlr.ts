@@ -43,7 +43,7 @@ const POPUP_DELAY_MS = 200;
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = PLACES.map(([id]) => id);
   readonly bottomyRedPointTypeList = PLACES.map(([, type]) => type);
-  /** The place that was chosen last; its page may still be on its way. */
+  /** The page that was chosen last. It may still be on its way. */
   private _current: FeatureId = HOME;
   private _shine!: AnimAvatarWrapper;
   private _places: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
@@ -122,7 +122,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     M_LobbyTopFunComp.of(this.ui.comp_top_fun).refresh();
   }
 
-  /** Where the picture of a new feature flies; the table of features names this. */
+  /** Where the picture of a new feature flies to. The table of features names this function. */
   entryPlace(id: FeatureId): UIObject | null {
     const { comp_left_fun: left, comp_right_fun: right } = this.ui;
     return M_LobbyLeftFunComp.of(left).placeOf(id) ?? M_LobbyFunComp.of(right).placeOf(id);
@@ -140,7 +140,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   private onPlace(moduleId: FeatureId): void {
     if (this.isOpen(moduleId, true)) this.openModule(moduleId);
-    // The press has marked its place already.
+    // The press has marked this place already, so the old one is marked again.
     else this.currModule = this._current;
   }
   get currModule(): FeatureId {
@@ -156,7 +156,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.currModule = moduleId;
   }
 
-  /** The page before stays until this one is there. */
+  /** Puts a page into the lobby. Only now the page before it is closed. */
   override addChildUI(moduleId: FeatureId, ui: UIComponent): void {
     for (const id of this.bottomModuleIdList) if (id !== moduleId) GameModuleMgr.me.closeModule(id);
     const place = this.ui.panel_container;

@@ -7,7 +7,7 @@ import { serviceOf, watch } from '../../framework/serviceMgr';
 import type { Watched } from '../../framework/serviceNames';
 import { LobbyCntlr } from './lobbyCntlr';
 
-/** Where a battle of each mode is started, and where the player comes back to, also from its replay. */
+/** The page from which a battle of each mode is started. The player comes back to it, also after a replay. */
 const HOME_OF_MODE: Record<number, FeatureId | undefined> = {
   1: ModuleId.Challenge,
   2: ModuleId.Challenge,
@@ -15,7 +15,7 @@ const HOME_OF_MODE: Record<number, FeatureId | undefined> = {
   11: ModuleId.Adventure,
 };
 
-/** What may change the entries. */
+/** Events that may change which features have a button in the lobby. */
 const WATCHED: readonly Watched[] = [
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'],
   ['LevelGiftService', 'UPDATA_INFO'],
@@ -27,7 +27,7 @@ const WATCHED: readonly Watched[] = [
   ['AllActivityOpenService', 'AOE_ACT_STATUS_CHANGE'],
 ];
 
-/** The home of everything outside of battles. It opens once and stays. */
+/** The lobby, where the player is between battles. It opens once and stays. */
 export class LobbyModule extends GameModule<LobbyCntlr> {
   private _covered = false;
 
@@ -47,7 +47,10 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
-  /** Seen unless a battle or a great screen covers it. While a battle loads there would be nothing else to see. */
+  /**
+   * Shows the lobby unless a battle or a full screen covers it. While a battle loads, the lobby stays: nothing else
+   * could be seen.
+   */
   refreshBattleState(): void {
     this.cntlr!.setVisible(!serviceOf('BattleEventService').hasEntered && !this._covered);
   }
@@ -61,7 +64,7 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     if (home) this.openModule(home);
   }
   private onBattleEnd(): void {
-    // A battle that could not begin has closed the page all the same.
+    // The page was closed for the battle, even if that could not begin.
     this.openModule(this.cntlr!.currModule);
     this.refreshBattleState();
   }

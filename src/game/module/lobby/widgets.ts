@@ -53,7 +53,7 @@ export class M_LobbyTopComp extends withCntlr(LobbyTopComp, TopCntlr) {}
 
 // ---- Passes and shortcuts.
 
-/** They stand there from the start; a press on one that is still closed tells when it opens. */
+/** Shows a lock over a feature that isn't open yet. Its button is there from the start, and tells when it opens. */
 function showLock({ img_card, img_lock }: Record<'img_card' | 'img_lock', UIObject>, id: FeatureId): boolean {
   const isOpen = isModuleOpen(id);
   img_card.grayed = img_lock.visible = !isOpen;

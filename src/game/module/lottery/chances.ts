@@ -1,4 +1,4 @@
-// How likely everything is.
+// The window that tells how likely each draw is.
 
 import { BonusItem } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
@@ -19,7 +19,7 @@ import { itemUrl } from '../../utils/itemUrl';
 const LINE = { cells: 5, height: 108, foot: 10 };
 const PLAIN_HEIGHT = 67;
 
-/** "<gold>10</gold> draws at most until <quality>" */
+/** The words "within so many draws you get …", with both in colour. */
 const promise = (draws: number, color: string, what: string): string =>
   `[color=#c2410c]${draws}[/color]次内必出[color=${color}]${what}[/color]`;
 const PROMISES: Record<number, [string, string]> = {

@@ -54,7 +54,7 @@ it('whoever taps 再抽10次 twice draws once more, and can go on', () => {
   press(btn_10);
   client.wait();
   const again = uiOf<LotteryShowMain>(ModuleId.LotteryShow).btn_again;
-  // The second tap hits what lies below.
+  // The second tap hits the button that lies below the closed window.
   client.late(
     () => press(again),
     () => press(btn_10),

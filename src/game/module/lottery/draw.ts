@@ -22,7 +22,7 @@ export const TEN = 10;
 const Face = { video: 0, price: 1 } as const;
 export const lotteries = () => serviceOf('LotteryService');
 
-/** The tickets that are missing, and what they cost in gems. */
+/** How many tickets are missing for so many draws, and what they cost in diamonds. */
 function missingFor({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: number) {
   const ticket = count === TEN ? itemCost10 : itemCost1;
   const missing = Math.max(
@@ -33,7 +33,10 @@ function missingFor({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: n
   const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missing * moneyCost1.count);
   return { name: ticket.material.name, missing, price };
 }
-/** Missing tickets are bought with gems, after a question; a day has only so many draws. */
+/**
+ * Draws, if the day has so many draws left. If tickets are missing, the player is asked whether to buy them for
+ * diamonds.
+ */
 export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: () => void): void {
   const { left } = info;
   if (left < count) {
@@ -72,18 +75,21 @@ interface DrawScreen extends UIComponent {
 
 export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr<U, D> {
   protected abstract readonly pool: number;
-  /** What the player does here, in a question. */
+  /** The word for drawing that stands in questions to the player. */
   protected abstract readonly word: string;
   protected readonly firstIsFree: boolean = false;
   private _skip = false;
   private _info: LotteryInfo | null = null;
-  /** Drawn, and not shown yet. */
+  /** What was drawn and isn't shown yet. */
   private _drawn: BonusWrapper | null = null;
 
   protected override hasMask(): boolean {
     return false;
   }
-  /** Ends with `finish`. The light tells the best quality of all that was drawn. */
+  /**
+   * Plays the lights before the draw is shown, and then calls `finish`. The lights tell the best quality that was
+   * drawn.
+   */
   protected abstract celebrate(best: number): void;
   protected abstract showDrawn(reward: BonusWrapper): void;
 
@@ -101,21 +107,23 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       if (info) drawOrAsk(info, TEN, this.word, () => this.draw(TEN, false));
     });
   }
-  /** Whoever leaves early sees at once what there is; a page behind another one is left too. */
+  /**
+   * Players who leave during the lights see at once what was drawn. Another page over this one counts as leaving too.
+   */
   protected override onHide(): void {
     this.finish();
   }
   protected override onChildHide(): void {
     this.finish();
   }
-  /** Day breaks after the lights. */
+  /** Ends the night that falls for the lights. */
   protected calm(delay = 0): void {
     if (this.isShow && this.ui.img_night.alpha > 0) this.ui.calm.play(null, 1, delay);
   }
   protected get isDrawing(): boolean {
     return this._drawn !== null;
   }
-  /** Nothing to choose while a draw is on its way or being shown. */
+  /** The pool that can be drawn from; null while a draw is on its way or being shown. */
   private get choice(): LotteryInfo | null {
     return this.isDrawing || lotteries().isLottery ? null : this._info;
   }
@@ -147,10 +155,10 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     const face = info.canAdLottery && !this.isPresent ? Face.video : Face.price;
     if (face === ui.btn_1.ctrl.selectedIndex) return;
     ui.btn_1.ctrl.selectedIndex = face;
-    // Whoever has tapped twice on what was free doesn't mean to pay.
+    // After a free draw the same button has a price: a second tap that was meant for the free one doesn't count.
     LayerManager.instance.stage.pointer.renew(ui.btn_1.node);
   }
-  /** Everybody's first hero costs nothing. */
+  /** Whether the draw is a present: every player's first hero is free. */
   private get isPresent(): boolean {
     return this.firstIsFree && (this._info?.totalDrawCount ?? 0) <= 0;
   }

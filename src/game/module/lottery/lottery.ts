@@ -1,4 +1,4 @@
-// The crystal ball shows who wants to join.
+// The page on which heroes are drawn: a crystal ball shows who wants to join.
 
 import type { BonusWrapper } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
@@ -40,12 +40,12 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     this._figures = [ui.gp_role1, ui.gp_role2].map((place) => new HeroFigure(place, FIGURE_SCALE));
   }
   protected override onShow(): void {
-    // Two who joined before look into the ball as well.
+    // Two heroes of the team look into the ball as well.
     const [first, second] = heroService().currSelectTeamFormationHeroList;
     this._figures[0].show(first?.heroID);
     this._figures[1].show(second?.heroID);
     this.refreshView();
-    // Nobody waits for the cards when the light is at its brightest.
+    // Loads the pictures of the cards, so that they are there when the light is at its brightest.
     UIPackage.getByName('LotteryShow')?.loadAtlases(() => {});
   }
   protected override onHide(): void {

@@ -1,4 +1,4 @@
-// Who has come: cards turn over, and new heroes introduce themselves afterwards.
+// Shows the heroes that were drawn: cards turn over, and new heroes introduce themselves afterwards.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -50,7 +50,7 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
   protected override onRefresh(): void {
     const cfg = materialOf(this._data)?.basicCfg;
     if (!cfg) return;
-    // None turns an empty face up.
+    // A card turns over only when the picture of its hero is there.
     UIPackage.loadPicture(faceOf(cfg).head, () => {
       const light = (): void => {
         if (this._ui) burst(this._ui.gp_role1, colorOf(this._data), () => this.showFace());
@@ -97,7 +97,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   protected override fullScreenPanel(): boolean {
     return true;
   }
-  /** It opens out of the light of the crystal ball. */
+  /** The screen opens out of the light of the crystal ball, not with the usual effect. */
   protected override onAddDecorators(): void {
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
   }
@@ -117,15 +117,15 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     const cards = this.ui.gp_card;
     const items = this._data.getAllBonuses();
     const heroes = items.map(materialOf);
-    // Whoever comes twice is introduced once.
+    // A hero who was drawn twice is introduced once.
     this._news = [...new Set(heroes.filter(isNew))];
-    // They load while the cards still fly.
+    // Loads the pictures of the heroes while the cards are still flying.
     for (const hero of heroes)
       if (hero?.basicCfg)
         for (const url of Object.values(faceOf(hero.basicCfg))) UIPackage.loadPicture(url, () => {});
     this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.several);
     cards.gp_1.visible = cards.gp_10.visible = false;
-    // The cards are heard.
+    // The title makes no sound, since the cards do.
     this._fanfare.play('gongxihuode', 0);
     this.ui.flash.play(() => this.reveal(items));
   }
@@ -140,7 +140,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
           Tween.get(card)
             .wait(i * NEXT_MS)
             .call(() => {
-              // Its light falls on the others.
+              // The card lies on top while it turns, so that its light falls on the others.
               cards.setChildIndex(card, cards.numChildren - 1);
               M_LotteryCard.of(card).refresh(items[i]);
             });

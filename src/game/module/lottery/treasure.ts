@@ -1,4 +1,4 @@
-// A chest of gems: the finds are laid out one after another, and great ones shake the ground.
+// The page on which gems are drawn from a chest. They are laid out one after another, and great ones shake the ground.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -22,7 +22,7 @@ import { colorOf } from '../../utils/materials';
 import { DrawCntlr } from './draw';
 
 const LOTTERY_PANEL = 5;
-/** From this quality on they come in a burst of light and keep a frame of it. */
+/** From this quality on gems come in a burst of light and keep a frame of light. */
 const GREAT = 4;
 const FRAME = 'baoshipinzhikuang';
 const MATERIALS = ['MoneyService', 'BasicItemService'] as const;
@@ -40,7 +40,7 @@ class FindCntlr extends CompCntlr<AwardItemBox, BonusItem> {
     cell.showCount(false);
   }
   protected override onRefresh(): void {
-    // What lies there already stays as it is when the next one comes.
+    // Gems that lie there already stay as they are when the next one comes.
     const { _ui: ui, _data: found } = this;
     if (found === this._shown) return;
     this._shown = found;
@@ -62,7 +62,7 @@ class FindCntlr extends CompCntlr<AwardItemBox, BonusItem> {
 }
 class M_AwardItemBox extends withCntlr(AwardItemBox, FindCntlr) {}
 
-/** Lays the finds out. */
+/** Lays out the gems that were found. */
 class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
   private _list!: CL_ListComp<BonusItem, M_AwardItemBox>;
   private _wait = 0;
@@ -115,7 +115,7 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   protected override onShow(): void {
     this.refreshView();
   }
-  /** Back from another page: the chest is closed again. */
+  /** When the player comes back from another page, the chest is closed again. */
   protected override onChildShow(): void {
     this.showFinds([]);
     this.showChest(false);

@@ -1,4 +1,4 @@
-// A letter in the list, and what lies in it.
+// The cells of letters and of the rewards in them.
 
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -65,5 +65,5 @@ class MailRewardCntlr extends CompCntlr<MailRewardItem> {
 }
 export class MailRewardItemView extends withCntlr(MailRewardItem, MailRewardCntlr) {}
 
-// Both screens bind this package while the other one may be open.
+// Two screens bind this package, one while the other may be open. So the classes belong to the binder.
 for (const cls of [MailItemView, MailRewardItemView]) fguiBinderReplace(MailBinder)(cls);

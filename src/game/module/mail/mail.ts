@@ -1,4 +1,4 @@
-// Letters with what lies in them.
+// The screen with all letters.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
@@ -17,7 +17,7 @@ import { hasItems, MailItemView, mails, waits } from './cells';
 
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
 
-/** What changes the letters on a screen. */
+/** Events after which screens show the letters anew. */
 export const mailEvents = [
   ['MailService', 'GME_mailAdded', 'refreshView'],
   ['MailService', 'GME_mailUpdated', 'refreshView'],

@@ -1,4 +1,4 @@
-// One letter.
+// The window with one letter.
 
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';

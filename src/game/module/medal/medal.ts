@@ -1,4 +1,4 @@
-// The ladder of medals: what the next one asks for and what it brings.
+// The screen with the medals: what the next one asks for and what it brings.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -27,7 +27,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 
-/** It sounds like a reward of this quality. */
+/** A new medal sounds like a reward of this quality. */
 const PROMOTION = 5;
 const medals = () => serviceOf('MedalService');
 const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
@@ -72,7 +72,7 @@ export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}
 
 export class MedalCntlr extends GameCntlr<MedalMain> {
   private _place = 0;
-  /** Place of the medal that comes next. */
+  /** The place of the next medal in the list. */
   private _next = 0;
   private _props!: CL_ListComp<string>;
   private _tasks!: CL_ListComp<MedalTaskInfo>;
@@ -98,7 +98,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.img_bg.url = ImagePathUtils.getFGuiBg('medal', 'BeiJing');
     this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell, i) => {
       cell.txt.text = text;
-      // After those of the camps come those of the outposts, in more words.
+      // The attributes for camps come first. Those for outposts follow, which have longer words.
       const attribute = partsOf(this.medal.baseCfg.heroProps1)[i];
       cell.width = attribute ? cell.sourceWidth : ui.list_prop.width;
       cell.loader_icon.url = attribute ? attrIcon(attribute.split(':')[0]) : itemUrl('Common/ATTR_ICON_2');

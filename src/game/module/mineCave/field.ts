@@ -1,4 +1,4 @@
-// The field that is dug: seven lines of the mine, which move up as it gets deeper.
+// The field in which the player digs: seven lines of the mine, which move up as it gets deeper.
 
 import type { BonusItem } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -36,7 +36,7 @@ import {
 import { ToolEffects } from './toolEffects';
 
 const TOP = 3;
-/** Lines above the deepest one that are seen. */
+/** How many lines are seen above the deepest one. */
 const ABOVE = 6;
 const SCROLL_MS = 1000;
 const TOOLS = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
@@ -55,17 +55,19 @@ type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
 export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameListener {
   oreHandler: OreHandler | null = null;
-  /** A drill or a bomb has left the hand, so that an impatient tap throws no second one. */
+  /**
+   * Called when a drill or a bomb was thrown. The tool is put away then, so that an impatient tap throws no second one.
+   */
   thrownHandler: (() => void) | null = null;
   private _layer!: UIComponent;
   private readonly _lines = new Map<number, Line>();
   private _first = 0;
-  /** Deepest line of what is shown; the mine's own is ahead of it while the field moves. */
+  /** The deepest line that is shown. While the field moves, the mine itself is deeper already. */
   private _depth = 0;
   private _tool: number = MineTool.PICKAXE;
   private _item = '';
   private _changed = false;
-  /** Somebody works: until the end nothing else can be dug. */
+  /** A tool is at work: nothing else can be dug until it has ended. */
   private _busy = false;
   private _effects!: ToolEffects;
   private _drill: AnimAvatarWrapper | null = null;
@@ -106,7 +108,10 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
 
   // ---- What the server tells of the mine.
 
-  /** Changes come line by line; only all of them together are a field. */
+  /**
+   * The server sends each line by itself, but only all lines together make sense. So the field is drawn at the next
+   * frame.
+   */
   private onChange(): void {
     this._changed = true;
   }
@@ -146,7 +151,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const ui = M_MineCaveTile.createInstance()!;
     ui.x = cell.index * SIZE;
     ui.y = this.yOf(cell.depth);
-    // Below the chests, which reach up into the line above.
+    // The cell lies below the chests, which reach up into the line above.
     this._layer.addChildAt(ui, 0);
     const tile = tileOf(ui);
     tile.clickHandler = (pressed) => this.dig(pressed);
@@ -173,12 +178,12 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
 
   // ---- Tools.
 
-  /** The slot of the tool, and the item behind it. */
+  /** Chooses the tool of this slot, and the item that it uses up. */
   setToolType(slot: number, items: readonly string[]): void {
     this._item = items[slot] ?? '';
     this._tool = TOOLS[slot];
   }
-  /** The chosen tool follows the finger until it is let go. */
+  /** Shows the chosen tool under the finger until it is let go. */
   instantiateTool(): void {
     if (this._clone || !this._item) return;
     const ui = M_MineCaveToolClone.createInstance()!;
@@ -213,7 +218,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     if (box) box.open();
     else this.dig(tile);
   }
-  /** The chest that a pickaxe opens there. */
+  /** The chest over this cell, which only the pickaxe opens. */
   private boxAt({ cell }: TileCntlr): M_ButtonBox | undefined {
     const boxes = [...this._lines.values()].flatMap(({ strip }) => strip?.boxOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
@@ -256,7 +261,8 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       this._blast = false;
       this._drill = null;
       this._aimed = [];
-      // Until the answer the field stands as before a blast: a second bomb would find nothing there.
+      // After a drill or a bomb the field isn't drawn anew until the server has answered. A second bomb is refused
+      // until then: it would find nothing.
       this._busy = isThrown;
       mine().reqMineBlock(
         tool,
@@ -264,7 +270,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
         cell.index,
         (result) => {
           if (isThrown) this._busy = false;
-          // What was only foreseen is taken back.
+          // The server has refused: the field is drawn as it was before.
           if (result !== 0) this._changed = true;
         },
         this._hitBoxes.size > 0,
@@ -277,7 +283,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     } else this._effects.dig(x, y, done);
     if (isThrown) this.thrownHandler?.();
   }
-  /** Cells break as the drill passes them; chests are noticed. */
+  /** Called at every frame. Breaks the cells that the drill has reached, and notes the chests that were hit. */
   onEnterFrame(): void {
     if (this._changed && !this._busy) this.showCells();
     if (!this._drill && !this._blast) return;

@@ -1,4 +1,4 @@
-// The mine: the field with its tools, what they cost, and what was found.
+// The screen with the mine: the field, the tools, what they cost, and what was found.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
@@ -33,10 +33,10 @@ import { tip } from '../../utils/tips';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import { M_ButtonBox, M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, mine } from './tiles';
 
-/** Drill, pickaxe, bomb. */
+/** The items of the three slots for tools. */
 const TOOLS = [Item.drill, Item.pick, Item.bomb];
 const PICKAXE_SLOT = 1;
-/** Where the videos for a tool are counted. */
+/** The place in `adTimes` at which the videos for each tool are counted. */
 const AD_PLACES = [2, 0, 1];
 const AD_KINDS = [AdTypeEnum.CAVE_HOE, AdTypeEnum.CAVE_DRILL, AdTypeEnum.CAVE_BOOM];
 const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
@@ -159,7 +159,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     });
     this.showPickaxe();
   }
-  /** Spare ones take the place of the last one. */
+  /** Shows how many pickaxes are left. When the last one is used up, spare ones take its place. */
   private showPickaxe(): void {
     const spare = this.count(Item.sparePick);
     const usesSpare = this.count(Item.pick) <= 0 && spare > 0;
@@ -235,7 +235,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     tip('黑暗中，走来了一个小小矿工');
     this.onEnterFrame();
   }
-  /** Every second. */
+  /** Called every second. */
   onEnterFrame(): void {
     const { ui } = this;
     const now = DateUtil.getServerTimeInMs();

@@ -90,7 +90,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
 }
 export class M_MineCaveTile extends withCntlr(MineCaveTile, TileCntlr) {}
 
-/** A chest opens once. */
+/** A chest in the field. It opens only once. */
 export class M_ButtonBox extends ButtonBox {
   private _cell: MineCaveGridInfo | null = null;
   private _used = false;
@@ -120,7 +120,7 @@ export class M_ButtonBox extends ButtonBox {
 const BETWEEN = 200;
 const RAISED = 30;
 
-/** The treasures of one line; each covers two cells of it and two of the line above. */
+/** The treasures that begin in one line. Each covers two cells of it and two of the line above. */
 export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
   private readonly _boxes: M_ButtonBox[] = [];
 
@@ -151,7 +151,7 @@ export class M_MineCaveBoxTile extends withCntlr(MineCaveBoxTile, BoxStripCntlr)
 
 const CLONE_SCALE = 0.85;
 
-/** The tool below the finger. */
+/** The picture of the tool under the finger. */
 export class ToolCloneCntlr extends CompCntlr<MineCaveToolClone, string> {
   protected override onInited(): void {
     this._ui.setScale(CLONE_SCALE, CLONE_SCALE);
@@ -164,7 +164,7 @@ export class ToolCloneCntlr extends CompCntlr<MineCaveToolClone, string> {
   get ui(): MineCaveToolClone {
     return this._ui;
   }
-  /** Its middle comes to this point of the parent. */
+  /** Moves the middle of the picture to this point of the parent. */
   moveTo(x: number, y: number): void {
     this._ui.x = x - (this._ui.width * CLONE_SCALE) / 2;
     this._ui.y = y - (this._ui.height * CLONE_SCALE) / 2;

@@ -7,10 +7,10 @@ import { SIZE } from './tiles';
 const DRILL_END = 700;
 const DRILL_MS = 700;
 const HOLE_MS = 200;
-/** The blast is drawn smaller than it is. */
+/** The clip of the blast is drawn at half its size. */
 const BLAST_SCALE = 2;
 
-/** Tools at work over the field. */
+/** Shows the tools at work over the field. */
 export class ToolEffects {
   private readonly _clips = new Set<AnimAvatarWrapper>();
 
@@ -23,7 +23,7 @@ export class ToolEffects {
     const blast = this.play('zhadan', x, y, done);
     blast.scaleX = blast.scaleY = BLAST_SCALE;
   }
-  /** Gives the drill, which goes down through the whole column. */
+  /** Lets the drill go down through the whole column, and gives its clip. */
   drill(x: number, y: number, done: () => void): AnimAvatarWrapper {
     const hole = this.play('didong', x, y + SIZE / 4);
     Tween.get(hole)
@@ -42,7 +42,7 @@ export class ToolEffects {
     for (const clip of this._clips) this.remove(clip);
   }
 
-  /** Without an end the clip goes on until it is removed. */
+  /** Plays a clip once and calls `end`. Without `end` it goes on until it is removed. */
   private play(name: string, x: number, y: number, end: (() => void) | null = null): AnimAvatarWrapper {
     const clip = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
     clip.x = x;

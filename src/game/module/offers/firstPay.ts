@@ -1,4 +1,4 @@
-// Thanks for a first purchase, and the packs that follow it.
+// The window with the thanks for a first purchase, and with the packs that follow it.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { FirstPayData } from '../../../data/activityData';
@@ -110,7 +110,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     const { ui } = this;
     const wanted = !openBaseGift ? Page.next : advanceGift ? ui.c1.selectedIndex : Page.first;
     if (wanted !== ui.c1.selectedIndex) {
-      // Changing the page draws it.
+      // The new page is drawn by this change.
       ui.c1.selectedIndex = wanted;
       return;
     }
@@ -134,7 +134,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.btn_payDouyin.visible = pays && PlatformUtils.isIOSDouyin();
     ui.btn_pay.text = ui.btn_payDouyin.text = priceOf(this._product?.price);
   }
-  /** A tab that stands alone stands in the middle. */
+  /** Shows the tabs. A single one stands in the middle. */
   private showTabs(withFirst: boolean, withNext: boolean, first: boolean): void {
     const { ui } = this;
     const both = withFirst && withNext;
@@ -146,7 +146,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.img_tight.visible = withNext && !first;
     if (!both) for (const part of withFirst ? left : right) part.x = ALONE;
   }
-  /** The first hero among the rewards, else the skill in action. */
+  /** Shows the first hero among the rewards, or else the skill in action. */
   private showPrize(reward: BonusWrapper): void {
     const { ui } = this;
     const items = reward.getAllBonuses();
@@ -174,7 +174,7 @@ export const FirstPayModule = screenModule(FirstPayCntlr, [
   ['FirstPayService', 'REWARD_STATE_REFRESH', 'refreshView'],
 ]);
 
-/** The hero of the offer, in action. */
+/** Shows the hero of the offer in action. */
 export class FirstPayGifCntlr extends PopupCntlr<FirstPayGifMain, number | undefined> {
   private _figure: HeroFigure | null = null;
 

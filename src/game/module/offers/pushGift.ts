@@ -1,4 +1,4 @@
-// Offers for a short while.
+// The window with offers that end soon.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';

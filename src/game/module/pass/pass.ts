@@ -1,4 +1,4 @@
-// The pass of the month: every level pays on three tracks.
+// The screen with the pass of the month: every level pays on three tracks.
 
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -33,7 +33,7 @@ const ONE_KEY = { beside: 43, alone: 240 };
 const pass = () => serviceOf('PermitsService');
 
 export const productOfTrack = (track: number) => PayData.getOneProductCfg(Product.pass, track);
-/** Rewards stand in three columns, in the order of the tracks: "word|rewards". */
+/** The rewards of a level on one of the three tracks. The table writes them as "word|rewards". */
 export function rewardsOf(row: EnergyPassportRewardRow, track: number): BonusItem[] {
   const column = [row.freeReward, row.lowReward, row.highReward][track];
   return BonusWrapper.parseFromString(column?.split('|')[1], true).getAllBonuses();
@@ -118,7 +118,10 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     });
     ui.btn_reset.onClick(this.onReset, this);
   }
-  /** Of the tracks that cost money; each has one for usual money and one for coins. */
+  /**
+   * The buttons of the two tracks that cost money. Each has one button for usual money and one for the platform's
+   * coins.
+   */
   private get buyButtons() {
     const { btn_1, btn_1Douyin, btn_2, btn_2Douyin } = this.ui;
     return [

@@ -1,4 +1,4 @@
-// What a track of the pass brings, before it is bought.
+// The window that tells what a track of the pass brings before it is bought.
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';

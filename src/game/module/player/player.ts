@@ -22,7 +22,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 const PLAYER_NAME = 0;
 const chic = () => serviceOf('PlayerChicService');
 
-/** A team in eight boxes; those that are free stay empty. */
+/** Shows a team in eight boxes. Boxes without a hero stay empty. */
 export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]): void {
   const team = Array.from({ length: TeamMaxHeroNum }, (_, i) => heroes[i] ?? null);
   new CL_ListComp(owner, team, null, (hero: UserHeroMaterial | null, cell) => {
@@ -73,7 +73,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     this.ui.img_head.url = chic().headPath;
     this.ui.img_headF.url = chic().headFramePath;
   }
-  /** The game starts anew in the other zone. */
+  /** Asks for another zone, in which the game then starts anew. */
   private onChangeZone(): void {
     const { subZoneId } = this.user;
     this.closeMe();

@@ -1,4 +1,4 @@
-// Pictures and frames that the player may choose.
+// The window with the pictures and frames that the player may choose.
 
 import type { AppEvent } from '../../../base/events';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
@@ -24,7 +24,7 @@ const NAMES = ['头像', '头像框'];
 const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
 export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
-  /** By kind. */
+  /** The picture and the frame that are chosen but not saved yet. */
   private _pending: number[] = [];
 
   constructor() {

@@ -82,7 +82,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   refreshFriend(): void {
     const { c1, btn_friend } = this.ui;
     const page = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0;
-    // Whoever has tapped twice to make a friend doesn't mean to part.
+    // The same button now ends the friendship: a second tap that was meant to begin it doesn't count.
     if (page !== c1.selectedIndex) LayerManager.instance.stage.pointer.renew(btn_friend.node);
     c1.selectedIndex = page;
     btn_friend.grayed = page === 0 && serviceOf('FriendService').isFull;

@@ -1,4 +1,4 @@
-// The best players: by levels, by strength, by floors of the tower.
+// The screen with the best players: by levels, by strength, by floors of the tower.
 
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';

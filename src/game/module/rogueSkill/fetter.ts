@@ -1,4 +1,4 @@
-// Cards of a career that need others in the same battle.
+// The window with the cards of a career that need other cards in the same battle.
 
 import { CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
@@ -16,7 +16,7 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 
 const TEXT_COLOR = '#6e4727';
-/** Cards from here on belong to the tower. */
+/** Cards with this number or a higher one belong to the tower. */
 const TOWER_CARDS = 10_000;
 
 class FetterCntlr extends CompCntlr<RogueSkillFetterItem, RogueOptionSettingRow> {

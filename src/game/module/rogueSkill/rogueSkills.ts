@@ -1,4 +1,4 @@
-// The cards that a career can bring into a battle.
+// The window with the cards that a career can bring into a battle.
 
 import { ModuleId } from '../../../data/features';
 import { bindBattleComponents } from '../../battle/hud/binder';

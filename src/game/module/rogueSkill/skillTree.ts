@@ -1,4 +1,4 @@
-// One card with those around it, and what the first use of it brings.
+// The window about one card: the cards before and after it, and what its first use brings.
 
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
@@ -19,7 +19,7 @@ type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
 const Place = { own: 0, front: 1, excluded: 2, next: 3 } as const;
 const CARD = 185;
 const GAP = 28;
-/** Free below the last card. */
+/** Room that stays free below the last card. */
 const FOOT = 24;
 const Height = { last: 1136, more: 1830 } as const;
 

@@ -1,4 +1,4 @@
-// The player's own figure: what it wears, its tactics, and the pages about them.
+// The screen with the player's own figure: what it wears, its tactics, and the pages about them.
 
 import type { FeatureId } from '../../../base/ids';
 import { FashionData } from '../../../data/featureData';
@@ -30,7 +30,7 @@ const TITLES: Record<number, string> = {
   [ModuleId.RoleGem]: '宝石',
 };
 const SLOTS = [1, 2, 3, 4, 5, 6] as const;
-/** Without any other outfit. */
+/** The figure of a player without an outfit. */
 const PLAIN = 'lion';
 
 export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
@@ -83,7 +83,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     this._shown.delete(ui);
     super.removeChildUI(moduleId, ui);
   }
-  /** On tall screens more of the bag is seen. */
+  /** Makes the pages higher on tall screens, so that more of the bag is seen. */
   private fitPages(): void {
     const { height, sourceHeight } = this.ui;
     for (const page of this._shown) {

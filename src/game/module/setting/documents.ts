@@ -1,4 +1,4 @@
-// Texts to read: agreements, and the news of the server.
+// Windows with texts to read: agreements, and the news of the server.
 
 import { HttpUtils } from '../../../projectCore/net/httpUtils';
 import { HostEnvironment } from '../../../projectCore/starter/environment';
@@ -11,7 +11,7 @@ import { lines } from '../../utils/lines';
 const TITLES = ['用户协议', '隐私政策'];
 type Documents = Record<string, string | undefined>;
 
-/** 0: the agreement, 1: what becomes of the player's data. */
+/** Shows an agreement. Opened with 0 for the terms of use, 1 for the protection of the player's data. */
 export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
   private static showMsg: Documents | null = null;
 

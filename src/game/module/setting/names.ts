@@ -1,4 +1,4 @@
-// A new name for the player or a team of heroes.
+// The window that gives the player or a team of heroes a new name.
 
 import { BonusItem } from '../../../base/bonus';
 import { Global } from '../../../data/cells';
@@ -15,9 +15,9 @@ import { plainTip, tip } from '../../utils/tips';
 export const RenameType = { Player: 0, Hero: 1 } as const;
 interface RenameData {
   type: number;
-  /** Empty: for nothing. */
+  /** What the new name costs; empty when it is free. */
   changeNameCost: string;
-  /** `close`: when the name has been taken over. */
+  /** Called with the new name. It calls `close` when the name has been taken over. */
   callBack: (name: string, close: () => void) => void;
 }
 const SENSITIVE = '您输入的内容包含敏感信息';

@@ -1,4 +1,4 @@
-// How a feature works, in words.
+// The window that explains how a feature works.
 
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';

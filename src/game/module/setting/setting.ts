@@ -1,4 +1,4 @@
-// Sound, news, codes for gifts, agreements.
+// The window with the settings: sound, news, codes for gifts, agreements.
 
 import { PlatformTypeEnum } from '../../../base/platforms';
 import { ModuleId } from '../../../data/features';

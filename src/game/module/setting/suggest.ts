@@ -1,4 +1,4 @@
-// Teams that fight well together, and whom of them the player has.
+// The window with teams that fight well together. It tells whom of them the player has.
 
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { SuggestData } from '../../../data/featureData';
@@ -84,7 +84,7 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    // Open ones are taller, so all of them stay.
+    // Rows that are open are taller, so the list can't reuse its cells.
     this._teams = recordList(this.ui.list_team, M_SuggestCell, false);
   }
   protected override onShow(): void {

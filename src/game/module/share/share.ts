@@ -1,4 +1,5 @@
-// Thanks for telling others, for keeping the game at hand, for coming in by the platform's door.
+// Windows that thank the player for telling others, for keeping the game at hand, and for coming in by the platform's
+// side bar.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -58,7 +59,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
     this.ui.btn_share.grayed = this.service.todayShareCount > 0;
     this.onEnterFrame();
   }
-  /** How long the strength that was won lasts. */
+  /** Shows how long the strength that the player has got still lasts. */
   onEnterFrame(): void {
     const buff = this.reward.getAllBonuses().find(({ materialType }) => materialType === MaterialType.BUFF);
     const left =
@@ -107,7 +108,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
   private refresh(): void {
     const left = this.service.getAddCount();
     this.ui.txt_award.visible = this.ui.list_reward.grayed = left === 0;
-    // A shortcut can be there already, or lead to an old version.
+    // Shows the button. The platform tells whether a shortcut is there already, or leads to an old version.
     const offer = ({ exist = false, needUpdate = false } = {}): void => {
       this.ui.btn_share.visible = left > 0 ? !exist && !needUpdate : needUpdate;
     };

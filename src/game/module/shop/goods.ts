@@ -1,4 +1,4 @@
-// What is sold: goods for money of the game, a video or nothing, and gems for real money.
+// The goods in the shop: for money of the game, for a video or for nothing, and diamonds for real money.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -70,7 +70,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   private onBuy(): void {
     const { id, itemsId, needItems, buyLimit } = this._data;
     const { state } = this;
-    // The shelf may be stocked anew before the player has paid.
+    // `id` is kept for the purchase: the cell may show other goods before the player has paid.
     const buy = (count: number): void =>
       shop().buyShopItem(id, count, (_result, reward) => showAward(reward));
     if (state === State.soldOut) tip('该商品已售罄');
@@ -93,7 +93,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
       serviceOf('BillService').pay(this.isDoubled ? multipleProductID : productID);
     });
   }
-  /** The first purchase of each pack. */
+  /** Whether the pack still brings twice as much, as at its first purchase. */
   private get isDoubled(): boolean {
     return (shop().goldShopFlag & ShopData.getDoubledBit(this._data.multipleProductID)) === 0;
   }

@@ -1,4 +1,4 @@
-// The stall: goods of the day, supplies, gems.
+// The page with the shop: goods of the day, supplies, diamonds.
 
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
@@ -19,7 +19,7 @@ const ROW = { cells: 3, height: 230, gap: 8 };
 
 class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
   private _cells!: CL_ListComp<any, M_ShopCellComp>;
-  /** Around the list. */
+  /** How much higher the section is than its list. */
   private _frame = 0;
 
   protected override onInited(): void {
@@ -64,7 +64,7 @@ export class ShopCntlr extends GameCntlr<ShopMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('shop', 'banner');
-    // All of them stay: they differ in height.
+    // The sections differ in height, so the list can't reuse its cells.
     this._sections = recordList(ui.list_goods, M_ShopGoodsComp2, false);
   }
   protected override onShow(): void {
@@ -78,7 +78,7 @@ export class ShopCntlr extends GameCntlr<ShopMain> {
   refreshView(): void {
     this._sections.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);
   }
-  /** The part with what is wanted. */
+  /** Scrolls to the section with the wanted kind of goods. */
   onChangePage({ data }: { data: unknown }): void {
     const place = Number(data) === 2 ? PAY : DAILY;
     if (place < this._sections.data.length) this._sections.scrollTo(place, true);

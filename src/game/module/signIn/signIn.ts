@@ -1,4 +1,4 @@
-// Who comes every day gets more every day.
+// The window with the rewards for coming every day.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
@@ -18,7 +18,7 @@ import { tip } from '../../utils/tips';
 
 const MOST_DAYS = 30;
 const service = () => serviceOf('SignInService');
-/** The day that today's signing is for. */
+/** Whether this is the day for which the player can sign today. */
 const isToday = (day: number): boolean => service().dailySignDay + 1 === day && !service().todayIsSign;
 
 class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
@@ -35,7 +35,7 @@ class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
 class M_SignInDayComp extends withCntlr(SignInDayComp, DayCntlr) {}
 
 class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
-  /** Days of the chest before this one. */
+  /** How many days the chest before this one asks for. */
   preNeedDay = 0;
 
   protected override onInited(): void {

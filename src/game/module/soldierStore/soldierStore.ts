@@ -1,4 +1,4 @@
-// Heroes for hire: three hidden cards, and new ones after a while.
+// The window with heroes for hire: three hidden cards, and new ones after a while.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';

@@ -1,4 +1,4 @@
-// Advice after a defeat.
+// The window with advice after a defeat.
 
 import type { FeatureId } from '../../../base/ids';
 import { StrategyData } from '../../../data/featureData';

@@ -1,4 +1,4 @@
-// Which tactics the team takes along.
+// The window that asks which tactics the team takes along.
 
 import { tactics } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';

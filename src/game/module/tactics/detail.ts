@@ -1,4 +1,4 @@
-// One tactic closely: what it does, or the ways to it.
+// The part of a screen about one tactic: what it does, or how to get it.
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
@@ -18,7 +18,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPayable } from '../../utils/matNotEnough';
 import { pressedIn } from '../../utils/pressed';
 
-/** Two screens show a tactic closely. */
+/** The two screens that have such a part. */
 type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
 
 export class TacticDetail {
@@ -27,9 +27,9 @@ export class TacticDetail {
 
   constructor(
     private readonly _ui: DetailScreen,
-    /** Stands before the seconds. */
+    /** The word before the seconds that the tactic must rest. */
     private readonly _pause = '',
-    /** A way to the tactic was taken, whether or not it is open yet. */
+    /** Called when the player goes to get the tactic, even if that feature isn't open yet. */
     private readonly _onLeave: (() => void) | null = null,
   ) {
     this._ways = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell) => {

@@ -1,4 +1,4 @@
-// All tactics: those of the team above, the others below, and one of them closely.
+// The page with all tactics: those of the team above, the others below, and one of them in detail.
 
 import { modeMark, showListed, showSlot, showTactic, tactics } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -16,7 +16,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   private _list!: CL_ListComp<TacticsInfo, HeroTacticsItem>;
   private _detail!: TacticDetail;
   private _chosen = 0;
-  /** Place in the list; -1 after a press on a place of the team. */
+  /** Place of the chosen tactic in the list; -1 when it is one of the team's. */
   private _index = 0;
 
   constructor() {
@@ -91,7 +91,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   private get replacing(): boolean {
     return this.ui.gp_mask.visible;
   }
-  /** The places of the team stand over the dimmed screen. */
+  /** Asks for a place in the team: all but the team's places is dimmed. */
   private askForPlace(flag: boolean): void {
     this.ui.gp_mask.visible = flag;
   }

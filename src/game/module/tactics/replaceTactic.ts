@@ -1,4 +1,4 @@
-// Which tactic of the team makes room for another one.
+// The window that asks which tactic of the team makes room for another one.
 
 import { FashionData } from '../../../data/featureData';
 import { HeroFigure } from '../../comp/heroFigure';

@@ -1,4 +1,4 @@
-// One tactic: its place in the team, its next level, or the way to it.
+// The window about one tactic: its place in the team, its next level, or how to get it.
 
 import { ModuleId } from '../../../data/features';
 import { PopupCntlr } from '../../comp/popup';
@@ -11,7 +11,7 @@ import { plainTip } from '../../utils/tips';
 import { deploy, levelUp, withoutTactic } from './deploy';
 import { TacticDetail } from './detail';
 
-/** Room for one way at least. */
+/** Room for at least one way to the tactic. */
 const ROW = 70;
 
 export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {

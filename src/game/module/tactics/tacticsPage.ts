@@ -1,4 +1,4 @@
-// Tactics that are not in the team, as a page of the player's own screen.
+// The page with the tactics that are not in the team, on the player's own screen.
 
 import { ModuleId } from '../../../data/features';
 import { showListed, tactics } from '../../comp/tacticsCells';

@@ -1,4 +1,4 @@
-// A tactic has been won.
+// The window that tells that the player has got a tactic.
 
 import { firstStep } from '../../../data/qualities';
 import { Fanfare } from '../../comp/fanfare';

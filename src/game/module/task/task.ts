@@ -1,4 +1,4 @@
-// Tasks of the day, and achievements.
+// The window with the tasks of the day, and with achievements.
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
@@ -20,7 +20,7 @@ import { tip } from '../../utils/tips';
 const CLOSE_MS = 200;
 const tasks = () => serviceOf('TaskService');
 
-/** Leads to where a task can be done. */
+/** Opens the screen on which a task can be done. */
 function follow(jump: FeatureId | -1): void {
   if (jump === -1) return;
   if (jump === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
@@ -96,7 +96,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
 }
 export const TaskModule = screenModule(TaskCntlr, [
   ['TaskService', 'get_award_success', 'refreshView'],
-  // A new day.
+  // A new day begins with new tasks.
   ['TaskService', 'TASK_INFO_INIT_OK', 'refreshView'],
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
 ]);

@@ -1,4 +1,4 @@
-// Comes for a moment: how much nearer the target of the week has come.
+// Tells for a moment how much nearer the player has come to the target of the week.
 
 import type { CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { Tween } from '../../../framework/utils/tween';

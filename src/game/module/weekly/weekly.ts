@@ -1,4 +1,4 @@
-// The target of the week, with packs that help to reach it.
+// The screen with the target of the week, and with packs that help to reach it.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -97,7 +97,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
       gifts().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
-    // The platform knows the two places the other way round.
+    // The publishing platform has the names of these two places the wrong way round.
     const place = activityID === PackKind.mineWeek ? AdTypeEnum.ACT_WEEKLY_GIFT : AdTypeEnum.ACT_WEEKLY_CAVE;
     PlatformUtils.playOrSkipAd(take, null, place);
   }
