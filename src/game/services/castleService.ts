@@ -80,7 +80,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return getUserGenData().read(Camps.at(type));
   }
 
-  /** Open buildings first. */
+  /** All buildings, those that are open first. */
   get castleInfo(): CastleInfo[] {
     const order = (info: CastleInfo): number => (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
     return this.castleTypes.flatMap((type) => this.build(type) ?? []).sort((a, b) => order(a) - order(b));
@@ -136,7 +136,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     info.costExpEnough = owned(type, item) >= row.cost1;
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }
-  /** Asked for by every hero, all the time. */
+  /** The attributes and power of all camps. They are kept, since every hero asks for them all the time. */
   private readonly _strengths = fromData(() => {
     const strengths: Record<number, Pick<CastleInfo, 'attr' | 'power'>> = {};
     for (const type of this.castleTypes) {
@@ -180,7 +180,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   getHeroLvByJob(career: number): number {
     return this.cell(career).campLevel ?? 1;
   }
-  /** Of the camp that trains a career. */
+  /** An attribute of the camp that trains this career. */
   getCampAttr(career: number, id: number): number {
     const attr = this._strengths()[career]?.attr.find(({ propType }) => Number(propType) === id);
     return Math.floor(attr?.propValue ?? 0);
@@ -235,7 +235,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     const level = skillInfoMap?.[rowId] ?? 1;
     return level < this.skillMaxLv && canAfford(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
   }
-  /** "camp:level" */
+  /** Whether a camp has reached a level. The condition is written "camp:level". */
   checkCondEnough(condition: string): boolean {
     const [camp, level] = condition.split(':').map(Number);
     return !(level > 0) || this.getHeroLvByJob(camp) >= level;
@@ -245,7 +245,10 @@ export class CastleService extends ServiceBaseWithReconnect {
     return `${this.castleNameMap[camp] ?? ''}${level}级解锁`;
   }
 
-  /** With the flag by as many levels as can be paid: the server counts them, and nothing is foreseen. */
+  /**
+   * Raises a building by one level, or with `oneKeyFlag` by as many as can be paid. The server counts those, so only a
+   * single level is shown before it has answered.
+   */
   levelUp(type: number, oneKeyFlag: number, callback: Done = null): void {
     const asked = doneAnswer('CampUpgrade error', callback);
     if (oneKeyFlag) {

@@ -1,5 +1,5 @@
-// What the services of features have in common: they read the player's cells at every question, and the server sends
-// what has changed before it answers.
+// What the services of features have in common. They keep nothing themselves, but read the player's cells whenever they
+// are asked. The server sends changed cells before it answers a request.
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
@@ -18,7 +18,10 @@ import { PopupModuleMgr } from '../popup/popupModuleMgr';
 export function onDataChange(handler: (type: CellType, id: number) => void): void {
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
 }
-/** An answer may change hundreds of things: `tell` runs once for all of them, at the next frame. */
+/**
+ * Gives a function that calls `tell` at the next frame, once for all calls until then: one answer may change hundreds
+ * of things.
+ */
 export function together(tell: () => void): () => void {
   let isDue = false;
   return () => {
@@ -30,11 +33,11 @@ export function together(tell: () => void): () => void {
     });
   };
 }
-/** Shortly after midnight: not every client at once. */
+/** Runs something shortly after midnight, with a random delay, so that not all clients ask the server at once. */
 function onNextDay(work: () => void): void {
   ClockTimeDispatcher.instance.on('nextDayGMT8', () => setTimeout(work, 1000 + 9000 * Math.random()));
 }
-/** What follows from the player's data: worked out when it is asked for, once for each state of the data. */
+/** Gives a function that works out a value from the player's data and keeps it until the data change. */
 export function fromData<T>(workOut: () => T): () => T {
   let version = -1;
   let value: T;
@@ -50,12 +53,12 @@ export function fromData<T>(workOut: () => T): () => T {
 export function showAward(reward: BonusWrapper): void {
   PopupModuleMgr.me.celebrate(ModuleId.GetAward, reward);
 }
-/** The screen had to wait for an answer of the server. A battle may have begun meanwhile. */
+/** Opens a screen that had to wait for an answer of the server, unless a battle has begun meanwhile. */
 export function openLate(id: FeatureId, data?: unknown): void {
   if (!serviceOf('BattleEventService').hasBattle) GameModuleMgr.me.openModule(id, data);
 }
 
-/** What opens by itself does so once for each mark, also after the page is loaded anew. */
+/** Whether a window may open by itself: once for each `mark`, such as a day, even if the page is loaded anew. */
 export function isFirstLook(offer: string, mark: number): boolean {
   const key = `${UserInfo.ownKey}_${offer}`;
   if (LocalStorage.getLocalString(key) === String(mark)) return false;
@@ -77,16 +80,16 @@ interface RewardReply {
   reward?: string;
   rewards?: string;
 }
-/** A refusal is reported and nothing else happens. */
+/** Handles the answer to a request. A refusal is reported, and `done` isn't called. */
 export function answer<T extends { result: number }>(failure: string, done?: (reply: T) => void) {
   return (reply: T): void => {
     if (reply.result === 0) done?.(reply);
     else reportError(`${failure}${reply.result}`);
   };
 }
-/** The same for callers that only wait until it is done. */
+/** The same for callers that only want to know when it is done. */
 export const doneAnswer = (failure: string, callback: Done) => answer(failure, () => callback?.(0));
-/** Here the caller hears of a refusal too. */
+/** The same, but the caller is told of a refusal too. */
 export function resultAnswer(failure: string, callback: Done) {
   return ({ result }: { result: number }): void => {
     if (result !== 0) reportError(`${failure}${result}`);
@@ -94,8 +97,8 @@ export function resultAnswer(failure: string, callback: Done) {
   };
 }
 /**
- * For requests that change one cell: it counts as changed before the server answers, and nobody is asked to wait. Not
- * for those that are sent `once`: a second one would never be answered.
+ * For requests that change one cell. The cell counts as changed before the server answers, so that nobody has to wait.
+ * Not for requests that are sent `once`: a second one would never be answered.
  */
 export function foresee<T, R>(cell: Cell<T>, value: Fixed<T>, done: (reply: R) => void): (reply: R) => void {
   const { type, id } = cell;
@@ -107,7 +110,10 @@ export function foresee<T, R>(cell: Cell<T>, value: Fixed<T>, done: (reply: R) =
     done(reply);
   };
 }
-/** The same for their price: who taps on quickly sees what is left, and never asks for more than that. */
+/**
+ * The same for the price of a request: a player who taps on quickly sees what he has left, and never asks for more than
+ * that.
+ */
 export function foreseePaid<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
   return BonusWrapper.parseFromString(cost, true)
     .getAllBonuses()
@@ -123,9 +129,9 @@ export function rewardAnswer(failure: string, done: (reward: BonusWrapper) => vo
 }
 
 export abstract class FeatureService extends ServiceBaseWithReconnect {
-  /** Type of the service's own cells. */
+  /** Type of the cells that belong to this service. */
   abstract getGenDataType(): CellType;
-  /** A change of the service's own cells. */
+  /** Called when one of the service's own cells has changed. */
   protected onCell(_id: number): void {}
   protected onNextDay(): void {}
 

@@ -17,7 +17,7 @@ import { tip } from '../utils/tips';
 import type { MedalService } from './growth/medalService';
 
 const SAVE_ID_LIST = [50, 51, 52];
-/** These open only while their own service has something to offer. */
+/** Features that are open only while their own service has something to offer. */
 const SPECIAL = [
   ModuleId.FirstPay,
   ModuleId.LevelGift,
@@ -28,7 +28,7 @@ const SPECIAL = [
   ModuleId.FashionBuy,
 ];
 
-/** One of the lists of unlocked modules. */
+/** One of the lists in which the ids of unlocked features are stored. */
 export class ModuleOpenSaveVO {
   static readonly SAVE_STR_LIMIT = 200;
   changed = false;
@@ -59,7 +59,10 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     MOE_NEW_MODULE_OPEN: { moduleIdList: FeatureId[] };
   };
   private _saves: ModuleOpenSaveVO[] = [];
-  /** Announced one after another; what has opened with them waits for it. */
+  /**
+   * Features that are announced one after another. What was unlocked with them, in `_waiting`, opens after its
+   * announcement.
+   */
   private readonly _popups: FeatureId[] = [];
   private readonly _waiting: FeatureId[] = [];
   private _level = 0;
@@ -68,7 +71,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return ModuleId.ModuleOpen;
   }
   protected override initOKEnd(): void {
-    // What the tables have moved to a later level since closes again: the server goes by them.
+    // A feature closes again if the tables have moved it to a later level since: the server goes by the tables.
     const stays = (id: FeatureId): boolean => {
       const row = ModuleOpenData.getInfoById(id);
       return !row || !String(row.conditions).startsWith('1:') || this.isMet(row);
@@ -90,10 +93,12 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (known && level !== known) this.checkModuleOpen();
   }
 
-  /** 1 main level, 2 medal that can be reached, 3 player level. */
+  /**
+   * How far the player has come. Type 1: his level in the campaign; 2: the medal that he can reach; 3: his own level.
+   */
   getConditionValue(type: number): number {
     if (type === 1) return serviceOf('LevelService').getCurrLevel();
-    // Medals start later: the first look at all features finds none.
+    // The medals' service starts later, so it is missing when all features are looked at for the first time.
     if (type === 2) return ServiceMgr.me.getService<MedalService>(ModuleId.Medal)?.canUpLevel ?? -1;
     if (type === 3) return this.playerLevel();
     return -1;
@@ -102,7 +107,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const [type, value] = String(conditions).split(':');
     return type === '-1' || this.getConditionValue(Number(type)) >= Number(value);
   }
-  /** "type:value"; without a value it is always met. */
+  /** Whether a condition is met. It is written "type:value"; without a value it is always met. */
   checkCondEnough(text: string): boolean {
     const [type, value] = String(text).split(':').map(Number);
     return !value || value === -1 || this.getConditionValue(type) >= value;
@@ -119,7 +124,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this.saveOpenModuleIds(ids);
     if (!notify) return;
     const popups = fresh.filter(({ reward, param }) => reward !== 0 && param !== '');
-    // Whoever is many levels further at once has no use for a row of announcements.
+    // Features are announced only if they all came with the same level. A player who is many levels further at once
+    // would see a long row of announcements.
     if (new Set(popups.map(({ conditions }) => conditions)).size === 1) {
       this._waiting.push(...ids);
       this._popups.push(...popups.map(({ id }) => id));
@@ -154,7 +160,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   get needPopup(): boolean {
     return this._popups.length > 0;
   }
-  /** The popup has been seen. */
+  /** Called when an announcement has been seen: opens its feature and those that came with it. */
   dispatchModuleOpen(): void {
     this._popups.shift();
     const upTo = this.needPopup ? this._waiting.indexOf(this._popups[0]) : this._waiting.length;
@@ -181,7 +187,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
   triggerModuleOpenTip(id: FeatureId): void {
     const row = ModuleOpenData.getInfoById(id);
-    // What else keeps it closed opens with no level.
+    // The tip names a level only when the level is what is missing.
     const waits = row && String(row.conditions).startsWith('1:') && !this.isMet(row);
     tip(waits ? row.show : '敬请期待');
   }
@@ -202,11 +208,11 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
 }
 
-/** Whether the player may enter a feature; a tip says why not. */
+/** Whether the player may enter a feature. With `showTip` he is told why not. */
 export function isModuleOpen(id: FeatureId, showTip = false): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id, showTip);
 }
-/** Opens a feature that the player has unlocked. */
+/** Opens a feature if the player has unlocked it, else tells him when that will be. */
 export function enterModule(id: FeatureId, data?: unknown): void {
   if (isModuleOpen(id, true)) GameModuleMgr.me.openModule(id, data);
 }

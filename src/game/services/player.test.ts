@@ -86,7 +86,7 @@ test('new features are announced one after another, and long lists go on in the 
     while (modules.needPopup) modules.dispatchModuleOpen();
   }
   expect(events).toEqual([20, [20, 21], 30, [30], 31, [31]]);
-  // The first list had 199 letters: one id more fits.
+  // The first list had 199 characters, so one more id fits.
   expect(kit.sent.map(({ request }) => [request.settingKey, request.item.slice(-6)])).toEqual([
     [50, ',9,9,1'],
     [51, '20,21'],

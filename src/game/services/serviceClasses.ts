@@ -1,4 +1,4 @@
-// The classes behind the names of the service table.
+// The class of each service, by its name in the service table.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BattleEventService } from './battle/battleEventService';

@@ -6,12 +6,12 @@ import { onDataChange } from './featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './material/genMaterialServices';
 import { define, type ItemRow, type MaterialKind } from './material/materialKind';
 
-/** Names and picture, and the row with its effects. */
+/** A kind of things: its names, its picture, and the row with its effects. */
 export class ItemMaterial<R extends ItemRow = ItemRow, C = unknown> extends GenGameMaterialBase<R> {
   basicCfg: C | undefined;
 }
 
-/** How these services differ. */
+/** In what these services differ. */
 export interface ItemKind extends Omit<MaterialKind, 'folder'> {
   icon: (icon: string) => string;
 }
@@ -23,7 +23,7 @@ export abstract class UniqueItemService<
   protected abstract readonly kind: ItemKind;
   protected abstract basicOf(row: M['defineData']): M['basicCfg'];
   abstract override buildUserUniqueMaterial(material: M, gId: number): O;
-  /** Any change of the player's data. */
+  /** Called at any change of the player's data. */
   protected abstract onData(type: number, id: number): void;
 
   override getModuleId(): FeatureId {

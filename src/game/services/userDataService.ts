@@ -1,4 +1,4 @@
-// Service 1: the player. Starts first; everything else reads what it has fetched.
+// Service 1: the player himself. It starts first, since all others read what it has fetched.
 
 import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
@@ -71,7 +71,7 @@ export class UserDataService extends GenUserDataService {
     });
   }
 
-  /** Kind 1: the name of the platform's account. */
+  /** Gives the player a new name. Kind 1: the name is that of his account on the platform. */
   changeNickName(kind: number, name: string, callback: Callback = null): void {
     this.genNetSenderHelper.SetNickname(name, kind === 1, ({ result }) => {
       if (result !== 0 && result !== NAME_TAKEN) reportError(`更改昵称失败!${result}`);
@@ -96,7 +96,7 @@ export class UserDataService extends GenUserDataService {
     return this.userGenericData.read(Global.experience);
   }
 
-  /** One question at a time. */
+  /** Asks for the details of a player, but only for one at a time. */
   ReqUserInfo(uid: number, callback: (detail: any) => void, refused?: () => void): void {
     if (this._asking) {
       refused?.();

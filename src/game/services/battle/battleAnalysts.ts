@@ -1,4 +1,4 @@
-// Two runs of one battle must be the same to the last bit. Where they are not, these tell where they part.
+// Two runs of one battle must be the same to the last bit. Where they aren't, these classes find the first difference.
 
 import type { BattleTest } from '../../../battle/model/recordModel';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
@@ -8,7 +8,7 @@ import { StringUtils } from '../../utils/stringUtils';
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 
-/** The first value that differs, "roles.12.pos.x: 3 / 4"; empty when none does. */
+/** The first value that differs, written "roles.12.pos.x: 3 / 4"; empty when all are the same. */
 function difference(first: unknown, second: unknown, path: string[] = []): string {
   if (isRecord(first) && isRecord(second)) {
     for (const key of new Set([...Object.keys(first), ...Object.keys(second)])) {
@@ -34,7 +34,7 @@ const comparedOf = (end: Record<string, unknown>) =>
   Object.fromEntries(COMPARED.map((field) => [field, end[field]]));
 
 export class BattleFrameAnalyst {
-  /** The first frame in which the runs differ, and in what. */
+  /** The first frame in which the two runs differ, and its first difference. */
   checkFrames(played: FrameSnapshot[], checked: FrameSnapshot[]): string {
     for (const [i, frame] of played.entries()) {
       const found = difference(frame, checked[i]);
@@ -44,7 +44,7 @@ export class BattleFrameAnalyst {
   }
 }
 
-/** What a battle notes, by the names of its lists. */
+/** The lists in which a battle notes what happens, and how each is called here. */
 const NOTES = {
   randoms: '【随机数】',
   addHero: '【添加英雄】',
@@ -59,11 +59,11 @@ const NOTES = {
   useCard: '【使用卡片】',
 };
 type Notes = BattleTest['recordInfos'];
-/** So many notes are told before and after the first that differs. */
+/** How many notes are listed before and after the first that differs. */
 const AROUND = 10;
 
 export class BattleVerifyAnalyst {
-  /** Where the notes of two runs part, list by list. */
+  /** For each list, the place where the notes of the two runs begin to differ. */
   checkRecordInfos(played: Notes, checked: Notes): string[] {
     return Object.entries(NOTES).flatMap(([name, label]) => {
       const [first, second] = [played[name] ?? [], checked[name] ?? []];
@@ -77,7 +77,10 @@ export class BattleVerifyAnalyst {
       return lines.join('\n');
     });
   }
-  /** Compares two end parameters, unless a frame is known to differ. A difference is shown to the player. */
+  /**
+   * Compares the results of two runs, unless a difference is known already: `frame` tells of it. The player is told of
+   * any difference.
+   */
   checkEndParam(battleId: number, played: object, checked: object, frame = ''): boolean {
     const found = frame || difference(comparedOf({ ...played }), comparedOf({ ...checked }));
     if (!found) {

@@ -43,7 +43,7 @@ type Ended = Pick<BattleScene, 'battleId' | 'modeType' | 'battleEndParam'>;
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
 export const opensTower = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
 
-/** The player hears of a battle that doesn't. */
+/** Whether the battle counts. If it doesn't, the player is told so. */
 export function counts({ winCamp }: Verdict): boolean {
   if (winCamp === NO_WINNER) tip('这场战斗已失效，不计战果');
   return winCamp !== NO_WINNER;
@@ -51,28 +51,28 @@ export function counts({ winCamp }: Verdict): boolean {
 
 const ENEMY_HOUSE = ImagePathUtils.getEnemyHouse('');
 
-/** Key of the waiting sign between the press and the battle. */
+/** Name of the sign that turns between the press and the battle. */
 const WAITING = 'battle';
 
 /** The client's side of every battle, from the server's start parameter to the screen with the result. */
 export class BattleEventService extends BattleReplays {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     BE_START_BATTLE_EVENT: { type: number; battleScene: BattleScene };
-    /** The mode: the result is on its way to the server. */
+    /** A battle of this mode is over, and its result is on the way to the server. */
     BE_OVER_BATTLE_EVENT: number;
-    /** Before the scene goes. */
+    /** The battle ends; its scene is still there. */
     BE_END_BATTLE_EVENT: CurrentBattle;
     BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; isBeaten: boolean; battleId: number };
     BE_ROGUE_EVENT_PICK_INDEX: { cfg: { id: number } };
-    /** "Back" of the phone, with no window over the battle. */
+    /** The player has pressed "back", with no window over the battle. */
     BE_BACK: null;
     BE_OPEN_BUY_PRIVILEGE_CARD: null;
     BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
   };
-  /** One battle of each mode at most. */
+  /** The battles by their mode, one of each at most. */
   private readonly _battleScenes = new Map<number, BattleScene>();
   private readonly _background = new Set<number>();
-  /** The server has been asked for a battle. */
+  /** The server has been asked for a battle and hasn't answered yet. */
   private _asked = false;
   /** The battle that the player sees. */
   private _entered: BattleScene | null = null;
@@ -80,7 +80,7 @@ export class BattleEventService extends BattleReplays {
   private readonly _battleEndMap = new Map<number, VerdictHandler>();
   /** A battle that was left before the verdict came. */
   private _unjudged: Ended | null = null;
-  /** The screen over a battle that has ended. */
+  /** The screen that lies over a battle which has ended. */
   private _shown: { id: number; scene: BattleScene; close: () => void } | null = null;
 
   override getModuleId(): FeatureId {
@@ -94,27 +94,30 @@ export class BattleEventService extends BattleReplays {
       this._battleEndMap.delete(verdict.battleId);
       handler?.(verdict);
     });
-    // Phones load pages in the background anew.
+    // Phones may load a page anew that was in the background. Its battle is lost then.
     const lost = getGlobalGenData(Global.battle);
     if (TabStorage.get(this.mark) !== String(lost)) return;
     TabStorage.set(this.mark, '');
     withAllCode(() => tip('上一场战斗中断了，不计战果'));
   }
-  /** Under it stands the last battle of this tab: one that another tab plays isn't lost. */
+  /**
+   * The key under which this tab notes its last battle. Other tabs don't see it, so a battle that goes on in one tab
+   * isn't taken for lost in another.
+   */
   private get mark(): string {
     return `${UserInfo.ownKey}_battle`;
   }
 
   /**
-   * One battle at a time: nothing is asked while another one is asked for, on its way or going on. Nobody pays for one
-   * whose code hasn't come.
+   * Asks the server for a battle, but only for one at a time: not while another one is asked for, on its way or going
+   * on. Also not while its code is missing, since the player would pay for nothing.
    */
   askForBattle(
     ask: (done: (reply: StartReply) => void) => void,
     begin = (param: string): void => this.enterBattle(param),
   ): void {
     if (this._entered && this._entered !== this._shown?.scene) return;
-    // A lost connection takes the sign away, and whoever presses again sees it again.
+    // The sign is shown even if the battle was asked for already: a lost connection may have taken it away.
     SystemPanels.showLoading(WAITING, -1);
     const loads = [...this._battleScenes.values()].some((scene) => scene !== this._shown?.scene);
     if (this._asked || loads) return;
@@ -132,11 +135,11 @@ export class BattleEventService extends BattleReplays {
       }),
     );
   }
-  /** A battle is asked for, on its way or on the screen. */
+  /** Whether a battle is asked for, on its way or on the screen. */
   get hasBattle(): boolean {
     return this._asked || this.hasBattleForeground();
   }
-  /** Or the player hasn't seen what came of it. */
+  /** The same, but also true while a battle that was left waits for its result. */
   get isFighting(): boolean {
     return this._asked || this._battleScenes.size > 0 || this._unjudged !== null;
   }
@@ -157,7 +160,7 @@ export class BattleEventService extends BattleReplays {
   protected readParam(text: string): BattleEnterParam {
     const param: BattleEnterParam = JSON.parse(text);
     const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
-    // The tower's halls have the plain one.
+    // In the tower every land has the same plain castle.
     const castle = param.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
     return {
       ...param,
@@ -187,7 +190,7 @@ export class BattleEventService extends BattleReplays {
         this._entered = scene;
         const open = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
         for (const id of open) GameModuleMgr.me.closeModule(id);
-        // What is still on its way would cover the battle.
+        // Panels that are still on their way would cover the battle.
         for (const panel of PanelManager.instance.coming) panel.dispose();
         this.fire('BE_START_BATTLE_EVENT', { type: mode, battleScene: scene });
       },
@@ -216,7 +219,10 @@ export class BattleEventService extends BattleReplays {
     this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
     this.askAgain();
   }
-  /** The server pays however late it is; the player learns of it in the lobby. */
+  /**
+   * Asks for the result of a battle that was left. The server pays even when it is asked late, and the player sees the
+   * result in the lobby.
+   */
   private askAgain(): void {
     if (!this._unjudged) return;
     const { battleId, modeType, battleEndParam: end } = this._unjudged;
@@ -248,7 +254,7 @@ export class BattleEventService extends BattleReplays {
   hasBattleForeground(): boolean {
     return [...this._battleScenes.keys()].some((mode) => !this.isBattleBackground(mode));
   }
-  /** The server keeps players from starting battles in a row. */
+  /** Always true here: the server itself keeps players from starting battles too fast. */
   checkCanEnterPveBattle(): boolean {
     return true;
   }
@@ -264,7 +270,10 @@ export class BattleEventService extends BattleReplays {
     ProtoSendHelper.instance.PveBattleEnd(block, onReply);
   }
 
-  /** A won battle of the tower stays open until the next one begins. */
+  /**
+   * Shows the result of a battle. After a victory in the tower this is the tower's own page, and the battle stays
+   * behind it until the next one begins.
+   */
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
     this.keep(battleId, end);
@@ -294,7 +303,10 @@ export class BattleEventService extends BattleReplays {
       record: end.record,
     });
   }
-  /** The tower's page goes when the connection is lost. Nobody stays behind in a battle that has ended. */
+  /**
+   * Leaves the battle when the page over it is closed, as happens when the connection is lost: nobody must stay in a
+   * battle that has ended.
+   */
   private onModuleClosed({ data }: AppEvent<number>): void {
     if (data !== this._shown?.id) return;
     const { scene, close } = this._shown!;

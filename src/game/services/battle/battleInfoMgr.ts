@@ -1,15 +1,15 @@
 import { LocalStorage } from '../../../framework/utils/localStorage';
 
-/** A battle as it can be repeated. */
+/** All that is needed to repeat a battle. */
 export interface BattleInfo {
   battleId: number;
   startParam: string;
-  /** The end parameter, which tells also what the player did. */
+  /** The result of the battle, which also holds what the player did. */
   ctrlInfo: string;
 }
 const MOST_IDS = 50;
 
-/** The player's last battles. The device keeps their ids, and the one that was written last. */
+/** The player's last battles. Their ids are stored on the device, and so is the last battle itself. */
 export class BattleInfoMgr {
   private readonly _infos = new Map<number, BattleInfo>();
   private _ids: number[];
@@ -23,7 +23,7 @@ export class BattleInfoMgr {
     return `${name}Data_${this._owner}`;
   }
 
-  /** The newest first. */
+  /** Ids of the battles, the newest first. */
   get battleIdList(): number[] {
     return [...this._ids].reverse();
   }

@@ -1,4 +1,4 @@
-// Battles once more, for whoever looks for a fault: seen again, repeated unseen and compared, or saved.
+// Repeats battles for developers who look for a fault: on the screen, or unseen to compare the results.
 
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
@@ -24,9 +24,9 @@ export interface CurrentBattle extends Omit<BattleScene, 'battleModel'> {
 }
 
 export abstract class BattleReplays extends ServiceBaseWithReconnect {
-  /** Comes with the code of battles. */
+  /** Set when the code of battles has come. */
   static finishRun: typeof finishRun;
-  /** Only while somebody looks for a fault. */
+  /** The last battles; null unless a developer wants them kept. */
   private _history: BattleInfoMgr | null = null;
 
   abstract getCurBattleScene(): CurrentBattle | undefined;
@@ -46,11 +46,11 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(end) });
     this._history!.addBattleId(battleId);
   }
-  /** The newest first. */
+  /** Ids of the battles that were kept, the newest first. */
   get battleIdList(): number[] {
     return this._history?.battleIdList ?? [];
   }
-  /** Of the newest battle. */
+  /** The newest battle as a text. */
   get battleData(): string {
     const info = this._history?.getInfo(this.battleIdList[0]);
     return info ? JSON.stringify(info) : '';
@@ -67,7 +67,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
   replayBattle({ startParam, ctrlInfo }: BattleInfo): void {
     if (startParam && ctrlInfo) this.localReplay(startParam, ctrlInfo);
   }
-  /** The battle is seen again; nobody can change it, and nothing is sent. */
+  /** Shows the battle again. Nobody can change it, and nothing is sent to the server. */
   localReplay(startParam: string, ctrlInfo: string): void {
     const param = this.readParam(startParam);
     const mode = BattleModeFactory.getModeCfg(param.modeType)?.replayModeType;
@@ -98,7 +98,10 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     else if (this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(end) }, test) === false)
       battleDebug.verifyFail.push(battleId);
   }
-  /** Saves what the battle on the screen is made of: 0 for comparing, 1 its start, 2 its end. */
+  /**
+   * Saves a part of the battle on the screen as a file. 0: its frames and notes, for comparing; 1: its start; 2: its
+   * result.
+   */
   writeLog(kind: 0 | 1 | 2): void {
     const scene = this.getCurBattleScene();
     if (!scene) return;

@@ -64,7 +64,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   private _lastManual = -1;
 
   protected abstract readonly messages: ArenaMessages;
-  /** Type of the player's data with the bought tickets. */
+  /** Type of the player's cells that hold the bought tickets. */
   abstract getGenDataType(): CellType;
   getInitArenaScore(): number {
     return 1000;
@@ -202,7 +202,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
 
 const helper = GenProtoSendHelper.instance;
 
-/** Within a zone. */
+/** The arena for the players of one zone. */
 export abstract class GenArenaService extends GenArenaServiceBase {
   protected readonly messages: ArenaMessages = {
     info: helper.GenGetUserArenaInfo,
@@ -214,7 +214,7 @@ export abstract class GenArenaService extends GenArenaServiceBase {
     onLog: helper.on_PushUserArenaBattleLogAdd,
   };
 }
-/** Between zones. */
+/** The arena for the players of all zones. */
 export abstract class GenArenaCrossService extends GenArenaServiceBase {
   protected readonly messages: ArenaMessages = {
     info: helper.GenGetUserArenaCrossInfo,

@@ -63,14 +63,15 @@ it.each([
 
 it('a page that was loaded anew in a battle tells once that the battle is lost, unless the server knows its end', () => {
   enter(load());
-  // The battle goes on while another tab opens.
+  // The battle goes on in this tab while another one opens.
   const own = tab;
   tab = new Map();
   kit.push(Global.type, Global.battle.id, 7);
   load();
   tab = own;
   expect(tips).toEqual([]);
-  // It has ended, its answer was lost, or another device fights the next one.
+  // The server names the battle that it holds for running. 0: none, so the battle has ended; 8: another device fights
+  // another one; 7: this one is lost, which is told once.
   for (const goesOn of [0, 8, 7, 7]) {
     kit.push(Global.type, Global.battle.id, goesOn);
     load();

@@ -20,7 +20,7 @@ const EVENTS: Record<number, keyof LevelService['fires'] | undefined> = {
 };
 const VALID_USER_LEVEL = 2;
 
-/** State of a reward. */
+/** The states of a reward. `open`: not earned yet. */
 export const RewardState = { open: 0, claimable: 1, claimed: 2 } as const;
 const net = ProtoSendHelper.instance;
 
@@ -50,7 +50,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     if (EVENTS[id]) this.fire(EVENTS[id]);
     else if (this.claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
   }
-  /** Star rewards that were claimed. */
+  /** The cells with the star rewards that were claimed. */
   private get claimedLists(): Cell<number[]>[] {
     const last = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
     return (this._claimedLists ??= Array.from({ length: Math.floor(last / 100) + 1 }, (_, i) =>
@@ -113,7 +113,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   haveNoGetReward(withFinal = true): boolean {
     return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, withFinal));
   }
-  /** On levels before the one given, or after it. */
+  /** Whether a reward can be claimed on a level before this one, or on one after it. */
   haveNoGetReward2(level: number, before: boolean): boolean {
     const passed = this.getCurrLevel();
     return LevelData.getCopyList().some(
@@ -127,7 +127,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     );
   }
 
-  /** `answered` comes first, also when the server refuses. */
+  /** Asks for the rewards of a level without a fight. `answered` is called first, also when the server refuses. */
   reqMainLevelSweep(callback: (reward: BonusWrapper) => void, answered?: () => void): void {
     const done = rewardAnswer('MainLevelSweep fail!', callback);
     net.MainLevelSweep((reply) => {
@@ -154,7 +154,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   reqMainLevelTakeAdReward(callback: ((result: number) => void) | null = null): void {
     net.MainLevelTakeAdReward(({ result }) => callback?.(result));
   }
-  /** How others have passed a level: the fastest, and those with the least power. */
+  /** Asks how others have passed a level: the fastest, and those with the weakest teams. */
   getMainPassStrategy(level: number, callback: (fastest: any[], weakest: any[]) => void): void {
     net.MainLevelGetPassInfo(level, ({ result, fastestPassInfo, minForcePassInfo }) => {
       if (result === 0) callback(fastestPassInfo, minForcePassInfo);

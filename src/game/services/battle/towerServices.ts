@@ -26,7 +26,7 @@ export interface RogueSkillInfo {
   rogueCfg: RogueOptionSettingRow | undefined;
   selected: boolean;
   rewarded: boolean;
-  /** A reward waits. */
+  /** A reward can be claimed. */
   red: boolean;
   frontSkillTreeInfos: TreeCard[];
   nextSkillTreeInfos: TreeCard[];
@@ -158,7 +158,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   get rougeEventMaxNum(): number {
     return numbersOf(ChallengeAbyssData.constantCfg?.rogueTimes)[this.round] ?? 0;
   }
-  /** A run goes on, or the player has what a new one costs. */
+  /** Whether the player can go on: a run is under way, or he can pay for a new one. */
   checkState(): boolean {
     return this.playState !== TowerState.resting || canAfford(ChallengeAbyssData.constantCfg?.item);
   }

@@ -6,7 +6,7 @@ import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 const GATHER_MS = 500;
 
-/** Counters of what the player has done, by type. */
+/** Counts what the player has done, by the type of the task. */
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     TPE_taskProgressUpdate: { taskType: number[] };
@@ -22,7 +22,7 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
 
   protected override initOKEnd(): void {
     UserGenericData.instance.onGenDataChange(this.getGenDataType(), (_type, id) => this.onProgress(id), this);
-    // Not every client at once.
+    // A random delay, so that not all clients ask the server at once.
     ClockTimeDispatcher.instance.on(
       'nextDayGMT8',
       () => setTimeout(() => this.onNextDay(), 1000 + 9000 * Math.random()),
@@ -30,7 +30,9 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
     );
   }
 
-  /** The first change is told at once, what follows shortly after it together. */
+  /**
+   * Tells of a changed counter. The first change is told at once; those that follow shortly after it are told together.
+   */
   private onProgress(taskType: number): void {
     if (this._waiting) {
       if (!this._waiting.includes(taskType)) this._waiting.push(taskType);

@@ -7,10 +7,10 @@ import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 
-/** Rewards for many days are shown in blocks. */
+/** The rewards for the total of days are shown in blocks of this size. */
 const BLOCK = 5;
 
-/** Seven rewards in turn, one a day, and more for the days in total. */
+/** Rewards for coming every day: seven in turn, and more for the total of days. */
 export class SignInService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { SIGN_INFO_CHANGE: null };
   override getModuleId(): FeatureId {
@@ -44,7 +44,7 @@ export class SignInService extends FeatureService {
   get todayIsSign(): boolean {
     return DateUtil.checkSameDay(this.lastSignTime, DateUtil.getServerTimeInMs());
   }
-  /** The last signed day of the seven; a full week shows until midnight. */
+  /** How many days of this week are signed. A full week is shown until midnight. */
   get dailySignDay(): number {
     const day = this.read(Sign.count) % SIGN_WEEK;
     return day === 0 && this.todayIsSign ? SIGN_WEEK : day;
@@ -55,7 +55,7 @@ export class SignInService extends FeatureService {
   get dailySignConfigs(): SignUpSettingRow[] {
     return SignInData.getDailySignCfgsByPhase(this.dailySignPhase);
   }
-  /** The block with the first reward that is not claimed, else the last one. */
+  /** The block of rewards to show: the one with the first reward that isn't claimed, else the last one. */
   get totalSignConfigs(): AddSignUpSettingRow[] {
     const rows = SignInData.getTotalSignCfgsByPhase(this.totalSignPhase);
     const claimed = this.totalSignRewardIds;

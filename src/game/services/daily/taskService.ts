@@ -14,14 +14,16 @@ export const TaskKind = { daily: 0, achievement: 1 } as const;
 export interface TaskInfo {
   id: number;
   cfg: DailyTaskSettingRow | AchiveTaskSettingRow;
-  /** At most what the task demands. */
+  /** How far the player has come, but never more than the task demands. */
   progress: number;
   claimed: boolean;
-  /** Done, and its reward waits. */
+  /** The task is done, and its reward isn't claimed yet. */
   haveReward: boolean;
 }
 
-/** Tasks of the day, and achievements: of each chain the lowest step that is not claimed. */
+/**
+ * Tasks of the day, and achievements. Those come in chains, of which only the lowest step that isn't claimed is shown.
+ */
 export class TaskService extends GenTaskProgressService {
   declare readonly fires: GenTaskProgressService['fires'] & {
     TASK_INFO_INIT_OK: null;

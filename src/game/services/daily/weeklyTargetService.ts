@@ -31,7 +31,7 @@ export class WeeklyTargetService extends FeatureService {
     if (id === Weekly.score.id && this.activityId !== 0) {
       const oldScore = this._lastScore;
       const currScore = (this._lastScore = this.score);
-      // A new week or round begins at nothing.
+      // The score has fallen back, since a new week or round has begun.
       if (currScore <= oldScore) return;
       const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
       if (task) PopupModuleMgr.me.celebrate(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
@@ -41,7 +41,7 @@ export class WeeklyTargetService extends FeatureService {
     }
   }
 
-  /** 0: none is running. */
+  /** The target of this week; 0 when there is none. */
   get activityId(): number {
     return this.read(Weekly.activity);
   }
@@ -65,7 +65,7 @@ export class WeeklyTargetService extends FeatureService {
     const id = WeeklyTargetData.getBasicCfgByType(activityId)?.id;
     return id === undefined ? [] : WeeklyTargetData.getRewardCfgsByActId(id);
   }
-  /** What can still be reached comes first. */
+  /** The rewards of this target. Those that aren't reached yet come first. */
   get currTargetTaskCfgs(): CirculateWeekRewardSettingRow[] {
     const reached = ({ demand }: CirculateWeekRewardSettingRow): number => Number(demand <= this.score);
     return [...this.getTargetTasks(this.activityId)].sort(

@@ -69,7 +69,7 @@ test('what a gem could do for the worn piece', () => {
   ]);
   for (const id of [11, 12, 13, 14]) kit.push(47, id, gem(12, id, 1));
   expect(compare(4)).toBe(Result.RESULT_3);
-  // Merging gives up numbers, and takes them again for what it makes.
+  // Merging frees the numbers of gems, and the new gems may get them.
   kit.push(47, 4, gem(21, 6));
   expect(gems.getMyMaterialById(4)!.type).toBe(2);
 });
@@ -86,7 +86,7 @@ test('merging all gems takes the oldest first, merges on, and leaves locked ones
     },
   });
   const gems = kit.start(new GemService());
-  // Six of the first quality make two of the second, which need one more.
+  // Six gems of the first quality make two of the second. With another one of the second they make one of the third.
   expect(gems.getQuickCombineCosts()).toEqual([
     { gId: 1, count: 5 },
     { gId: 2, count: 1 },

@@ -24,9 +24,9 @@ import {
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
-/** A place of the body as the player's data has it. */
+/** A place of the body where a piece can be worn. */
 export interface EquipPosInfo {
-  /** Of the piece that is worn there. */
+  /** The number of the piece that is worn there. */
   id: number;
   type: number;
   level: number;
@@ -37,7 +37,7 @@ export interface EquipPropertyInfo {
   castleType: number;
   atts: string[];
 }
-/** Of the camps' units. */
+/** The attributes of camps that are listed. */
 const SHOWN = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 
 const kind: ItemKind = {
@@ -50,7 +50,7 @@ const kind: ItemKind = {
 
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { EQUIP_UPDATA_INFO: null };
-  /** A second tap would find nothing left to raise. */
+  /** The server is raising all pieces. A second tap would find nothing left to raise. */
   private _raisesAll = false;
   private readonly tellPieces = together(() => this.fire('EQUIP_UPDATA_INFO'));
 
@@ -67,7 +67,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     if (type === Slots.type) this.fire('EQUIP_UPDATA_INFO');
     else if (type === kind.dataType) this.tellPieces();
   }
-  /** A piece that the player need not have. */
+  /** Makes a piece to show, which the player need not have. */
   previewEquip(id: number, wearState = 0, gId = -1): UserEquipMaterial | null {
     const material = this.getMaterialById(id);
     if (!material) return null;
@@ -90,7 +90,10 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   private get worn(): UserEquipMaterial[] {
     return this.getMyMaterials().filter((piece) => piece.isWorn);
   }
-  /** In the order of the places; an empty one may show what it starts with. */
+  /**
+   * The worn pieces in the order of their places. With `withDefaults` empty places show the piece with which they
+   * start.
+   */
   getBodyEquips(withDefaults = false): UserEquipMaterial[] {
     const worn = this.worn;
     return this.slotTypes.flatMap((slot) => {
@@ -112,7 +115,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     const { wornQualities: worn } = this;
     return this.packageEquips.some(({ type, quality }) => quality > (worn.get(type) ?? 0));
   }
-  /** By place. */
+  /** The quality of the worn piece in each place. */
   get wornQualities(): Map<number, number> {
     return new Map(this.worn.map(({ type, quality }) => [type, quality]));
   }
@@ -138,7 +141,10 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     });
   }
 
-  /** The level belongs to the place. With `oneKey` everything that can be paid is raised. */
+  /**
+   * Raises the level of a place, which any piece in it has. With `oneKey` all places are raised as far as the player
+   * can pay.
+   */
   reqUpgradeEquip(oneKey: boolean, slot: number, callback: Done = null): void {
     const net = ProtoSendHelper.instance;
     const failure = 'EquipmentLevelUp error code:';

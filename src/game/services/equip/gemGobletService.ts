@@ -5,7 +5,7 @@ import { ModuleId } from '../../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
-/** Diamonds gather in it while levels are won; when it is full it can be bought. */
+/** A cup in which diamonds gather while levels are won. When it is full it can be bought. */
 export class GemGobletService extends FeatureService {
   private _mayPopup = true;
 
@@ -33,7 +33,7 @@ export class GemGobletService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** Once a day. */
+  /** Whether the window should open by itself, which it does once a day. */
   get needPopup(): boolean {
     if (!this._mayPopup || !this.isFull || !this.openEntry) return false;
     this._mayPopup = false;

@@ -19,7 +19,7 @@ import {
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
-/** What the book of effects shows. */
+/** What the book of effects shows: the effects of worn gems, or all that a gem can have. */
 export const GemBook = { worn: 0, possible: 1 } as const;
 /** An effect and its words. */
 export interface GemBookLine {
@@ -55,7 +55,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   protected override onData(type: number): void {
     if (type === kind.dataType) this.tellGems();
   }
-  /** Gems that the player need not have. */
+  /** Makes gems to show, which the player need not have. */
   buildUserGemMaterial(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {
     const material = this.getMaterialById(id);
     if (!material) return null;
@@ -80,7 +80,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return this.getMyMaterials().find((gem) => gem.materialId === id && gem.entryId === entryId);
   }
 
-  /** What merging everything takes from the bag; merged gems are merged on with the better ones. */
+  /** The gems in the bag that are used up when all are merged. What comes out of one merging goes into the next. */
   getQuickCombineCosts(): GemCost[] {
     const perMerge = GemData.defaultCfg?.gemCombineCount ?? 0;
     if (perMerge < 1) return [];

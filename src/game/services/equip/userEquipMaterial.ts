@@ -16,7 +16,7 @@ interface EquipProp {
 /** A piece of equipment. Its level is that of the place where it is worn. */
 export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   wearState = 0;
-  /** Of a piece that another player wears. */
+  /** The level of a piece that another player wears. */
   othersLevel: number | undefined;
   private _gems: UserGemMaterial[] | null = null;
 
@@ -42,7 +42,9 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get isWorn(): boolean {
     return this.wearState !== 0;
   }
-  /** Pieces that are only shown have no server id; those of others are below -1. */
+  /**
+   * Whether the piece belongs to another player. Its number is below -1 then; -1 stands for pieces that are only shown.
+   */
   get otherPlayerOwn(): boolean {
     return this.gId < -1;
   }
@@ -69,7 +71,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     if (this.gId < 0 || !this.isWorn) return [];
     return serviceOf('GemService').getBodyGems(this.type);
   }
-  /** For a piece that is only shown. */
+  /** Sets the gems of a piece that is only shown. */
   set gems(gems: UserGemMaterial[]) {
     this._gems = gems;
   }

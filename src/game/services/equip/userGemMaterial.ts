@@ -8,17 +8,17 @@ export type GemMaterial = ItemMaterial<GemItemsRow, GemBasicSettingRow>;
 
 /** What a gem could do for the piece that is worn in its place. */
 export const GEM_COMPARE_RESULT = {
-  /** It is in the piece already. */
+  /** The gem is in the piece already. */
   RESULT_0: 0,
-  /** There is room for it. */
+  /** The piece has room for the gem. */
   RESULT_1: 1,
-  /** It is better than the one with the same effect. */
+  /** The gem is better than the one in the piece with the same effect. */
   RESULT_2: 2,
-  /** It would have to replace one with another effect. */
+  /** The gem would have to replace one with another effect. */
   RESULT_3: 3,
-  /** Nothing is worn there. */
+  /** No piece is worn there. */
   RESULT_4: 4,
-  /** The one with the same effect is as good, or better. */
+  /** The gem is no better than the one in the piece with the same effect. */
   RESULT_5: 5,
 } as const;
 
@@ -30,7 +30,7 @@ interface GemCell {
   lockFlag?: number;
 }
 
-/** Gems of a kind with the same effect; one of them may be in a piece. */
+/** All gems of a kind with the same effect. One of them may be in a piece. */
 export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   count = 1;
   newFlag = false;
@@ -38,7 +38,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   wearFlag = false;
   lockFlag = false;
 
-  /** Why it can't be washed now; empty when it can. */
+  /** Why the gem can't be washed now; empty when it can. */
   get washRefusal(): string {
     if (this.lockFlag) return '宝石已上锁,无法洗炼';
     return this.wearFlag && this.pkgCount === 0 ? '镶嵌中的宝石无法洗炼' : '';
@@ -51,7 +51,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     this.lockFlag = Boolean(lockFlag);
   }
   override updateMaterial(): void {}
-  /** Of the piece that it fits. */
+  /** The type of the pieces into which the gem fits. */
   get type(): number {
     return this.material.defineData.type;
   }

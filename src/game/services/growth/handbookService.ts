@@ -18,7 +18,7 @@ import {
   rewardAnswer,
 } from '../featureService';
 
-/** The book of heroes: new stars score, and the score makes all heroes stronger. */
+/** The book of heroes. Each new star of a hero gives score, and the score makes all heroes stronger. */
 export class HandbookService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     HANDBOOK_REWARD_CHANGE: null;
@@ -43,7 +43,7 @@ export class HandbookService extends FeatureService {
   get totalScore(): number {
     return this.read(Handbook.score);
   }
-  /** Number of rewards taken. */
+  /** How many rewards were claimed. */
   get rewardIndex(): number {
     return getGlobalGenData(Global.handbookTier);
   }

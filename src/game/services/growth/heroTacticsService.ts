@@ -29,7 +29,7 @@ export interface TacticsSlot {
   unlockTips: string;
 }
 
-/** Skills that a team takes into battle. */
+/** The tactics: skills that a team takes into battle. */
 export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { HeroTactics_UPDATA_INFO: null };
   private _infos: TacticsInfo[] | null = null;
@@ -44,7 +44,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   override buildUserUniqueMaterial(material: HeroTacticsMaterial, gId: number): UserHeroTacticsMaterial {
     return new UserHeroTacticsMaterial(material, gId);
   }
-  /** The cell's id is the tactic's. */
+  /** The id of a tactic's cell is the tactic's own. */
   override createUserUniqueMaterial(_materialId: number, gId: number): UserHeroTacticsMaterial | null {
     return super.createUserUniqueMaterial(gId, gId);
   }
@@ -71,7 +71,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   private welcome(id: number): void {
     const info = this.tacticsInfoMap[id];
-    // The window of a new outfit shows its skill.
+    // A skill that comes with an outfit is shown in the window of that outfit.
     if (info.isLearnt || !serviceOf('FashionService').teaches(id))
       PopupModuleMgr.me.celebrate(ModuleId.HeroTacticsSucc, info);
     if (this.battleTacticsIds.includes(id)) plainTip('上阵成功');
@@ -83,7 +83,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get tacticsMatList(): HeroTacticsMaterial[] {
     return [...this._materials.values()];
   }
-  /** All tactics, those that are not owned too. */
+  /** All tactics, also those that the player doesn't have. */
   get tacticsInfoList(): TacticsInfo[] {
     this._infos ??= this.tacticsMatList.map((material) => {
       const owned = this._owned.get(material.id) ?? new UserHeroTacticsMaterial(material, material.id);
@@ -94,11 +94,11 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get tacticsInfoMap(): Record<number, TacticsInfo> {
     return Object.fromEntries(this.tacticsInfoList.map((info) => [info.id, info]));
   }
-  /** Of the active team, by place. They close up, as in the battle. */
+  /** The tactics of the active team. Empty places are left out, as in the battle. */
   get battleTacticsIds(): number[] {
     return this.heroes.currSelectTeamFormationInfo.skillList.filter((id) => id !== 0);
   }
-  /** Those and this one; null without a place for it. */
+  /** The tactics of the active team with this one added; null when no place is free. */
   withTactic(id: number): number[] | null {
     const ids = this.battleTacticsIds;
     if (ids.includes(id)) return ids;
@@ -116,7 +116,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       ...slotState(condition),
     }));
   }
-  /** As a battle shows them: what an empty place is waiting for is told when it is tapped. */
+  /** The places for tactics as a battle shows them. `desc` is told when an empty place is tapped. */
   get tacticsSlotInfoList(): { unlock: boolean; desc: string }[] {
     const canPay = gameState.canPay();
     const hasNone = !this.tacticsInfoList.some(({ unlock }) => unlock);

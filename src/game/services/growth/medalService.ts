@@ -18,7 +18,7 @@ import {
   showAward,
 } from '../featureService';
 
-/** State of a task. */
+/** The states of a task. */
 const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 
 type Sums = Record<number, number>;
@@ -30,12 +30,12 @@ export interface MedalTaskInfo {
   red: boolean;
 }
 export interface MedalInfo {
-  /** Id of the medal; `showlevel` is written on it. */
+  /** The id of the medal. The number that is written on it is `showlevel`. */
   level: number;
   showlevel: number;
   baseCfg: MedalBasicSettingRow;
   baseNextCfg: MedalBasicSettingRow | undefined;
-  /** Reached, or the next to be reached. */
+  /** The medal is reached, or the next to be reached. */
   unlock: boolean;
   alreadyUp: boolean;
   isHistoryReward: boolean;
@@ -58,7 +58,7 @@ function attrText(id: number, value: number): string {
 }
 const effectText = (id: number, value: number): string => `${ecoName(id)}：+${ecoValueText(id, value)}`;
 
-/** A ladder of medals: each is reached by tasks and makes camps and buildings better for good. */
+/** The medals. Each is reached by tasks, and makes camps and buildings better for good. */
 export class MedalService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { MEDAL_UPDATA_INFO: null };
 
@@ -75,7 +75,7 @@ export class MedalService extends FeatureService {
     });
   }
 
-  /** Number of medals reached. */
+  /** How many medals are reached. */
   get level(): number {
     return this.read(Medal.level);
   }
@@ -151,11 +151,11 @@ export class MedalService extends FeatureService {
       if (alreadyUp) for (const [id, value] of pairsOf(baseCfg[column])) sums[id] = (sums[id] ?? 0) + value;
     return sums;
   }
-  /** For the units of the camps. */
+  /** What all reached medals add to the camps, by attribute. */
   get heroAttrMap(): Sums {
     return this.sum('heroProps1');
   }
-  /** By economy effect. */
+  /** What all reached medals add to the economy, by effect. */
   get buildAttrMap(): Sums {
     return this.sum('buildingAdd1');
   }
@@ -164,7 +164,7 @@ export class MedalService extends FeatureService {
       Object.entries(sums).map(([id, value]) => text(Number(id), value));
     return [...texts(this.heroAttrMap, attrText), ...texts(this.buildAttrMap, effectText)];
   }
-  /** The next to be reached, or the last of all. */
+  /** The next medal to be reached, or the last of all. */
   getCurrMedalInfo(): MedalInfo {
     const infos = this.getMedalInfo();
     return infos[Math.min(this.level, infos.length - 1)];

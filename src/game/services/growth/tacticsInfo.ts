@@ -19,7 +19,7 @@ const NONE = '-1';
 const ALWAYS = -1;
 
 export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMaterial> {
-  /** 0: not owned yet. */
+  /** 0 when the player doesn't have the tactic yet. */
   level = 0;
   exp = 0;
   completedTaskList: number[] = [];
@@ -49,11 +49,11 @@ const progressOf = (taskType: number): number => getUserGenData().read(Progress.
 export class TacticsInfo {
   readonly id: number;
   readonly basicCfg: FightSkillBasicSettingRow | undefined;
-  /** The tactic that must come first is there. */
+  /** Whether the player has the tactic that must come before this one. */
   readonly lastUnlock: boolean;
   readonly unlock: boolean;
   readonly taskInfos: TacticsTaskInfo[];
-  /** 0: comes without tasks. */
+  /** How the tactic is learnt; 0 means without tasks. */
   readonly type: number;
   readonly canTask: boolean;
   readonly skillMaxLevel: number;
@@ -86,7 +86,7 @@ export class TacticsInfo {
   get level(): number {
     return this.tacticsUserMaterial.level;
   }
-  /** By its tasks, not with an outfit. */
+  /** Whether the tactic was learnt by its tasks, not got with an outfit. */
   get isLearnt(): boolean {
     const { completedTaskList } = this.tacticsUserMaterial;
     return this.taskInfos.length > 0 && this.taskInfos.every(({ cfg }) => completedTaskList.includes(cfg.id));
@@ -111,7 +111,7 @@ export class TacticsInfo {
       .sort((a, b) => order.indexOf(a.state as 0) - order.indexOf(b.state as 0) || a.cfg.id - b.cfg.id);
   }
 
-  /** Effects and waiting time of a level; the first is 1. */
+  /** The effects and the waiting time at a level, counted from 1. */
   private at(level: number): { des: string; cd: string } {
     const values = partsOf(this.levelcfg?.parameter).map((list) => list.split(',')[level - 1] ?? '');
     const way = SkillData.isAimed(this.id) ? '拖到战场上：' : '';
@@ -123,7 +123,7 @@ export class TacticsInfo {
   get current(): { des: string; cd: string } {
     return this.at(Math.max(1, this.level));
   }
-  /** Null at the top level, and before the tactic is there. */
+  /** The effects at the next level; null at the top level, and for tactics that the player doesn't have. */
   get next(): { des: string; cd: string } | null {
     return this.unlock && !this.isMax ? this.at(this.level + 1) : null;
   }
@@ -132,7 +132,7 @@ export class TacticsInfo {
   }
 }
 
-/** A place for a tactic opens by any of "type:count|type:count". */
+/** Whether a place for a tactic is open. `condition` is written "type:count|type:count", and any of these is enough. */
 export function slotState(condition: string): { unlock: boolean; unlockTips: string } {
   const ways = condition.split('|').map((way) => way.split(':').map(Number));
   const tips = ways.flatMap(([type, count]) => {

@@ -23,7 +23,7 @@ const NO_MONSTER = -1;
 const TIME_LIMIT_MS = 300_000;
 const OWN_VALUES = [Attr.hp, Attr.maxHp, Attr.atk, Attr.def];
 
-/** Turns a role to the player's side: it looks up the field. */
+/** Puts a role on the player's side, which looks up the field. */
 function join(role: RoleInfoRecord): RoleInfoRecord {
   Object.assign(role.baseInfo, { campId: PLAYER, teamId: PLAYER, vy: -1 });
   role.defineData.monsterId = NO_MONSTER;
@@ -106,7 +106,7 @@ export const CreateRoleData = {
   }),
   getRolePropInfo(row: UnitBasicSettingRow, attrs?: AttrMap): RoleInfoRecord['propInfo'] {
     const all = CreateMonsterData.createRolePropInfo(row).propValues;
-    // How far a role sees and strikes is known from its unit.
+    // How far a role sees and strikes isn't taken along: its unit says it.
     const { [Attr.findRange]: _look, [Attr.atkRange]: _strike, ...propValues } = all;
     takeOwnValues(propValues, attrs);
     return { propValues };

@@ -66,7 +66,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   override buildUserUniqueMaterial(material: HeroMaterial, gId: number): UserHeroMaterial {
     return new UserHeroMaterial(material, gId);
   }
-  /** By hero, else by the row of the material. */
+  /** Finds the material by the hero's id, else by the id of its own row. */
   override getMaterialById(id: number): HeroMaterial | null {
     return this._materials.get(Number(id)) ?? this.materialsId2Map.get(Number(id)) ?? null;
   }
@@ -83,7 +83,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     const icon = this.getMaterialById(id)?.defineData.icon;
     return icon ? ImagePathUtils.getSmallHeroHeadPath(icon) : this.getMiddleViewPath(id);
   }
-  /** A hero that the player need not have. */
+  /** Makes a hero to show, whom the player need not have. */
   previewHero(
     id: number,
     star = 1,
@@ -118,11 +118,11 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get fromationInfo(): Team[] {
     return Array.from({ length: TEAMS }, (_, index) => this.team(index));
   }
-  /** The one that fights. */
+  /** The number of the team that fights. */
   get serverFormationId(): number {
     return getGlobalGenData(Global.team);
   }
-  /** The one that is changed: that which fights, until a screen chooses another. */
+  /** The number of the team that is changed: the one that fights, until a screen chooses another. */
   get currSelectTeam(): number {
     return this._selectedTeam ?? this.serverFormationId;
   }
@@ -167,7 +167,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     );
   }
 
-  /** What the stars of the active team add for all of it, by property. */
+  /** What the stars of its heroes add to the whole active team, by property. */
   private readonly _starAttrs = fromData(() => {
     const sums: AttrMap = {};
     for (const { propType, propValue } of this.currSelectTeamFormationHeroList.flatMap(
@@ -180,7 +180,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return this._starAttrs();
   }
 
-  /** How many there are of the item that stands for heroes of this career and colour. */
+  /** How many items the player has that stand for heroes of this career and colour. */
   CheckCommonMaterial(quality: number, career: number): number {
     const items = serviceOf('BasicItemService').getMyMaterials();
     const card = items.find(({ material: { defineData } }: { material: { defineData: BasicItemsRow } }) => {
@@ -189,12 +189,12 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return card?.count ?? 0;
   }
 
-  // A hero's quality and level can't be traded yet: no server knows a request for it. The screens are ready.
+  // Heroes can't be raised by these requests yet, since no server knows them. Their screens are ready.
 
   levelUp(_gId: number, _callback: ResultCallback): void {}
   levelUpOneKey(_gId: number, _callback: ResultCallback): void {}
   starUp(_gId: number, _givers: number[], _callback: ResultCallback): void {}
-  /** Nobody can rise, so nobody has risen. */
+  /** No hero can rise yet, so none has risen. */
   starUpOneKey(callback: (result: number, risen: UserHeroMaterial[]) => void): void {
     callback(0, []);
   }
@@ -219,7 +219,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       formationId,
       formationName,
       heroIdList,
-      // None means those of before: a new one may just have joined them.
+      // An empty list leaves the tactics as they are. The server may just have added a new one.
       change.skillList ?? [],
       foresee(Teams.at(formationId), team, done),
     );
@@ -227,7 +227,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   upHero(slot: number, gId: number, callback: ResultCallback = null): void {
     const heroIdList = [...this.currSelectTeamFormationInfo.heroIdList];
     heroIdList[slot] = gId;
-    // Places before the slot may never have been filled.
+    // Places before this one may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
     const done = (result: number): void => {
       if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
@@ -238,7 +238,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   upHeroTactics(skills: number[], callback: ResultCallback = null): void {
     // To the server an empty list means the same tactics as before.
     const skillList = skills.length > 0 ? skills : [0];
-    // A second tap: they are on their way.
+    // After a second tap these tactics are on their way to the server already.
     if (String(skillList) === String(this.currSelectTeamFormationInfo.skillList)) return;
     this.changeTeam({ skillList }, callback, true);
   }
@@ -269,13 +269,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   getHeroLvByJob(career: number): number {
     return serviceOf('CastleService').getHeroLvByJob(career);
   }
-  /** How many others the player has of that quality and the hero's career. */
+  /** How many other heroes of this quality and the hero's career the player has. */
   CheckHeroMaterial(quality: number, hero: UserHeroMaterial): number {
     return this.allHeroList.filter(
       (other) => other.gId !== hero.gId && other.quality === quality && other.career === hero.career,
     ).length;
   }
-  /** The words for a hero may differ with its quality. */
+  /** The row with the words for a hero, which may differ with its quality. */
   rectifyMaterial(heroId: number, quality: number): HeroMaterial | undefined {
     return [...this.materialsId2Map.values()].find(
       ({ defineData }) => defineData.heroID === heroId && defineData.quality === quality,

@@ -94,12 +94,12 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return condition !== null && condition.heroPiece >= condition.needPiece;
   }
 
-  /** With the gold for it: the star is only one press away. */
+  /** Whether the player can raise the hero by a star now, with the gold for it. */
   get canPayStar(): boolean {
     return this.canUpgrade && canAfford(coins(this.upgradeCondition!.currencyCost));
   }
 
-  /** That of the camp which trains the hero's career. */
+  /** The level of the hero, which is that of the camp of its career. */
   get level(): number {
     return this._level > 0 ? this._level : castle().getHeroLvByJob(this.career);
   }
@@ -113,7 +113,10 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return this.level >= this.getCurMaxLevel();
   }
 
-  /** "star:property:value:target", from a star on. */
+  /**
+   * What the hero's stars add. The table writes each entry as "star:property:value:target"; it counts from that star
+   * on.
+   */
   get starAttrArr(): StarAttr[] {
     return partsOf(this.basicCfg?.lineupAttribute).flatMap((entry) => {
       const [star, propType, propValue, targetType = 0] = entry.split(':').map(Number);
@@ -153,7 +156,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     const factor = RoleData.getRoleCfg(this.basicCfg?.soldierType ?? 0)?.coeForce ?? 1;
     return Math.floor(FormulaRoleUtils.getHeroTotalPower([this]) * factor);
   }
-  /** Seconds between two dispatches. */
+  /** The seconds between two troops that the hero sends out in a battle. */
   get dispatchTime(): string {
     const potion = serviceOf('BuffItemService').getUnexpiredBuffItemByEcoType(Eco.dispatch);
     const faster =
@@ -178,7 +181,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get head(): string {
     return this.material.defineData.icon;
   }
-  /** With the next quality. */
+  /** The highest level that the hero can reach with the next quality. */
   getNextMaxLevel(): number {
     const next = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
     return next?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;

@@ -1,4 +1,4 @@
-// What an outpost makes, and what raises it.
+// How much an outpost makes, and from what that comes.
 
 import { AdventureData, ALL_OUTPOSTS, type House, outpostBonus } from '../../../data/adventureData';
 import { Eco, ecoOfOutpost } from '../../../data/ecoEffects';
@@ -16,13 +16,13 @@ export const OutputKind = {
   MonthCardP: 9,
   Bartenders: 10,
 } as const;
-/** Amounts; all others are ten-thousandths of them. */
+/** The kinds that are amounts. All others are shares that are added to them, in ten-thousandths. */
 const AMOUNTS: number[] = [OutputKind.Base, OutputKind.Level];
 
 export interface OutputPart {
   type: number;
   value: number;
-  /** Listed on the screen. */
+  /** Whether the part is listed on the screen. */
   isShow: boolean;
 }
 export function outputParts(house: House, mainLevel: number, heroPower: number): OutputPart[] {
@@ -49,7 +49,7 @@ export function outputParts(house: House, mainLevel: number, heroPower: number):
   ];
 }
 
-/** With two digits after the point. */
+/** How much the outpost makes in a minute, with two digits after the point. */
 export function perMinute(parts: OutputPart[], gapMinutes: number): number {
   const sum = (isAmount: boolean): number =>
     parts.reduce((all, { type, value }) => (AMOUNTS.includes(type) === isAmount ? all + value : all), 0);

@@ -25,7 +25,7 @@ import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 import { isModuleOpen } from '../moduleOpenService';
 import { type OutputPart, outputParts, perMinute } from './adventureOutput';
 
-/** Places of the map; the first four make something. */
+/** The places of the map. The first four are outposts, which make something. */
 export const VentureType = {
   /** 藏宝海湾, treasure bay. */
   CBHW: 1,
@@ -48,7 +48,7 @@ export const SEAT_MAX = 3;
 const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
 const Condition = { mainLevel: 1, userLevel: 2, sawmill: 3 } as const;
 
-/** Outposts that gather things while the player is away; heroes help them. */
+/** Outposts that gather things while the player is away. Heroes make them faster. */
 export class AdventureService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { VENTURE_INFO_CHANGE: null };
 
@@ -86,7 +86,7 @@ export class AdventureService extends FeatureService {
     return house !== null && isModuleOpen(house.basicCfg.functionOpenID, showTip);
   }
 
-  /** Main level that opens a seat. */
+  /** The level of the campaign that opens a seat. */
   private seatLevel(id: number, seat: number): number {
     const condition = partsOf(this.getVentureHouseInfo(id)?.basicCfg.appointCondition)[seat];
     return condition === undefined ? Number.POSITIVE_INFINITY : Number(condition.split(':')[1]);
@@ -110,7 +110,7 @@ export class AdventureService extends FeatureService {
   getHouseHeros(id: number): UserHeroMaterial[] {
     return SEATS.flatMap((seat) => this.heroAt(id, seat) ?? []);
   }
-  /** A free seat, else that of the weakest hero if the new one is stronger. */
+  /** The seat for a new hero: a free one, else that of the weakest hero if the new one is stronger. */
   getHouseHeroSeatIndex(id: number, power = 0): number {
     const seats = this.getHouseHeroSeatInfo(id).map((seat, index) => ({ ...seat, index }));
     const open = seats.filter(({ unlock }) => unlock);
@@ -119,7 +119,7 @@ export class AdventureService extends FeatureService {
     const [weakest] = open.sort((a, b) => a.hero!.power - b.hero!.power);
     return weakest && power > weakest.hero!.power ? weakest.index : -1;
   }
-  /** Of all heroes that are out. */
+  /** The numbers of all heroes that are at an outpost. */
   get dispatchedHeroIds(): number[] {
     return this.ventureHouseList.flatMap(({ sendTaskHero }) => Object.values(sendTaskHero).filter(Boolean));
   }
@@ -138,7 +138,7 @@ export class AdventureService extends FeatureService {
   getHouseMinuteResOutput(id: number): number {
     return perMinute(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);
   }
-  /** Ms of work that wait to be fetched. */
+  /** For how many ms the outpost has worked since its things were fetched. */
   getHouseResStorageDuration(id: number): number {
     const house = this.getVentureHouseInfo(id);
     if (!house || house.lastTakeRewardTime === -1) return 0;
@@ -153,7 +153,7 @@ export class AdventureService extends FeatureService {
   checkHouseLevelIsMax(id: number): boolean {
     return this.getVentureHouseInfo(id)?.adventureLevel === AdventureData.instance.getVentureMaxLevel(id);
   }
-  /** A tip says what is missing. */
+  /** Whether the outpost can be raised. With `showTips` the player is told what is missing. */
   checkVentrueUpgrade(id: number, showTips = false): boolean {
     const level = this.getVentureHouseInfo(id)?.adventureLevel ?? 0;
     const row = AdventureData.instance.getVentureLvCfg(id, level);
@@ -189,7 +189,10 @@ export class AdventureService extends FeatureService {
     return this.some((id) => this.checkVentrueUpgrade(id));
   }
 
-  /** Kind 1 sends a hero, 0 calls it back; a second tap asks for what has happened already. */
+  /**
+   * Sends a hero to an outpost (kind 1) or calls it back (0). Does nothing when that has happened already, as after a
+   * second tap.
+   */
   heroSetting(kind: number, id: number, gId: number, seat: number): void {
     const house = this.read(Outposts.at(id));
     const isDone = kind === 1 ? this.dispatchedHeroIds.includes(gId) : this.heroAt(id, seat)?.gId !== gId;
@@ -199,7 +202,7 @@ export class AdventureService extends FeatureService {
     const done = foresee(Outposts.at(id), { ...house, sendTaskHero }, answer('AdventureSendHero error'));
     ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, done);
   }
-  /** All heroes go home, then the strongest idle ones of the career take the seats. */
+  /** Calls all heroes of an outpost back, then sends the strongest free ones of this career. */
   oneKeySettingVentureHero(id: number, career: number): void {
     for (const seat of SEATS) {
       const hero = this.heroAt(id, seat);

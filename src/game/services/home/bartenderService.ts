@@ -13,7 +13,7 @@ import { answer, type Done, doneAnswer, FeatureService, foresee, foreseePaid } f
 export const BartenderState = {
   growing: 0,
   canLevelUp: 1,
-  /** To the top. */
+  /** The next level is the last one. */
   canFinish: 2,
   ready: 3,
   inUse: 4,
@@ -22,7 +22,7 @@ export const BartenderState = {
 
 type Sums = Record<number, number>;
 
-/** Guests of the bar: they like to be fed, and thank for it. */
+/** The guests of the tavern. They like presents, and make the player stronger in return. */
 export class BartenderService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { BARTENDER_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
@@ -38,7 +38,7 @@ export class BartenderService extends FeatureService {
   get curBartenderId(): number {
     return this.read(Guests.inUse);
   }
-  /** What the player has of a guest. */
+  /** The stored friendship with a guest; null without any. */
   getBartenderCfgById(id: number): GuestCell | null {
     return this.read(Guests.at(id));
   }
@@ -72,7 +72,7 @@ export class BartenderService extends FeatureService {
     return BartenderData.showChessattendantCfg.some(({ id }) => this.bartenderHasRed(id));
   }
 
-  /** What the guests add to the heroes. */
+  /** What the guests add to all heroes, by property. */
   get bartendersPropMap(): Sums {
     const sums: Sums = {};
     for (const { id } of BartenderData.showChessattendantCfg) {
@@ -83,7 +83,7 @@ export class BartenderService extends FeatureService {
     }
     return sums;
   }
-  /** Economy effects of the guests at their top level. */
+  /** What guests at their top level add to the economy, by effect. */
   get ecoAttrMap(): Sums {
     const sums: Sums = {};
     for (const { id, privilege, maxLevel } of BartenderData.chessattendantCfg) {

@@ -15,7 +15,7 @@ import { answer, type Done, FeatureService, foreseePaid, rewardAnswer, showAward
 const FIRST_LINE = Mine.line(0).id;
 
 const picks = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick);
-/** What a blow with a tool uses up; nothing for a chest that lies open. */
+/** The item that a blow with this tool uses up; empty when it is free, as for a chest that lies open. */
 function priceOf(tool: number): string {
   const pick = picks() > 0 ? Item.pick : Item.sparePick;
   const item = { [MineTool.PICKAXE]: pick, [MineTool.MANIS]: Item.drill, [MineTool.BOMB]: Item.bomb }[tool];
@@ -26,7 +26,7 @@ export class MineCaveGridInfo {
   readonly depth: number;
   readonly index: number;
   readonly configId: number;
-  /** Blows that are left; 0 is a hole. */
+  /** How many blows the cell still takes; 0 is a hole. */
   brokenNum: number;
   readonly reachable: boolean;
 
@@ -43,7 +43,7 @@ export class MineCaveGridInfo {
   clone(): MineCaveGridInfo {
     return new MineCaveGridInfo(this, this.lineId);
   }
-  /** The other one lies under the treasure that begins here: two by two fields. */
+  /** Whether the other cell lies under the treasure that begins in this one. A treasure covers two by two cells. */
   isHit(other: MineCaveGridInfo): boolean {
     const lines = this.lineId - other.lineId;
     const places = other.index - this.index;
@@ -51,11 +51,14 @@ export class MineCaveGridInfo {
   }
 }
 
-/** Digging for treasures, field by field. */
+/** The mine, in which the player digs for treasures. */
 export class MineCaveService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     GEN_DATA_CHANGED: { type: number; id: number };
-    /** After a blow with a tool of this type, or after a video; ore is seen as it breaks out. */
+    /**
+     * The player has got something: from a blow with this type of tool, or from a video. Ore is shown as it breaks out,
+     * without a window.
+     */
     GAIN_REWARD: { reward: BonusWrapper; type?: number; popup: boolean };
     PICKAXE_COUNT_OVER: null;
   };
@@ -73,7 +76,7 @@ export class MineCaveService extends FeatureService {
       this,
     );
   }
-  /** Videos watched today, by place. */
+  /** How many videos were watched today for each tool. */
   get adTimes(): readonly number[] {
     return this.read(Mine.ads);
   }
@@ -99,12 +102,12 @@ export class MineCaveService extends FeatureService {
     return new Map(lines.map((line) => [line, this.getLineDataById(line)]));
   }
 
-  /** The mine shows what it gives; whoever has left it meanwhile sees it all the same. */
+  /** Tells the mine's screen what was found. If the player has left it meanwhile, a window tells him. */
   private gain(find: MineCaveService['fires']['GAIN_REWARD']): void {
     if (GameModuleMgr.me.isOpen(ModuleId.MineCave)) this.fire('GAIN_REWARD', find);
     else if (find.reward.getAllBonuses().length > 0) showAward(find.reward);
   }
-  /** Drills and bombs open the chests that they hit. */
+  /** Digs at a cell. Drills and bombs also open the chests that they hit. */
   reqMineBlock(
     tool: number,
     depth: number,
@@ -131,7 +134,7 @@ export class MineCaveService extends FeatureService {
       rewardAnswer('MineTakeAdReward failed result:', (reward) => this.gain({ reward, popup: true })),
     );
   }
-  /** Gives the pickaxes whose time has come. */
+  /** Asks for the pickaxes that have come with time. */
   reqMineCheckAndRewardPickaxe(): void {
     ProtoSendHelper.instance.MineCheckAndRewardPickaxe(answer('MineCheckAndRewardPickaxe failed result:'));
   }

@@ -1,4 +1,4 @@
-// Service 100: what goes on over all screens, whichever is open.
+// Service 100: what is shown over all screens, whichever is open.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
@@ -13,7 +13,7 @@ export interface Navigator {
   init(): void;
   dispose(): void;
 }
-/** Of one kind of item. */
+/** Won items of one kind that fly over the screen. */
 export interface Drop {
   materialType: number;
   materialId: number;
@@ -21,7 +21,7 @@ export interface Drop {
   startPoint: XYLike;
   endPoint: XYLike;
 }
-/** Several changes that come together are shown as one. */
+/** Changes of the power that follow each other so closely are shown as one. */
 const CALM_MS = 100;
 
 export class LobbyPowerNumChangeNavigator implements Navigator {

@@ -37,7 +37,7 @@ export class LobbyClickStageEffectNavigator implements Navigator {
     const now = getTimer();
     if (now - this._last <= RING_GAP_MS) return;
     this._last = now;
-    // One that has ended hides itself.
+    // A ring that has ended is hidden, and can be used again.
     const ring = this._rings.find(({ visible }) => !visible) ?? this.addRing();
     const { x, y } = this._layer.globalToLocalEx(data.stageX, data.stageY);
     ring.x = x;
@@ -62,10 +62,10 @@ export class LobbyClickStageEffectNavigator implements Navigator {
 
 const SIZE = 100;
 const SCATTER = { x: 100, y: 50 };
-/** Of one kind: gold comes by the thousand. */
+/** At most so many items of a kind are shown, since gold comes by the thousand. */
 const MOST_DROPS = 20;
 const REST_MS = 1000;
-/** Of the way that is left, in each frame. */
+/** The share of its remaining way that an item flies in each frame. */
 const SPEED = 0.06;
 const SHRINK = 0.98;
 const NEAR = 30;
@@ -131,10 +131,10 @@ export class LobbyDropItemNavigator implements Navigator, IFrameListener {
   }
 }
 
-/** From one place of the lobby's layer to another. */
+/** Lets items fly from one place of the lobby to another. */
 export const dropItems = (drops: Drop[]): void => serviceOf('LobbyService').fire('LE_DROP_ITEM', drops);
 
-/** They wait for nobody, and have a list of their own. */
+/** News that roll over battles. They wait for no other screen, and have a list of their own. */
 export class BattleNoticeNavigator extends NoticeRoll implements Navigator {
   private readonly _texts: string[] = [];
 

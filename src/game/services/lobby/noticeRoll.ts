@@ -35,7 +35,7 @@ export class NoticeRoll {
   private onNotice(): void {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
-  /** Only who sees the lobby's first page has room for them. */
+  /** News wait until the first page of the lobby is seen: other screens have no room for them. */
   protected get mustWait(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     return (
@@ -79,7 +79,7 @@ export class NoticeRoll {
   }
   private finish(): void {
     this.dropFirst();
-    // The next one doesn't start from within the end of this one.
+    // The next one starts only after this call has ended.
     setTimeout(() => this.roll(), 0);
   }
 

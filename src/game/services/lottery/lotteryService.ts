@@ -21,7 +21,7 @@ export interface LotteryInfo extends PoolCell {
   itemCost10Enough: boolean;
   moneyCost1Enough: boolean;
   moneyCost10Enough: boolean;
-  /** Draws that are left today. */
+  /** How many draws are left today. */
   left: number;
   canAdLottery: boolean;
   canLottery: boolean;
@@ -29,14 +29,14 @@ export interface LotteryInfo extends PoolCell {
 const isEnough = ({ materialType, materialId, count }: BonusItem): boolean =>
   ServiceMgr.me.getMaterialCount(materialType, materialId) >= count;
 
-/** Drawing heroes, and gems. */
+/** The draws of heroes and of gems. */
 export class LotteryService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { LOTTERY_INFO_UPGRADE: null };
-  /** Heroes that the player had before the last draw. */
+  /** The heroes that the player had before the last draw. The others are shown as new. */
   ownerIds: number[] = [];
-  /** Pool of the last draw. */
+  /** The pool from which was drawn last. */
   lotteryType: number = LotteryType.Normal;
-  /** A draw has no answer yet. */
+  /** The server hasn't answered the last draw yet. */
   isLottery = false;
 
   override getModuleId(): FeatureId {
@@ -85,7 +85,7 @@ export class LotteryService extends FeatureService {
     );
   }
 
-  /** One draw or ten, from whichever screen: while one is on its way there is no other. */
+  /** Draws once or ten times. While a draw is on its way there is no other, from whichever screen. */
   lottery(
     pool: number,
     count: number,
@@ -104,7 +104,7 @@ export class LotteryService extends FeatureService {
       done(reply);
     });
   }
-  /** The same pool once more, from the screen that shows what was drawn. */
+  /** Draws from the same pool again, for the screen that shows what was drawn. */
   lotteryAgain(count: number, callback: Rewarded = null): void {
     this.lottery(this.lotteryType, count, false, (reward) => {
       callback?.(0, reward);

@@ -11,7 +11,7 @@ import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind'
 
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
-/** Of things that are counted. */
+/** Makes the base of a service for things that are counted, such as gold. */
 function countService(kind: MaterialKind) {
   return class extends ofKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
     override childInit(): void {
@@ -22,7 +22,7 @@ function countService(kind: MaterialKind) {
       this.notifyInited();
     }
 
-    /** A request with an id and a count; its answer is a result and a reward. */
+    /** Sends a request with an id and a count. Its answer is a result and a reward. */
     protected use(
       message: string,
       id: number,

@@ -49,13 +49,13 @@ export class FashionService extends ofKind(
     PopupModuleMgr.me.celebrate(ModuleId.FashionSucc, id);
   }
 
-  /** The skill belongs to an outfit that the player has. */
+  /** Whether the skill belongs to an outfit that the player has. */
   teaches(skill: number): boolean {
     return FashionData.fashionBasicSettings.some(
       (row) => Number(row.skill) === skill && getUserGenData().read(Fashions.at(row.id)) !== null,
     );
   }
-  /** Attributes of all fashions that the player has collected. */
+  /** The attributes that all outfits of the player add together. */
   get totalFashionProps(): Map<number, number> {
     const total = new Map<number, number>();
     for (const { id } of FashionData.fashionBasicSettings) {

@@ -1,4 +1,4 @@
-// Materials that follow the player's data: counted, unique, and with an end.
+// Materials that the player has, kept in step with his cells: counted ones, unique ones, and some that end.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -27,7 +27,7 @@ export abstract class GenGameMaterialServiceBase<
   D extends Material = any,
   O extends { id: number } = any,
 > extends MaterialServiceBase<D, O> {
-  /** Type of the player's data that holds these materials. */
+  /** Type of the cells that hold these materials. */
   abstract getGenDataType(): CellType;
 
   constructor() {
@@ -98,7 +98,7 @@ export abstract class GenGameUserUniqueMaterialService<
   syncSingleMat(gId: number): void {
     const cell = data.getData<{ mId: number }>(this.getGenDataType(), gId);
     const known = this._owned.get(gId);
-    // A number that was given up may name another thing by now.
+    // The number may belong to another thing by now, if the old one is gone.
     const owned = known?.materialId === Number(cell?.mId) ? known : null;
     if (known && !owned) this.removeMyMaterial(known);
     if (!cell) return;
@@ -147,7 +147,7 @@ export abstract class GenGameUserTimeLimitMaterialService<D extends Material = a
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
   }
 
-  /** What has ended is the server's to delete. */
+  /** Tells which materials have ended. The server deletes them. */
   onEnterFrame(): void {
     if (this._changed) {
       this._changed = false;

@@ -13,7 +13,7 @@ export interface ItemRow {
   quality: number;
 }
 
-/** How the services of materials differ. */
+/** In what the services of materials differ. */
 export interface MaterialKind {
   moduleId: FeatureId;
   materialType: number;
@@ -26,7 +26,7 @@ function materialPath(folder: string, size: string, icon: string | number): stri
   return `res/img/material/${folder}/${size}/${icon}.png`;
 }
 
-/** Definitions from a table, and pictures by its icons. */
+/** Makes the materials of a kind from its table, with their pictures. */
 export function define(
   kind: Pick<MaterialKind, 'materialType' | 'table'>,
   materials: Map<number, GenGameMaterialBase<ItemRow>>,
@@ -42,7 +42,7 @@ export function define(
   }
 }
 
-/** What a kind says about its service. */
+/** Adds to a service what follows from its kind alone. */
 export function ofKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(
   Base: B,
   kind: MaterialKind,

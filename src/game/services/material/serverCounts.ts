@@ -17,7 +17,7 @@ export abstract class GameUserCountMaterialService<
 > extends GenGameUserCountMaterialService<D> {
   private _hasCounts = false;
 
-  /** The request that all counts answer. */
+  /** The request that the server answers with all counts. */
   abstract getAllDataCmd(): string;
 
   hasInitSuccess(): boolean {
@@ -52,7 +52,10 @@ export abstract class GameUserCountMaterialService<
   parseUserMaterial(reply: InMessage): void {
     for (let left = reply.readInt(); left > 0; left--) this.setCount(reply.readInt(), reply.readDouble());
   }
-  /** Of all types of materials; the last number of each has no meaning here. */
+  /**
+   * Takes the new counts out of the server's message. It holds all types of materials; the last number of each is of no
+   * use here.
+   */
   onGoodsChange({ data: push }: AppEvent<InMessage>): void {
     push.position = 0;
     for (let left = push.readInt(); left > 0; left--) {

@@ -9,7 +9,7 @@ import type { DataChange } from '../userDataService';
 import { type GenGameMaterialBase, GenGameUserTimeLimitMaterialService } from './genMaterialServices';
 import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
 
-/** Of things that may end. */
+/** Makes the base of a service for things that may end. */
 function timeLimitService(kind: MaterialKind) {
   return class extends ofKind(GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
     override childInit(): void {

@@ -7,10 +7,13 @@ import type { InitStep } from '../../../projectCore/services/serviceBaseWithReco
 export abstract class BaseActivityService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & { act_dataInited: null };
   private _isInited = false;
-  /** Late answers of a pass that a lost connection cut short don't count for the next. */
+  /**
+   * Counts the attempts to fetch everything. Late answers of an attempt that a lost connection has cut short don't
+   * count for the next one.
+   */
   private _pass = 0;
 
-  /** One that is closed has started all the same: others wait for it. */
+  /** The service counts as started even while its activity is closed, since others wait for it. */
   override childInit(): void {
     this.addListeners();
     this.tryRefreshActData();

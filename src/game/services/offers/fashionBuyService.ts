@@ -9,7 +9,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, isFirstLook } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
 
-/** A dress that is on sale for some time. */
+/** The outfit that is on sale for some time. */
 export class FashionBuyService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.FashionBuy;
@@ -35,7 +35,7 @@ export class FashionBuyService extends FeatureService {
   get actEndTime(): number {
     return this.isActivityOpen ? LobbyDateCheckUtil.checkUserActivityTime(this.activityId).curLoopEndTime : 0;
   }
-  /** Once a day. */
+  /** Whether the window should open by itself, which it does once a day. */
   get needPopup(): boolean {
     return this.isActivityOpen && isFirstLook('outfit sale', DateUtil.getLocalDayStartTime());
   }

@@ -29,7 +29,7 @@ export class FirstPayService extends FeatureService {
     });
     serviceOf('BattleEventService').on('BE_AFTER_END_BATTLE_EVENT', ({ data }) => {
       if (!data.isWin && !data.isBeaten) return;
-      // Whoever loses the first battle of the day is asked once more.
+      // A player who loses the first battle of the day is asked once more.
       if (data.isBeaten && this._battles === 0) this._mayPopup = true;
       this._battles++;
     });
@@ -57,18 +57,18 @@ export class FirstPayService extends FeatureService {
     const gift = this.advanceGift;
     return gift && PayData.getOneProductCfg(Product.pack, gift.id);
   }
-  /** 0: not paid. */
+  /** When the player has paid for the first time; 0 when he hasn't. */
   get payTime(): number {
     return this.read(FirstPay.payTime);
   }
   get isActive(): boolean {
     return this.payTime !== 0;
   }
-  /** Days whose reward has been taken. */
+  /** For how many days the reward was claimed. */
   get rewardIndex(): number {
     return this.read(FirstPay.claimedDays);
   }
-  /** The day of the payment counts. */
+  /** For how many days the player may have claimed the reward by now. The day of the payment is the first. */
   get maxGetRewardCount(): number {
     if (!this.isActive) return 0;
     const days = (DateUtil.getLocalDayStartTime() - DateUtil.getLocalDayStartTime(this.payTime)) / DAY_MS;
@@ -86,7 +86,10 @@ export class FirstPayService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** Reading it uses the popup up: one for each start and each day, and one more after a defeat. */
+  /**
+   * Whether the window should open by itself. It does so once after each start and each day, and once more after a
+   * defeat. A "yes" is given only once.
+   */
   get needPopup(): boolean {
     if (!this._mayPopup || !this.openEntry || (this.isActive && !this.haveReward)) return false;
     this._mayPopup = false;

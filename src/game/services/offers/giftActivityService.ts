@@ -21,7 +21,7 @@ import { limitOf } from '../shop/buyLimits';
 interface GiftTab {
   moduleId: FeatureId;
   red: BadgeName;
-  /** Kind of the packs; recharge rewards have none. */
+  /** The kind of the packs on this page; the page with recharge rewards has none. */
   type?: number;
 }
 const TABS: GiftTab[] = [
@@ -31,7 +31,7 @@ const TABS: GiftTab[] = [
   { moduleId: ModuleId.GiftRecharge, red: 'GIFT_RECHARGE' },
 ];
 const DURING_ACTIVITY = 5;
-/** Free, or free for a video. */
+/** The prices that stand for "free" and for "free for a video". */
 const FREE_PRICES = [-1, -2];
 
 const bringsOwnedOutfit = (pack: number): boolean =>
@@ -48,7 +48,7 @@ type Answer = ((result: number, reward?: BonusWrapper) => void) | null;
 /** Packs of the day, the week and the month, and what recharging brings. */
 export class GiftActivityService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
-    /** Id of the pack. */
+    /** The player has taken this pack, which was free. */
     BS_BUY_FREE_GOODS_SUCCESS: number;
     BS_GET_FREE_GOODS_SUCCESS: number;
     BS_BUY_FIRST_PAY_SUCCESS: { bonusWrapper: BonusWrapper };
@@ -65,7 +65,7 @@ export class GiftActivityService extends FeatureService {
     super.initOKEnd();
     serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
   }
-  /** What a paid pack of the tabs brings; null for other products. */
+  /** What a paid pack on one of the pages brings; null for other products. */
   getPackReward(billId: number): BonusWrapper | null {
     const pack = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
     const isOfTab = TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
@@ -73,7 +73,7 @@ export class GiftActivityService extends FeatureService {
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const bonusWrapper = this.getPackReward(data.billId);
-    // Its window comes from the server, which knows what was in the boxes.
+    // The server's message opens the window with the rewards: only the server knows what was in the boxes.
     if (bonusWrapper) this.fire('BS_BUY_FIRST_PAY_SUCCESS', { bonusWrapper });
   }
 
@@ -115,13 +115,13 @@ export class GiftActivityService extends FeatureService {
   hasBuyActivityGiftFull(pack: number): boolean {
     return this.getPacksLeft(pack) === 0;
   }
-  /** The price may differ with each purchase; the last one stays. */
+  /** Whether the next purchase of the pack is free. Each purchase may have another price; the last one stays. */
   private costsNothing(pack: number): boolean {
     const prices = partsOf(ConventionShopData.getConventionShopItem(pack)?.buyType);
     const price = prices[this.getActBuyLimit(pack)] ?? prices.at(-1);
     return FREE_PRICES.includes(Number(price?.split(':')[0]));
   }
-  /** On the tab with packs of this kind. */
+  /** Whether the page with this kind of packs has a free one. */
   hasFreePack(type: number): boolean {
     if (!this.unlockGiftModules.some((tab) => tab.type === type)) return false;
     return (ActivityData.getActCfgByActId(type) ?? []).some(
@@ -129,7 +129,7 @@ export class GiftActivityService extends FeatureService {
     );
   }
 
-  /** A paid pack answers when its payment has begun, not when it is done. */
+  /** Buys a pack. For a pack that costs money, `callback` is called when the payment has begun, not when it is done. */
   buyActivityGift(pack: number, callback: Bought = null, isPurchase = true): void {
     if (this.isPaid(pack)) {
       const product = this.productOf(pack);

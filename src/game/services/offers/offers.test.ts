@@ -71,7 +71,7 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
 
   const ends: number[] = [];
   gifts.on('GIFT_INFO_CHANGE', () => ends.push(Date.now() - NOW));
-  // In between the server's clock is set back.
+  // Before the third call the server's clock is set back.
   for (const [second, at] of [5500, 6500, 5700, 5900, 6100, 9100].entries()) {
     vi.setSystemTime(NOW + at);
     EnterFrameDispatcher.instance.tick(NOW + 1000 * (second + 1));

@@ -14,7 +14,7 @@ import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { type Done, FeatureService, onDataChange, resultAnswer, showAward } from '../featureService';
 
-/** Of a reward on a track. */
+/** The states of a reward on a track of the pass. */
 export const PermitsRewardState = {
   /** The track has not been bought. */
   Lock: 0,
@@ -27,7 +27,7 @@ export const PermitsRewardState = {
 export interface PermitsInfo {
   groupId: number;
   basicCfg: EnergyPassportBasicRow;
-  /** The free track first. */
+  /** The tracks, the free one first. */
   activityCfgs: readonly EnergyPassportActivityIdRow[];
   rewardCfgs: readonly EnergyPassportRewardRow[];
   sevData: PassCell;
@@ -35,22 +35,22 @@ export interface PermitsInfo {
   level: number;
   max: number;
   isMax: boolean;
-  /** Progress within the level. */
+  /** How far the player has come within his level. */
   currvalue: number;
   maxvalue: number;
   canReset: boolean;
   activityState: Record<number, boolean>;
-  /** By track, then by level. */
+  /** The state of each reward, by track and then by level. */
   rewardState: Record<number, Record<number, number>>;
   red: boolean;
   freeComplete: boolean;
 }
-/** "task type:progress beyond the last level" */
+/** What the pass asks for after its last level. The table writes it as "task type:progress". */
 const resetNeedOf = (row: EnergyPassportBasicRow): number[] => row.resetNeed.split(':').map(Number);
 
 const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow, cell: PassCell): boolean =>
   shopProductID === 0 || Boolean(cell.passportActiveList?.includes(id));
-/** Of the reward that a track has at a level, for a player of another level. */
+/** The state of the reward that a track has at the level `at`. `reached` is the player's level. */
 function stateOf(track: EnergyPassportActivityIdRow, cell: PassCell, reached: number, at: number): number {
   if (!isOwned(track, cell)) return PermitsRewardState.Lock;
   if (reached < at) return PermitsRewardState.Unlock;
@@ -58,7 +58,7 @@ function stateOf(track: EnergyPassportActivityIdRow, cell: PassCell, reached: nu
   return claimed >= at ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
 }
 
-/** The pass of the month: what the player spends raises its level, each level pays on every track that is owned. */
+/** The pass of the month. What the player spends raises its level, and each level pays on every track that he has. */
 export class PermitsService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { PERMITS_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
@@ -77,7 +77,7 @@ export class PermitsService extends FeatureService {
   protected override onCell(): void {
     this.fire('PERMITS_UPDATA_INFO');
   }
-  /** End of the running pass. */
+  /** When the running pass ends. */
   get refreshTimes(): number {
     return DateUtil.getNextMonthZeroTime();
   }
@@ -134,7 +134,7 @@ export class PermitsService extends FeatureService {
     };
   }
 
-  /** Takes all that can be taken. */
+  /** Claims all rewards that can be claimed. */
   passportTakeReward(
     groupId: number,
     callback: ((result: number, reward?: BonusWrapper) => void) | null = null,

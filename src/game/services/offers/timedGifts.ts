@@ -14,7 +14,7 @@ import { answer, FeatureService, foresee, isFirstLook } from '../featureService'
 import { isModuleOpen } from '../moduleOpenService';
 
 abstract class TimedGiftService<G extends { packageId: number }> extends FeatureService {
-  /** Cells whose gift could be bought when they last changed. */
+  /** The cells whose gift could be bought when a cell changed last. */
   private _valid = new Set<number>();
 
   protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<G | null> };
@@ -56,7 +56,7 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
     return this.validIds.length > 0;
   }
   protected override onCell(id: number): void {
-    // What has ended meanwhile is new when it comes again.
+    // A gift that has ended meanwhile counts as new when it comes again.
     const gift = this.giftAt(id);
     const isNew = !this._valid.has(id) && this.isValid(gift);
     this._valid = new Set(this.validIds);
@@ -67,7 +67,7 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
 
 const NONE = -1;
 
-/** After a chapter: a pack with one reward of the player's choice. */
+/** The packs for finished chapters, each with one reward of the player's choice. */
 export class LevelGiftService extends TimedGiftService<LevelGift> {
   declare readonly fires: FeatureService['fires'] & { UPDATA_INFO: null };
   popupGiftId = NONE;
@@ -97,7 +97,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   get openEntry(): boolean {
     return this.canOpenModule();
   }
-  /** Until the screen has been shown. */
+  /** Whether the window should open by itself, which it does until it was shown. */
   get needPopup(): boolean {
     return this._mayPopup && this.openEntry;
   }
@@ -110,7 +110,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     const cell = this.validIds.map(LevelGifts.at).find((each) => this.read(each)?.packageId === packageId);
     const gift = cell && this.read(cell);
     if (!gift) return;
-    // A second tap chooses nothing else: it asks for the same order, which is on its way.
+    // After a second tap the reward is chosen already: only the order is asked for again.
     if (gift.rewardIndex === rewardIndex) return pay();
     const done = answer('ChooseChapterRewardIndex error', pay);
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
@@ -121,10 +121,10 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   }
 }
 
-/** These wait until the player is in the lobby. */
+/** Packs of this type wait until the player is in the lobby. */
 const IN_LOBBY = 5;
 
-/** Packs that come when the player could use them. */
+/** Packs that the server offers when the player could use them. */
 export class PushGiftService extends TimedGiftService<PushGift> {
   declare readonly fires: FeatureService['fires'] & { GIFT_INFO_CHANGE: null };
   private _waiting = NONE;
@@ -140,7 +140,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   protected override endOf({ packageEndTime }: PushGift): number {
     return packageEndTime;
   }
-  /** The pack of the day lies among the first data. */
+  /** The pack of the day comes with the first data, not as a change. */
   protected override initOKEnd(): void {
     super.initOKEnd();
     for (const gift of this.gifts) if (gameState.canPay() && this.isNew(gift)) this._waiting = gift.packageId;
@@ -158,7 +158,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
     if (PushGiftData.getGiftCfg(packageId)?.pushType === IN_LOBBY) this._waiting = packageId;
     else if (isModuleOpen(this.getModuleId())) GameModuleMgr.me.openModule(this.getModuleId(), packageId);
   }
-  /** Of the gift that ends first; 0 without any. */
+  /** When the first of the gifts ends; 0 without any. */
   get minEndTime(): number {
     const ends = this.gifts.map((gift) => this.endOf(gift));
     return ends.length > 0 ? Math.min(...ends) : 0;

@@ -73,7 +73,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     ProtoSendHelper.instance.EnergyCheckAndRecover();
   }
 
-  /** Kind 1: by watching a video, 0: with money. */
+  /** Buys stamina. Kind 1: for a video; 0: for money. */
   reqEnergyBuyReward(kind: number, callback: (reward: BonusWrapper | null) => void): void {
     ProtoSendHelper.instance.EnergyBuyReward(
       kind,

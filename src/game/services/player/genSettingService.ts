@@ -6,7 +6,7 @@ import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 const GATHER_MS = 500;
 
-/** Settings by key; changes go to the server together. */
+/** The player's settings by key. Changes are sent to the server together. */
 export abstract class GenSettingService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & {
     SCE_settingChange: { settingKey: number; newValue: unknown };

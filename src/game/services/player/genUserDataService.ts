@@ -14,20 +14,23 @@ import type { UserInfoData } from '../../../protocol/records/userInfoData';
 
 const UNKNOWN_PLACE = '上海';
 
-/** "province|city"; a missing part makes both the default. */
+/** Reads "province|city". If one of them is missing, both get the default. */
 function parseZoneText(text: string): [string, string] {
   const [province, city] = text.split('|').map((part) => part.trim());
   const known = (part: string | undefined): part is string => Boolean(part) && part !== '0';
   return known(province) && known(city) ? [province, city] : [UNKNOWN_PLACE, UNKNOWN_PLACE];
 }
 
-/** Type of what belongs to no feature. */
+/** Type of the cells that belong to no feature. */
 const GLOBAL = 0 as CellType;
 
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
-    /** After a lost connection; what has changed meanwhile is told cell by cell, right after. */
+    /**
+     * The data were loaded again after a lost connection. Cells that have changed meanwhile are told one by one, right
+     * after this.
+     */
     GUDE_userGenDataReset: null;
     GUDE_invitedCountUpdate: null;
   };
@@ -60,7 +63,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     this.genNetHelper.GenGetUserInfo((reply) => {
       if (reply.result !== 0) {
         reportError(`获取用户信息失败!${reply.result}`);
-        // Nothing can start without it.
+        // Nothing can start without the player's record, so it is asked for again.
         setTimeout(() => this.getUserInfoData(done), 3000);
         return;
       }
@@ -79,7 +82,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   }
   private getUserGenDataCache(done: () => void): void {
     this.genNetHelper.GenGetUserGenData(() => {
-      // What has changed while the connection was lost is told like everything else.
+      // Cells that have changed while the connection was lost are told like any other change.
       for (const { type, id, text } of this.userGenericData.missed) this.applyCell(type, id, text);
       done();
     });

@@ -10,7 +10,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { getGlobalGenData, getUserGenData } from '../../framework/serviceMgr';
 import { answer } from '../featureService';
 
-/** Which steps of the guide show what, by their kind. */
+/** The kinds of steps in the guide, by what they show. */
 export const hasNull = 0;
 export const hasDialog = [1, 3, 4];
 export const hasFinger = [2, 3, 4];
@@ -20,7 +20,7 @@ export const hasPlot = [5];
 export class GuideService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] &
     Record<GuideEvent, null> & { GUIDE_GOTO_STEP: { group: number; step: number } };
-  /** Sent, and not yet answered: the next change builds on it. */
+  /** What was sent and isn't answered yet. The next change builds on it. */
   private _sent: string | null = null;
 
   override getModuleId(): FeatureId {
@@ -36,7 +36,7 @@ export class GuideService extends ServiceBaseWithReconnect {
     const entry = this.entries().find(([id]) => id === guideId);
     return entry ? entry[1] : -1;
   }
-  /** Without a step the group is forgotten. */
+  /** Notes how far the player has come in a group of the guide. Without a step the group is forgotten. */
   setGuideStep(
     guideId: number,
     step: number | null,

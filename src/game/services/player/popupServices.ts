@@ -5,7 +5,7 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 
-/** Both are shown over the object that they belong to. */
+/** A record that is shown in a bubble over its object. */
 export interface PreviewRecord {
   target: UIObject;
   awards: BonusWrapper;
@@ -15,7 +15,7 @@ export interface ShownProps {
   props: { propType: number; propValue: number }[];
 }
 
-/** Opens a popup, or tells the open one what to show now. */
+/** Opens a popup. If it is open already, it is told what to show now. */
 function showIn(id: FeatureId, data: unknown, tell: () => void): void {
   if (GameModuleMgr.me.isOpen(id)) tell();
   GameModuleMgr.me.openModule(id, data);

@@ -5,7 +5,7 @@ import { ModuleId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
 
-/** After a lost battle the player gets advice, now and then. */
+/** Gives the player advice after a lost battle, but not too often. */
 export class StrategyService extends ServiceBaseWithReconnect {
   private _lost = false;
   private _lastTime = 0;
@@ -17,7 +17,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
     serviceOf('BattleEventService').on(
       'BE_AFTER_END_BATTLE_EVENT',
       (event) => {
-        // Advice that is due stays due after a victory.
+        // Advice that is due stays due, even if the player wins the next battle.
         if (!event.data?.isBeaten) return;
         this._lost = true;
         console.log('StrategyService ===> 战斗失败');
@@ -25,7 +25,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
       this,
     );
   }
-  /** Reading it uses the advice up. */
+  /** Whether advice should be shown now. A "yes" is given only once for each defeat. */
   get needPopup(): boolean {
     const now = DateUtil.getServerTimeInMs();
     if (!this._lost || now - this._lastTime <= StrategyData.strategyBasicCfg.time * 1000) return false;

@@ -15,14 +15,14 @@ export class UserData {
   }
   private _simpleInfo: Detail | null = null;
 
-  /** When no answer comes, the last one that came. */
+  /** Asks for the player as others see him. Without an answer it gives the last one that came. */
   getSimpleInfo(): Promise<Detail | null> {
     return new Promise((done) => {
       const store = (detail: Detail): void => done((this._simpleInfo = detail));
       user().ReqUserInfo(user().userInfoData!.userUID, store, () => done(this._simpleInfo));
     });
   }
-  /** Start of the day on which the player first came. */
+  /** When the day began on which the player first came. */
   getRegDayTime(): number {
     return DateUtil.getLocalDayStartTime(user().userInfoData!.registTime);
   }

@@ -17,24 +17,27 @@ import { buildResearch, type ResearchInfo, runningOf } from './researchInfo';
 type Sums = Record<number, number>;
 interface Effects {
   economy: Sums;
-  /** By career, and by kind of unit. */
+  /** What research adds to heroes by their career, and to units by their kind. */
   heroes: Record<number, Sums>;
   units: Record<number, Sums>;
 }
 /** Items that research is paid with. */
 const COSTS: number[] = [Item.sunIron, Item.moonSilver];
 const CHECK_MS = 1000;
-/** Without an answer, or after a refusal, the server is asked again. */
+/** After a refusal, or without an answer, the server is asked again after this time. */
 const ASK_AGAIN_MS = 10_000;
 
-/** Research in the smithy: for the economy and for battles, one at a time in each branch. */
+/**
+ * Research in the smithy. It has two branches, one for the economy and one for battles, and each can do one research at
+ * a time.
+ */
 export class FurnaceService extends FeatureService implements IFrameListener {
   declare readonly fires: FeatureService['fires'] & {
     FE_INFO_UPDATE: null;
     FURNACE_ATTR_COMP: null;
     FE_RESEARCH_FINISHED: ResearchInfo;
   };
-  /** What the screen shows, by branch. */
+  /** The research that is chosen on the screen, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
   private _list: ResearchInfo[] = [];
   private readonly _askedAt: Record<number, number> = {};
@@ -56,11 +59,11 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
       if (COSTS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
-    // What ended while the player was away is told by its screen.
+    // Research that has ended while the player was away is told by a screen, so this waits for the code of screens.
     withAllCode(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
   }
 
-  /** The server closes research whose time has come, when it is told. */
+  /** Called every second. Tells the server when a research has come to its end. */
   onEnterFrame(): void {
     const now = DateUtil.getServerTimeInMs();
     for (const branch of this.endedBranches) {
@@ -76,7 +79,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       return research !== -1 && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs();
     });
   }
-  /** Its news are on their way. */
+  /** Whether a research has ended and the player will be told of it soon. */
   get hasEndedResearch(): boolean {
     return this.endedBranches.length > 0;
   }
@@ -126,7 +129,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     }
     return effects;
   });
-  /** All sums for a career, for a kind of unit, or for the economy. */
+  /** All that research adds to a career, to a kind of unit, or to the economy. */
   getAttrAddValueMap(kind: number, target = 0): Sums {
     if (kind === EffectKind.economy) return this._effects().economy;
     return (kind === EffectKind.heroes ? this._effects().heroes : this._effects().units)[target] ?? {};

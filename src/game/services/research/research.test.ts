@@ -32,7 +32,7 @@ test('research opens what needs it, adds up, and blocks only its own branch', ()
     [3, 0],
   ]);
   expect(research.getResearchByType(2)!.isUnlocked).toBe(false);
-  // The next level costs more than there is.
+  // The next level costs more than the player has.
   expect(research.hasUpgradableResearch(1)).toBe(false);
   kit.push(25, 1, 2);
   expect([research.getResearchByType(2)!.isUnlocked, research.hasUpgradableResearch(1)]).toEqual([

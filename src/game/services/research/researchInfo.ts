@@ -10,12 +10,12 @@ import { partsOf } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
 
-/** Effects that are plain numbers, whatever the row says. */
+/** These effects are written as plain numbers, whatever their row says. */
 const COUNTS = [1, 2, 3, 11];
 const MINUTE = 60;
 
 export interface Running {
-  /** -1: nothing. */
+  /** The running research; -1 for none. */
   research: number;
   finishTime: number;
 }
@@ -31,7 +31,7 @@ export function runningOf(branch: number): Running {
 export class ResearchInfo {
   readonly type: number;
   readonly dependents: ResearchInfo[] = [];
-  /** Steps from the root. */
+  /** How many steps the field lies below the root of the tree. */
   readonly hierarchy: number;
 
   constructor(
@@ -77,7 +77,7 @@ export class ResearchInfo {
   get isUpgradable(): boolean {
     return this.isUnlocked && !this.isInResearch && !this.isMaxLevel && canAfford(this.cost);
   }
-  /** Of the next level. */
+  /** What the next level costs. */
   get cost(): string {
     return partsOf(this.cfg.cost)[this.level] ?? '';
   }
@@ -86,7 +86,7 @@ export class ResearchInfo {
     return MINUTE * Number(partsOf(this.cfg.costTime)[this.level] ?? 0);
   }
 
-  /** Effect and value of a level, if it has any. */
+  /** The effect and the value of a level; null when it has none. */
   private pairAt(column: 'addEconomyValue' | 'addFightValue', level: number): [number, number] | null {
     const [id, value] = (partsOf(this.cfg[column])[level - 1] ?? '').split(':').map(Number);
     return value === undefined ? null : [id, value];
@@ -107,7 +107,7 @@ export class ResearchInfo {
       : AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
     return this.cfg.isPersent === 1 || isShare ? percentText(value) : String(value);
   }
-  /** Some research changes a rule of the battle instead. */
+  /** The text of a research that changes a rule of the battle. */
   private ruleTextAt(level: number): string {
     const id = partsOf(this.cfg.battleValue)[level - 1];
     const value = id === undefined ? undefined : FurnaceData.getBattleEventConfigById(id)?.value;
@@ -123,7 +123,7 @@ export class ResearchInfo {
   }
 }
 
-/** All research, each after what it needs. */
+/** All research, each field after those that it needs. */
 export function buildResearch(rows: readonly ForgeSettingRow[]): ResearchInfo[] {
   const byId = new Map(rows.map((row) => [row.id, row]));
   const built = new Map<number, ResearchInfo>();

@@ -33,18 +33,21 @@ export class BillService extends GenBillService {
       if (result === 0) this.onReward(reward, chargeConfigId);
     }, this);
     this.catchUp();
-    // Told with all other data, after each login.
+    // Called after each login, when all data are there.
     serviceOf('UserDataService').on('SE_ON_INIT_SUCC', this.catchUp, this);
   }
   private onReward(reward: string, chargeConfigId: number): void {
-    // The reward says enough.
+    // The window with the reward takes the place of the one with the thanks.
     this.thanks?.close();
     showAward(BonusWrapper.parseFromString(reward, true));
     const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
     if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
   }
 
-  /** Many pay in another app, and the page hears nothing meanwhile. */
+  /**
+   * Tells of purchases of which the player hasn't heard yet. Many players pay in another app, and the page is told
+   * nothing meanwhile.
+   */
   private catchUp(): void {
     const thanked = Math.max(this._thanked, Number(getUserGenData().read(Settings.thanked)));
     const missed = getUserGenData()
@@ -71,7 +74,7 @@ export class BillService extends GenBillService {
       answer('thanked purchases '),
     );
   }
-  /** A pack shows what it brings instead. */
+  /** Thanks the player, except for packs: they show what they bring instead. */
   protected override afterBillSucc(billId: number): void {
     this.thanks = null;
     if (!serviceOf('GiftActivityService').getPackReward(billId)?.itemCount) super.afterBillSucc(billId);

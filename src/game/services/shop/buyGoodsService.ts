@@ -6,7 +6,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 
 export interface BuyGoodsInfo {
   goods: BonusItem;
-  /** Of one piece. */
+  /** The price of one piece. */
   cost: BonusItem;
   min: number;
   max: number;
@@ -14,12 +14,12 @@ export interface BuyGoodsInfo {
   cancelCb: ((count: number) => void) | null;
 }
 
-/** The question "how many?" before all purchases with money of the game. */
+/** Asks how many the player wants, before all purchases with money of the game. */
 export class BuyGoodsService extends ServiceBase {
   override getModuleId(): FeatureId {
     return ModuleId.BuyGoods;
   }
-  /** `cost` may be a list of prices with entries that are free; the first real price counts. */
+  /** Opens the question. `cost` may be a list of prices, some of them free; the first real price counts. */
   buy(
     goods: string,
     cost: string,

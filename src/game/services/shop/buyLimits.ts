@@ -1,4 +1,4 @@
-/** How often something may be bought; written "kind:count", or "-1" for no limit. */
+/** Reads how often something may be bought. Tables write it as "kind:count", or "-1" for no limit. */
 export function limitOf(text: string | number | null | undefined): number {
   const [kind, count] = String(text ?? '-1')
     .split(':')

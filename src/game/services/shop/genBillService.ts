@@ -1,4 +1,5 @@
-// Purchases: with a voucher that the player owns, or through the host's payment. The server tells when one is done.
+// Purchases with real money: by a voucher that the player has, or through the publishing platform. The server tells
+// when one is done.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -16,7 +17,7 @@ import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 interface PayRequest {
   billId: number;
-  /** A listener or the host may clear it. */
+  /** Those who hear of the payment may set this to false, which stops it. */
   canPay: boolean;
 }
 export interface PaidBill {
@@ -34,7 +35,7 @@ export interface ProductCfg {
 }
 
 let activityRow: (id: number) => unknown = () => null;
-/** Which activities there are, for limits that count per run. */
+/** Finds the row of an activity, for limits that count anew with each of its runs. */
 export const GenActivityDataUtil = {
   setActivityCfgData(lookup: (id: number) => unknown): void {
     activityRow = lookup;
@@ -82,7 +83,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     this.payCommon(billId, (param) => HostEnvironment.callFunc('funcPlatformPay', param));
   }
 
-  /** True when a voucher pays for it. */
+  /** Pays with a voucher, and answers whether the player has one for this. */
   payWithCoin(billId: number): boolean {
     const text = this.getShopCfg(billId)?.useProduct;
     const price = text && text !== '-1' ? BonusItem.parseFromString(text) : null;
@@ -106,7 +107,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     });
   }
 
-  /** Within the running period of the product's limit. */
+  /** How often the product was bought in the running period of its limit. */
   getBillBuyTimes(billId: number): number {
     const product = this.getShopCfg(billId);
     if (!product) return 0;
@@ -128,7 +129,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   }
 
   // Nothing in the game uses this yet: for rewards that count all money that was ever paid.
-  /** For everything that was ever bought, by the prices of today. */
+  /** All money that was ever spent, by the prices of today. */
   getTotalSpentMoney(): number {
     const { instance: data } = UserGenericData;
     const type = this.getBillGenDataType();

@@ -17,7 +17,7 @@ export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
 
 export interface PrivilegeCardInfo {
   monthCardType: number;
-  /** 0: never bought. */
+  /** When the card ends; 0 when it was never bought. */
   endTime: number;
   lastTakeRewardTime: number;
   awardStatus: number;

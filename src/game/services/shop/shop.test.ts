@@ -7,7 +7,7 @@ import { ServiceKit } from '../testing/serviceKit';
 import { PrivilegeCardService } from './privilegeCardService';
 import { ShopService } from './shopService';
 
-/** Ten in the morning, where the days are counted. */
+/** Ten in the morning by the clock of the game's days. */
 const NOW = Date.UTC(2026, 0, 15, 2);
 beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));
 afterEach(() => vi.restoreAllMocks());

@@ -23,7 +23,7 @@ export class ShopService extends FeatureService {
     GOODS_INFO_INIT_OK: null;
     SE_shopBuyDailySucc: null;
     SE_shopGoldBuySucc: null;
-    /** Number of the page. */
+    /** The shop is open already, and shall show this page. */
     OPEN_SHOP_PAGE: number;
   };
   override getModuleId(): FeatureId {
@@ -43,7 +43,7 @@ export class ShopService extends FeatureService {
     });
     this.fire('GOODS_INFO_INIT_OK');
   }
-  /** Goods may have been renewed. */
+  /** The shelves may hold new goods. */
   protected override onCell(): void {
     this.fire('GOODS_INFO_INIT_OK');
   }
@@ -68,7 +68,7 @@ export class ShopService extends FeatureService {
   getLastBuyTime(goods: number): number {
     return this.bought(goods)?.buyTime ?? 0;
   }
-  /** The price may differ with each purchase. */
+  /** The price of the next purchase. Each purchase may have another one. */
   private nextPrice(goods: number): string | undefined {
     return partsOf(ShopData.getShopItemConfigById(goods)?.needItems)[this.getPurchaseCount(goods)];
   }
@@ -81,7 +81,7 @@ export class ShopService extends FeatureService {
   private costsNothing(goods: number): boolean {
     return this.checkGoodsIsFree(goods) || this.checkGoodsIsNeedAd(goods);
   }
-  /** Ms until the goods are in stock again. */
+  /** How many ms it takes until the goods are in stock again. */
   getGoodsCoolingTime(goods: number): number {
     const minutes = ShopData.getShopItemConfigById(goods)?.buyRefresh ?? 0;
     const last = this.getLastBuyTime(goods);
@@ -99,7 +99,7 @@ export class ShopService extends FeatureService {
       ({ id }) => !this.hasReachedLimit(id) && this.costsNothing(id),
     );
   }
-  /** Bit by bit: whose double first purchase is used up. */
+  /** One bit for each pack of diamonds. It is set when the first purchase, which brings twice as much, is used up. */
   get goldShopFlag(): number {
     return this.read(Bills.doubled);
   }
@@ -127,7 +127,7 @@ export class ShopService extends FeatureService {
   getGoodsShopId(goods: number): number | undefined {
     return ShopData.getShopItemConfigById(goods)?.shopId;
   }
-  /** Also brings what features have opened since. */
+  /** Stocks a shelf anew, also with goods of features that have opened since. */
   reqShopRefresh(shopId: number, callback: Done = null): void {
     ProtoSendHelper.instance.ShopRefresh(shopId, resultAnswer('reqShopRefresh fail!', callback));
   }

@@ -21,7 +21,7 @@ const TIP_OF: Record<number, number> = {
 
 export class ChatService extends GenChatService {
   declare readonly fires: GenChatService['fires'] & { CHAT_REDTIP: null; CHAT_NOTICE: null };
-  /** 1: something new; the screen that shows it sets 0. */
+  /** 1 where something new was said. The chat sets it to 0 when it shows that. */
   readonly redTips = [0, 0, 0];
   private _rolling: string[] = [];
 
@@ -53,24 +53,25 @@ export class ChatService extends GenChatService {
       : notice.msg;
     if (row) {
       this._rolling.push(msg);
-      // Behind the one that rolls the oldest go: nobody comes home to a row of old news.
+      // The first news are just rolling over the screen. Of those behind them the oldest go: nobody should come home to
+      // a row of old news.
       if (this._rolling.length > MOST_NEWS) this._rolling.splice(1, 1);
       this.fire('CHAT_NOTICE');
     }
     super.addNoticeInfo({ ...notice, msg });
   }
-  /** They only roll. */
+  /** Does nothing: notices only roll over the lobby and don't stand in the chat. */
   override addNoticeToSysChat(): void {}
   getNoticesList(): string[] {
     return this._rolling;
   }
-  /** The first one has been shown. */
+  /** Called when the first notice has been shown. */
   changeNoticesList(callback: (() => void) | null = null): void {
     this._rolling.shift();
     callback?.();
   }
 
-  /** The talk that the message belongs to has been read. */
+  /** Marks the whole talk of a message as read. */
   changeRedTip({ isRedTip, senderInfo, recverInfo }: ChatInfoItem): void {
     if (!isRedTip) return;
     const sender = senderInfo?.userUID ?? 0;
@@ -79,7 +80,7 @@ export class ChatService extends GenChatService {
     this.fire('CHAT_REDTIP');
   }
   isShowRed(): boolean {
-    // Only talks with friends have a row in which they can be read.
+    // Only talks with friends count, since only they have a row in which they can be read.
     const friends = new Set(serviceOf('FriendService').myFriendList);
     return [...this.getPrivateChatInfoFromLocal()].some(([uid, talk]) => {
       const last = talk.at(-1);
@@ -91,18 +92,24 @@ export class ChatService extends GenChatService {
   }
 
   // Nothing in the game uses these yet: for lines of a talk that can be pressed.
-  /** The other one stays listed. */
+  /** Deletes all lines of a talk. The talk itself stays in the list. */
   delChatHello(uid: number): void {
     const talk = this.getPrivateChatInfoFromLocal().get(uid);
     if (talk) talk.length = 0;
   }
-  /** Kind 1 asks for the item, any other gives it; the link is the item's number. */
+  /**
+   * The text that asks for an item (kind 1) or gives one (any other kind). The address of its link is the item's
+   * number.
+   */
   getInteractiveChatTxtByProp(item: number, kind: number, count: number): string {
     const [what, press] = kind === 1 ? ['请求赠送', '点击赠送'] : ['赠送', '点击领取'];
     const name = serviceOf('BasicItemService').getMaterialById(item)?.name ?? '';
     return `<font color="#2eadff">${what}</font>【${name}】*${count}<font color="#ff8c2e"><a href="${item}">${press}</a></font>`;
   }
-  /** A link "feature:what to open it with": anybody could have written it, so it opens what the player has unlocked. */
+  /**
+   * Follows a link in a message, written "feature:what to open it with". Anybody could have written it, so it opens
+   * only what the player has unlocked.
+   */
   msgJumpCheck(link: string, _message?: ChatInfoItem): void {
     const [id, data] = link.split(':').map(Number);
     if (ModuleOpenData.getInfoById(id as FeatureId)) enterModule(id as FeatureId, data);

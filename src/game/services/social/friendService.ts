@@ -15,7 +15,9 @@ export const Relation = { applicant: 0, friend: 1, unwanted: 2, gone: 3 } as con
 export const FriendOp = { apply: 1, unwanted: 2, remove: 3 } as const;
 export const GiftOp = { give: 0, receive: 1 } as const;
 
-/** A friend, an applicant, someone unwanted, or a player who was found. */
+/**
+ * A player in one of the lists: a friend, somebody who wants to become one, an unwanted player, or one who was found.
+ */
 export interface FriendInfoItem {
   uid: number;
   level: number;
@@ -25,9 +27,9 @@ export interface FriendInfoItem {
   /** Combat power. */
   competition: number;
   applyTime: number;
-  /** 0: no gift was sent today. */
+  /** 0 when the player hasn't sent a gift today. */
   sendState: number;
-  /** 0: a gift waits. */
+  /** 0 when a gift from this friend waits. */
   receiveState: number;
   offlineTime: number;
   relationState: number;
@@ -94,7 +96,7 @@ export class FriendService extends FeatureService {
     }, this);
     ClockTimeDispatcher.instance.on('nextDayGMT8', this.renew, this);
   }
-  /** Also after a lost connection. */
+  /** Also called after a lost connection. */
   protected override onGetAllData(): void {
     setTimeout(() => this.renew(), START_MS);
   }
@@ -107,16 +109,16 @@ export class FriendService extends FeatureService {
 
   private change(people: Map<number, FriendInfoItem>, rows: Row[]): void {
     for (const row of rows) {
-      // Whatever has become of the application: there may be another one.
+      // The application has been decided. Another one may be sent.
       this._applied.delete(row.userId);
-      // Who becomes unwanted goes to the end of that list.
+      // A player who becomes unwanted goes to the end of that list.
       if (row.relationType === Relation.gone || row.relationType === Relation.unwanted)
         people.delete(row.userId);
       if (row.relationType !== Relation.gone) people.set(row.userId, fromRow(row));
     }
     this.fire('FRIEND_UPDATA_INFO');
   }
-  /** The list is kept for a while. */
+  /** Asks for the list of friends, unless it was asked for a short while ago. */
   getFriendsInfoFromServer(callback: (() => void) | null = null, force = false): void {
     const now = getTimer();
     if (!force && now - this._askedAt < KEEP_MS) {
@@ -153,14 +155,14 @@ export class FriendService extends FeatureService {
   isApplyedUser(uid: number): boolean {
     return this._applied.has(uid);
   }
-  /** Gifts taken, and given, today. */
+  /** How many gifts were taken today. */
   get recivedCount(): number {
     return this.read(FriendGifts.received);
   }
   get giveCount(): number {
     return this.read(FriendGifts.given);
   }
-  /** Today's gifts are given, or taken. */
+  /** Whether the player has given all gifts that a day allows. */
   get hasGivenAll(): boolean {
     return this.giveCount >= FriendData.basicCfg.giveMax;
   }
@@ -195,7 +197,7 @@ export class FriendService extends FeatureService {
       callback?.(0);
     });
   }
-  /** Of one applicant, or of all. */
+  /** Accepts or refuses one player who wants to become a friend, or all of them. */
   manageFriendApply(all: boolean, accept: boolean, uid = ALL, callback: Done = null): void {
     ProtoSendHelper.instance.HandleFriendApply(Number(all), Number(accept), uid, ({ result }) => {
       if (result === 0) callback?.(0);

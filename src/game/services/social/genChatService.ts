@@ -18,7 +18,7 @@ export interface ChatNotice {
   id: number;
   time: number;
   msg: string;
-  /** JSON list of the values for the text. */
+  /** The values to put into the text, as a JSON list. */
   params: string;
   chatExt: string;
 }
@@ -35,7 +35,10 @@ function peerOf({ senderInfo, recverInfo }: ChatInfoItem): number {
   return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
 }
 
-/** What a clock that was ahead has told would hide what comes until that date. The server has it with the right time. */
+/**
+ * Whether a time isn't in the future. A clock that was ahead for a while leaves such times on the device, and they
+ * would hide newer messages. The server has all messages with their right times.
+ */
 const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
 
 export abstract class GenChatService extends ServiceBaseWithReconnect {
@@ -77,7 +80,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     this.load(true);
     this.load(false);
   }
-  /** Also after a lost connection: others went on talking. */
+  /** Also called after a lost connection, during which others went on talking. */
   protected override onGetAllData(): void {
     for (const channel of [ChatChannel.WORLD, ChatChannel.CROSS, ChatChannel.PUBLIC])
       this.fetchOffline(channel);
@@ -111,7 +114,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const pause = this.getChatCD(key);
     if (pause > 0) this._cooldowns.set(key, getTimer() + pause);
   }
-  /** True when the key may send. */
+  /** Whether the player may send again in this channel. If not, he is told how long he must wait. */
   checkChatCd(key: number | string): boolean {
     const left = (this._cooldowns.get(key) ?? 0) - getTimer();
     if (left <= 0) return true;
@@ -146,7 +149,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const deleted = { ...this.deleted, [peer]: last?.sendTime };
     if (last) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.ownKey}`, deleted);
   }
-  /** By peer: up to when the talk was deleted. */
+  /** For each talk that was deleted: the time of its last deleted line. */
   private get deleted(): Record<string, number> {
     const read = (owner: string | number) =>
       LocalStorage.getLocalObject<Record<string, number>>(`genChatDeleted_${owner}`);
@@ -183,7 +186,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (list.length > limit) list.splice(0, list.length - limit);
   }
 
-  /** Lines that a full list has dropped already don't come back. */
+  /** Whether a message from the server is new. A full list drops its oldest lines, and those don't come back. */
   private isNews({ sendTime }: ChatInfoItem, known: readonly ChatInfoItem[]): boolean {
     const isFull = known.length >= this.getLocalCacheChatCount() - 1;
     return !known.some((each) => each.sendTime === sendTime) && !(isFull && sendTime < known[0].sendTime);
@@ -221,7 +224,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const map = isPrivate ? this._private : this._public;
     const read = (key: string) => LocalStorage.getLocalObject<Record<string, unknown[]>>(key);
     const own = read(this.getLocalCacheKey(isPrivate));
-    // Earlier versions knew the owner by his number alone. What is older than the player was said to another one.
+    // Earlier versions stored the talks under the player's number alone. Lines that are older than the player belong to
+    // another one who had that number before.
     const stored = own ?? read(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
     const since = own ? 0 : UserInfo.createTime;
     for (const [key, list] of Object.entries(stored ?? {})) {
@@ -293,7 +297,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   rollToNextNotices(): void {
     this._notices.shift();
   }
-  /** With a mark the notice comes once on this device. */
+  /** Adds a notice of the game itself. With a `mark` it comes only once on this device. */
   addLocalNoticeInfo(id: number, params: unknown[] | null, msg: string, chatExt = '', mark?: string): void {
     if (mark) {
       const key = `chatNoticeTipsMarkList_${UserInfo.ownKey}`;

@@ -35,7 +35,7 @@ export class GenUserMailInfo {
     this.attachment = cell.a;
     this.params = cell.p;
     this.status = cell.sts;
-    // Perhaps it was sent under a clock that was ahead.
+    // The server's clock may have been ahead when the letter was sent.
     this.createTime = Math.min(cell.ct, DateUtil.getServerTimeInMs());
     this.expireTime = cell.et;
     this.isAd = Boolean(cell.ad);
@@ -113,7 +113,7 @@ export abstract class GenMailService<
   getMailMap(): Map<number, M> {
     return this._map;
   }
-  /** Rewards first, then unread ones, the newest before older ones. */
+  /** The letters in their order: those with rewards first, then unread ones, and newer before older ones. */
   getMailList(): M[] {
     const now = DateUtil.getServerTimeInMs();
     const rank = (mail: M): number =>

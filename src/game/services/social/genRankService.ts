@@ -12,7 +12,7 @@ import { UserInfo } from '../../../protocol/records/userInfo';
 interface RankBoard {
   lastUpdateTime: number;
   rankData: GenUserRankData[];
-  /** From 1; -1 when the player is not on the list. */
+  /** The player's place, counted from 1; -1 when he isn't on the list. */
   myRank: number;
   myCurVal: number;
   myCurExtVal: number;
@@ -31,7 +31,7 @@ interface Source {
   list: 'GenGetRankList' | 'GenChatGetRankList';
   own: 'GenGetUserCurRankInfo' | 'GenChatGetUserCurRankInfo';
   keepMs: number;
-  /** The own request decides the place, also when it says there is none. */
+  /** Whether the request for the player's own place decides, even if it finds none. Else the list may know better. */
   ownPlaceWins: boolean;
 }
 
@@ -45,7 +45,7 @@ class RankBoards {
     const join = (): void => {
       if (!own || !list) return;
       const { result, board } = list;
-      // Without an answer the list tells what is known.
+      // Without an answer to that request, the player's place is taken from the list.
       if (board && (!own.failed || this._source.ownPlaceWins)) {
         board.myCurVal = own.value;
         board.myCurExtVal = own.ext;
@@ -82,7 +82,7 @@ class RankBoards {
     const key = `${global ? 1000 * type : type}_${season}`;
     const kept = this._boards.get(key);
     const age = DateUtil.getServerTimeInMs() - (kept?.lastUpdateTime ?? 0);
-    // The server's clock may have been set back.
+    // `Math.abs`, since the server's clock may have been set back.
     if (kept && Math.abs(age) < this._source.keepMs) {
       setTimeout(() => callback(0, kept));
       return;

@@ -99,7 +99,7 @@ export class UserUnionData {
 type Callback = (result: number) => void;
 const AMOUNTS = ['contribution', 'active', 'donate'] as const;
 
-/** By the kind of a change; false for a kind that does not exist. */
+/** Applies a change to a union. Answers false for a kind of change that doesn't exist. */
 function changeUnion(union: UserUnionData, type: number, text: string): boolean {
   const data = union.unionData;
   if (type === 1) data.unionName = text;
@@ -164,7 +164,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   protected getUserUnionData(): UserUnionData {
     return new UserUnionData();
   }
-  /** Further data that the game keeps for a union. */
+  /** Fetches further data that the game keeps for a union. */
   protected getUnionExtraDataFromServer(callback: () => void): void {
     callback();
   }
@@ -231,7 +231,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
     });
   }
 
-  /** A change of a union that is not here yet fetches it whole. */
+  /** Whether the union is here. If not, it is fetched whole, with the change in it. */
   private known(): boolean {
     if (!this.userUnionData) this.getUnionDataFromServer();
     return this.userUnionData !== null;

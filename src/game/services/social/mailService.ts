@@ -42,7 +42,7 @@ export class MailService extends GenMailService<UserMailInfo> {
       },
     );
   }
-  /** Unread ones first, then those with something to take. */
+  /** The letters in their order: unread ones first, then those with something to take. */
   override getMailList(): UserMailInfo[] {
     const rank = (mail: UserMailInfo): number =>
       Number(mail.hasRead) * 4 + Number(mail.hasGotAward) * 2 + Number(!mail.attachment);

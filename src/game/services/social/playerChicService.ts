@@ -22,7 +22,7 @@ export interface ChicInfo {
 
 /** The player's picture and its frame. */
 export class PlayerChicService extends ServiceBaseWithReconnect {
-  /** By kind. */
+  /** The chosen picture and the chosen frame. */
   private readonly _current = [FIRST, FIRST];
 
   override getModuleId(): FeatureId {
@@ -74,7 +74,7 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     const owned = this.materials(kind).getMyMaterials();
     return this._current[kind] === id || owned.some((each) => each.materialId === id && !each.isExpired);
   }
-  /** Those that the player may choose come first. */
+  /** All pictures or frames. Those that the player may choose come first. */
   getChicVos(kind: number): ChicInfo[] {
     const rank = ({ id }: ChicInfo): number => Number(!this.chicIsUnlock(kind, id));
     return [...this.materials(kind).getMaterialsMap().keys()]

@@ -23,7 +23,7 @@ export interface RankInfo {
   power: number;
   rankType: number;
   rankValue: number;
-  /** From 1; -1 when the player is not on the list. */
+  /** The place on the list, counted from 1; -1 when the player isn't on it. */
   rank: number;
 }
 const infoOf = (user: UserInfoData, rankType: number, rankValue: number, rank: number): RankInfo => ({
@@ -37,7 +37,7 @@ const infoOf = (user: UserInfoData, rankType: number, rankValue: number, rank: n
   rank,
 });
 
-/** Who has come farthest, who is strongest, who has climbed highest. */
+/** The ranking lists: who has come farthest, who is strongest, who has climbed highest. */
 export class RankService extends GenRankService {
   declare readonly fires: GenRankService['fires'] & { INFO_CHANGE: null };
   private readonly _lists = new Map<number, { time: number; rows: RankInfo[]; own: RankInfo | undefined }>();
@@ -58,7 +58,7 @@ export class RankService extends GenRankService {
     const season = Object.values(RankType).includes(type as 1) ? 0 : DateUtil.getNextWeekZeroTime();
     this.getRankData(false, type, season, (_result, board) => {
       const all = (board?.rankData ?? []).map((row, i) => infoOf(row.userInfo, type, row.rankValue, i + 1));
-      // Whoever falls off the list keeps his last place.
+      // A player who has fallen off the list keeps his last place.
       const own = all.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._lists.get(type)?.own;
       this._lists.set(type, { time: now, rows: all.slice(0, SHOWN), own });
       callback?.();

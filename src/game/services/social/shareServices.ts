@@ -16,7 +16,7 @@ export class DailyShareService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.DailyShare;
   }
-  /** The player's global values. */
+  /** The cells that belong to no feature. */
   override getGenDataType(): CellType {
     return Global.type;
   }
@@ -36,7 +36,7 @@ export class DailyShareService extends FeatureService {
   }
 }
 
-/** Once, for adding the game to the home screen. */
+/** A reward for adding the game to the home screen, once. */
 export class DesktopShareService extends ServiceBaseWithReconnect {
   readonly activityId = ServicePack.desktop;
 
@@ -57,7 +57,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   }
 }
 
-/** Once a day, for coming in by the platform's side bar. */
+/** A reward for coming in by the platform's side bar, once a day. */
 export class EntryRewardService extends ServiceBaseWithReconnect {
   readonly activityId = ServicePack.entry;
 

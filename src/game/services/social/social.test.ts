@@ -85,7 +85,7 @@ test('chat: unread talks, and notices that take their text from the tables', () 
   pushes.get('g_8_10')!({ noticeData: notice });
   pushes.get('g_8_10')!({ noticeData: { ...notice, id: 4 } });
   expect(chat.getNoticesList()).toEqual(['小明击败了巨龙']);
-  // He was away for long.
+  // Four more notices come while the player is away.
   for (const monster of 'ABCD') chat.addLocalNoticeInfo(3, ['小明', monster], '');
   expect(chat.getNoticesList()).toEqual(['小明击败了巨龙', '小明击败了C', '小明击败了D']);
   expect([chat.getChatCD(0), chat.getChatCD(5)]).toEqual([9000, 3000]);

@@ -18,13 +18,13 @@ export type TestTables = { [K in TableName]?: Partial<Tables[K]>[] };
 export interface Sent {
   id: string;
   request: any;
-  /** The server's answer. */
+  /** Answers the request as the server would. */
   answer: (reply: object) => void;
 }
 
 export class ServiceKit {
   readonly sent: Sent[] = [];
-  /** Short texts shown to the player. */
+  /** The short texts that were shown to the player. */
   readonly tips: string[] = [];
   /** Features that the player has not unlocked yet. */
   readonly closed = new Set<FeatureId>();
@@ -55,7 +55,7 @@ export class ServiceKit {
     this.fake(ModuleId.BattleEvent, { hasBattle: false });
   }
 
-  /** Stands in for a service: its events, and the members that the test names. */
+  /** Stands in for a service, with its events and with the members that the test names. */
   fake<T extends object>(id: FeatureId, members: T = {} as T): AppEventDispatcher & T {
     const service = Object.defineProperties(
       new AppEventDispatcher(),
@@ -70,7 +70,7 @@ export class ServiceKit {
     service.afterInit();
     return service;
   }
-  /** The server changes a cell of the player's; null deletes it. */
+  /** Changes a cell of the player as the server would; null deletes it. */
   push(type: number, id: number, value: unknown): void {
     UserGenericData.instance._syncSevData(type, id, value === null ? null : JSON.stringify(value));
     serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type: type as CellType, id });
