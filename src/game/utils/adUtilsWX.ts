@@ -46,7 +46,7 @@ const NEXT_BANNER_MS = 30_000;
 
 const miniGame = (): MiniGame | undefined => (globalThis as { wx?: MiniGame }).wx;
 
-/** One video at a time. */
+/** Shows rewarded videos, one at a time. */
 class RewardAd {
   private readonly _ad: VideoAd;
   private _isShowing = false;
@@ -85,7 +85,7 @@ class RewardAd {
   }
 }
 
-/** Comes back by itself after an error. */
+/** Shows a banner, which comes back by itself after an error. */
 class Banner {
   private _ad: BannerAd | null = null;
   private _isWanted = false;

@@ -5,7 +5,7 @@ const SWING = 9;
 const STEP_MS = 70;
 const REST_MS = 900;
 
-/** Shakes what waits to be touched: a claimable chest, for one. */
+/** Shakes things that the player should touch, such as a chest that can be opened. */
 export class AnimationMgr {
   static readonly me = new AnimationMgr();
   private readonly _shaking = new Map<UIObject, { angle: number }>();

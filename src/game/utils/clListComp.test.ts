@@ -23,7 +23,7 @@ it('rows come in when a list opens or turns to others; news change them where th
   };
   expect(show(1, 2, 3)).toEqual([0, 0, 0]);
   pass(100);
-  // In the middle of it somebody leaves.
+  // While the cells are still coming in, somebody leaves the list.
   expect(show(1, 3)[0]).toBeGreaterThan(0);
   pass(ENTRANCE_MS);
   expect([show(3, 1, 4), show(5, 6, 4)]).toEqual([

@@ -17,11 +17,12 @@ interface Bound {
   record: unknown;
 }
 const idOf = (record: any): unknown => record?.uid ?? record?.id;
-/** userUID, moduleId, materialType … */
+/** Fields that name something: `userUID`, `moduleId`, `materialType` … */
 const NAMING = /^type$|(I[dD]|UID|Type)$/;
 /**
- * Records are often made anew from the same data: what counts is whom or what they are about. Their parts and their own
- * fields tell it, but not what is counted. Parts may know their whole, so that there is an end to looking.
+ * Whether two records are about the same thing. Records are often made anew from the same data, so their fields are
+ * compared, but only those that name something: counts may change. `depth` ends the search where a part knows its
+ * whole.
  */
 function isSame(a: any, b: any, depth = 3): boolean {
   if (a === b || !a || !b || typeof a !== 'object' || depth === 0) return a === b;
@@ -30,7 +31,7 @@ function isSame(a: any, b: any, depth = 3): boolean {
   const naming = keys.filter((key) => typeof a[key] === 'object' || NAMING.test(key));
   return (naming.length > 0 ? naming : keys).every((key) => isSame(a[key], b[key], depth - 1));
 }
-/** Most of the longer one isn't in the other. */
+/** Whether the two lists have less than half of their records in common. */
 function areOthers(a: readonly unknown[], b: readonly unknown[]): boolean {
   const known = new Set(a.map((record) => idOf(record) ?? record));
   const shared = b.filter((record) => known.has(idOf(record) ?? record));
@@ -45,7 +46,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   private _downCb: CellCallback<D, C> | null = null;
   private _upCb: CellCallback<D, C> | null = null;
   private readonly _isVirtual: boolean;
-  /** Which row a cell shows; its handlers are bound once. */
+  /** For each cell, the row that it shows. Cells are used again for other rows, but get their handlers only once. */
   private readonly _cells = new WeakMap<object, Bound>();
   private _disposed = false;
 
@@ -139,7 +140,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     }
     bound.index = index;
     const record = this._data[index];
-    // Whoever has pressed the one before doesn't mean this one.
+    // The cell shows another record now: a press that began on the old one doesn't count.
     if (!isSame(record, bound.record)) LayerManager.instance.stage.pointer.renew(cell.node);
     bound.record = record;
     this._renderCb?.call(this._caller, record, cell, index, this._data.length);
@@ -175,7 +176,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     this._data = data;
     this._owner.numItems = count;
   }
-  /** Changes the cells that are there, when the list is as long as before. */
+  /** Changes the cells in place, if the list is as long as before. */
   refreshItems(data: readonly D[], change: (data: D, cell: C) => void): void {
     if (this._data.length === 0 || data.length !== this._data.length) return;
     this._data = data;
@@ -199,12 +200,15 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
 export const ListAniType = { PopUp: 0, RightFly: 1 } as const;
 const FIRST_STEP = 80;
 
-/** A list whose cells come in one after another, when it opens and when it turns to others. News change them in place. */
+/**
+ * A list whose cells come in one after another when it opens, and when most of its records are others. Smaller changes
+ * are shown in place.
+ */
 export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListComp<D, C> {
   private _aniTime = 180;
   private _duration = 15;
   private _pivot: [number, number] = [0.5, 0.5];
-  /** How the cells rest. */
+  /** Place and scale of a cell after it has come in. */
   private _rest: { x: number; scaleX: number; scaleY: number } | null = null;
   private _next = 0;
   private _running = false;

@@ -2,7 +2,7 @@
 
 import { StringUtils } from './stringUtils';
 
-/** 1.23万 */
+/** Writes an amount in short, such as "1.23万". */
 export const countText = StringUtils.processCountStrChinese;
 
 export interface CostColors {
@@ -10,7 +10,7 @@ export interface CostColors {
   short: string;
   cost: string;
 }
-/** What one has of what is needed, in a text that knows colours. */
+/** Writes how much the player has of what is needed, in colour, for labels that can show colours. */
 export const haveOf = (
   have: number,
   need: number,

@@ -34,7 +34,9 @@ export class MenuBtnComp {
   set visible(flag: boolean) {
     this.owner.visible = flag;
   }
-  /** With the switch flag the main layer makes room for the selected one. */
+  /**
+   * Names the layers among the owner's children. With `switches` the main layer is hidden while the other one is shown.
+   */
   layout(switches: boolean, selectLayer: number, mainLayer: number): void {
     this._switch = switches;
     this._selectLayer = this.owner.children[selectLayer] ?? null;

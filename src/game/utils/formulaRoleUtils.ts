@@ -23,7 +23,7 @@ interface HeroValues {
 }
 
 export const PowerType = { Hero: 0, Unit: 1 } as const;
-/** [bonus in percent, what it raises, where the added amount is told] */
+/** Bonuses in percent: [the bonus, the attribute that it raises, where the added amount is noted]. */
 const BONUSES = [
   [Attr.atkPercent, Attr.atk, extPropEnumNum.ATK_ADD],
   [Attr.defPercent, Attr.def, extPropEnumNum.ARM_ADD],
@@ -83,7 +83,7 @@ export const FormulaRoleUtils = {
     return Math.ceil(total);
   },
 
-  /** Attributes of a camp's unit, by ascending id. */
+  /** The attributes of a camp's unit, by ascending id. */
   getOtherAttrList(
     rows: readonly object[] | null,
     base: AttrMap | null,
@@ -117,7 +117,7 @@ export const FormulaRoleUtils = {
   },
 
   // Nothing in the game uses these yet: for screens that add attributes up by themselves.
-  /** Under 19 and 21 stand the amounts that the team's stars add. */
+  /** The attributes that the team's stars add. Attributes 19 and 21 hold amounts here, not percent. */
   getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
     const map = heroMap(hero, hero.hpStar, hero.atkStar, bonus, false);
     for (const [source, target] of BONUSES) {
@@ -126,12 +126,12 @@ export const FormulaRoleUtils = {
     }
     return map;
   },
-  /** Of all that stand in a team. */
+  /** The strength of all heroes who stand in a team. */
   getAllPower: (): number => FormulaRoleUtils.getHeroTotalPower(serviceOf('HeroService').upHeroList),
   addIProp2MapValue({ propType, propValue }: PropEntry, map: AttrMap): void {
     map[propType] = (map[propType] ?? 0) + propValue;
   },
-  /** Takes a pair of property and value off the front of the list. */
+  /** Takes a property and its value off the front of the list and adds them to the map. */
   addArr2MapValue(list: number[], map: AttrMap): void {
     const [propType, propValue] = list.splice(0, 2);
     FormulaRoleUtils.addIProp2MapValue({ propType, propValue }, map);

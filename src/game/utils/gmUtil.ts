@@ -19,14 +19,17 @@ export const GMUtil = {
       { name: 'AnimationAssets', url: 'res/ani' },
     ]);
   },
-  /** Saves what the battle on the screen is made of: 0 for comparing, 1 its start, 2 its end. */
+  /**
+   * Saves a part of the battle on the screen as a file. 0: its frames and notes, for comparing; 1: its start; 2: its
+   * result.
+   */
   battleWriteLog(type: 0 | 1 | 2): void {
     battles()?.writeLog(type);
   },
   battleChangeSpeed(scale: number): void {
     battles()?.changeSpeed(scale);
   },
-  /** What the loaded files weigh; with the flag each of them. */
+  /** Writes how much memory the loaded files take, with `flag` for each of them. */
   memory(flag = true): void {
     GMUtil.init();
     MemoryUtil.memory(flag);

@@ -6,7 +6,7 @@ const MARKS = [
 ];
 
 export const HtmlTextUtils = {
-  /** Only its tags break the lines of a marked-up text. */
+  /** Turns a marked-up text into one for labels. Only tags break its lines. */
   processHtmlMsg: (text: string): string =>
     MARKS.reduce((done, [mark, plain]) => HtmlTextUtils.myReplaceMsg(done, mark, plain), text),
   myReplaceMsg: (text: string, pattern: string, replacement: string): string =>

@@ -9,17 +9,17 @@ type IdOrNone = Id | null | undefined;
 const IMG = 'res/img';
 const MATERIAL = `${IMG}/material`;
 
-/** A picture with an id in a folder; the ending can be another one. */
+/** Gives a function for the paths of pictures in a folder, by their id. */
 const picture =
   (start: string) =>
   (id: Id, ext = 'png'): string =>
     `${start}${id}.${ext}`;
-/** Without an id, picture 0 is shown. */
+/** The same, but without an id the path is that of picture 0. */
 const orZero = (start: string) => {
   const path = picture(start);
   return (id: IdOrNone, ext?: string): string => path(id || 0, ext);
 };
-/** In a screen's package pictures have no ending. */
+/** The same for pictures in a screen's package, whose names have no ending. */
 const item =
   (name: (id: number) => ItemName) =>
   (id: Id, _ext?: string): string =>
@@ -32,7 +32,7 @@ export const ImagePathUtils = {
 
   getAtlasPath: (name: string): string => `resource/assets/${name}/${name}.json`,
   getBattleFontPath: (): string => 'res/battle/font/battlefont.json',
-  /** Large pictures beside a package. */
+  /** Large pictures that belong to a package but lie beside it. */
   getFGuiBg: (pkg: string, name: Id, ext = 'png'): string => `res/fguibg/${pkg}/${name}.${ext}`,
 
   getHeadPath: picture(`${MATERIAL}/head/middle/`),
@@ -70,13 +70,13 @@ export const ImagePathUtils = {
   getEmojiImg: picture(`${IMG}/emotion/`),
 
   getBattleBg: (id: Id): string => `${IMG}/battlebg/bg${id}.jpg`,
-  /** The enemy's house as it stands in a land. */
+  /** The enemy's castle as it looks in this land. */
   getEnemyHouse: (land: Id): string => `res/battle/role/enemyhouse/enemyhouse${land}.json`,
   getEnemyHouseImg: (land: Id): string => `res/battle/avatar/castle${land}-0.webp`,
   getBattleCard: (a: Id, b: Id): string => `res/battle/card/${a}${b}.png`,
   getBattleRogueIcon: picture('res/battle/rougeimg/'),
 
-  /** "spn" a figure, "mc" frames, anything else a still picture. */
+  /** `kind` is "spn" for a figure with a skeleton, "mc" for a clip of frames, anything else for a still picture. */
   getAvatarPath: (kind: string, name: Id): string =>
     `res/battle/role/${name}/${name}${AVATARS[kind] ?? '.png'}`,
   getUiSpinePath2: (folder: string, name: Id, ext = 'json'): string => `res/ui/${folder}/${name}.${ext}`,

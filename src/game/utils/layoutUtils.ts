@@ -21,19 +21,19 @@ export const Spread = { CELL: 1, POINTS: 2, JUSTIFY: 3 } as const;
 
 export interface LayoutOptions {
   view: Container;
-  /** Size of a cell; that of the first child if left out. */
+  /** Size of a cell. Without it, that of the first child. */
   itemWidth?: number;
   itemHeight?: number;
-  /** 1 fills rows first, anything else columns. */
+  /** 1: rows are filled first; anything else: columns. */
   direction?: number;
-  /** Cells in a row, and in a column. */
+  /** How many cells stand in a row, and in a column. */
   lineNumX?: number;
   lineNumY?: number;
   deltX?: number;
   deltY?: number;
   horizontalAlign?: number;
   verticalAlign?: number;
-  /** How columns, and rows, share the room. */
+  /** How the rows and the columns share the room. */
   rowAlign?: number;
   colAlign?: number;
   startX?: number;
@@ -41,7 +41,7 @@ export interface LayoutOptions {
 }
 const MOST_CELLS = 100;
 
-/** One direction of a grid: where its cell `at` begins. */
+/** Where a cell of a grid begins, in one of its two directions. */
 function tile(
   at: number,
   count: number,
@@ -112,11 +112,11 @@ export const LayoutUtils = {
       y += heights[i] + deltY;
     }
   },
-  /** As large as fits; without a size, into the screen. */
+  /** Scales an object as large as it fits into this size, or into the screen. */
   scaleContain(object: Placed, width?: number, height?: number, resize?: boolean): void {
     scale(object, Math.min, width, height, resize);
   },
-  /** As small as covers. */
+  /** Scales an object as small as it still covers this size, or the screen. */
   scaleCover(object: Placed, width?: number, height?: number, resize?: boolean): void {
     scale(object, Math.max, width, height, resize);
   },

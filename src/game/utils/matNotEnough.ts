@@ -1,4 +1,4 @@
-// What the player lacks for a price.
+// Tells the player what he lacks for a price.
 
 import { BonusItem, BonusWrapper } from '../../base/bonus';
 import type { FeatureId } from '../../base/ids';
@@ -30,8 +30,8 @@ const missing = (...cost: CostArgs): BonusItem | undefined =>
   );
 
 /**
- * A button with a price is grey while it can't be paid. It can be pressed all the same, and tells what is missing.
- * Its dot calls for what should be done whenever it can be; null: it has other reasons.
+ * Greys a button while its price can't be paid. It can be pressed all the same, and tells what is missing then. Its red
+ * dot is shown while the price can be paid; null for buttons whose dot has other reasons.
  */
 export function showPayable(
   button: { grayed: boolean; comp_redPoint?: { visible: boolean } },
@@ -42,12 +42,12 @@ export function showPayable(
   if (dot) dot.visible = payable;
 }
 
-/** On buttons, and on paper. */
+/** The colours of prices on buttons and on paper. */
 export const PriceColors = {
   button: { enough: '#ffffff', short: '#ff8c7a' },
   paper: { enough: '#8a4a1c', short: '#d9304a' },
 };
-/** A price is red while it can't be paid. */
+/** Writes a price, which is red while it can't be paid. */
 export function showPrice(
   label: { text: string | null; color: string },
   price: BonusItem,
@@ -57,7 +57,7 @@ export function showPrice(
   label.color = missing(price) ? short : enough;
 }
 
-/** On a button, with its icon: both stand in its middle. */
+/** Writes a price on a button, with its icon. Both together stand in the middle. */
 export function showIconPrice(icon: UIObject, label: UIText, price: BonusItem): void {
   showPrice(label, price);
   icon.icon = smallIcon(price);
@@ -68,13 +68,13 @@ export function showIconPrice(icon: UIObject, label: UIText, price: BonusItem): 
 
 export const MatNotEnoughUtil = {
   checkMatEnough: (...cost: CostArgs): boolean => !missing(...cost),
-  /** True, with a word to the player, when something is missing. */
+  /** Whether something is missing. If so, the player is told. */
   tryShowMatNotEnough(...cost: CostArgs): boolean {
     const short = Boolean(missing(...cost));
     if (short) tip('物品不足');
     return short;
   },
-  /** The same, and shows where the first missing material can be found. */
+  /** The same, but the player is shown where to find the first missing material. */
   tryShowMatWayNotEnough(...cost: CostArgs): boolean {
     const item = missing(...cost);
     if (!item) return false;
@@ -82,7 +82,7 @@ export const MatNotEnoughUtil = {
     else tip(`${item.material?.name ?? ''}不足`);
     return true;
   },
-  /** These screens close, too, when the player goes to get it. */
+  /** The same, but when the player goes to get it, these screens close too. */
   tryShowMatWayNotEnoughEx(screens: readonly FeatureId[], ...cost: BonusItem[]): boolean {
     closedOnWay.splice(0, closedOnWay.length, ...screens);
     const short = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
@@ -91,6 +91,6 @@ export const MatNotEnoughUtil = {
   },
 
   // Nothing in the game uses this yet: for prices of several materials.
-  /** Of several materials the first one that is missing has the word. */
+  /** The same for several materials at once. */
   tryShowMoreMatNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatNotEnough(cost),
 };

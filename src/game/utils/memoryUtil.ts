@@ -1,10 +1,10 @@
-// What the loaded files weigh, by kind, for the console.
+// Writes into the console how much memory the loaded files take, by their kind.
 
 import { AssetManager } from '../../framework/assets/assetManager';
 
 interface AssetGroup {
   name: string;
-  /** Part of the paths of its files. */
+  /** What all paths of this group have in them. */
   url: string;
 }
 const OTHERS = 'OtheAssets';
@@ -16,7 +16,7 @@ export const MemoryUtil = {
   register(list: AssetGroup[]): void {
     groups = list;
   },
-  /** With the flag every file is listed too. */
+  /** With `files` every file is listed too. */
   memory(files = true): void {
     const assets = AssetManager.instance.usingAssets();
     const groupOf = (path: string): string => groups.find(({ url }) => path.includes(url))?.name ?? OTHERS;

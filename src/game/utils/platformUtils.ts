@@ -26,16 +26,19 @@ export const AdTypeEnum = {
 
 const TASK_WATCH = 5;
 const AD_KEY = 'ad_award_douyin';
-/** No video lasts so long: a host that has said nothing by then has failed. */
+/** If the platform has said nothing after this time, its video has failed: none lasts so long. */
 const AD_MS = 120_000;
 type Callback = (() => void) | null;
 
 /** What the screens ask of the platform that shows the game. */
 export const PlatformUtils = {
-  /** Of the last screen recording. */
+  /** The path of the last recording of the screen. */
   recorderPath: '',
 
-  /** Whoever has bought the card without advertisements gets the reward at once. */
+  /**
+   * Shows a video and then calls `succeeded`. Players who have bought the card without advertisements get the reward at
+   * once.
+   */
   playOrSkipAd(succeeded: Callback, failed: Callback = null, place = 0): void {
     const done = (): void => {
       succeeded?.();
@@ -80,7 +83,7 @@ export const PlatformUtils = {
   needShowPrivacy: Platform.needShowPrivacy,
   /** How much higher than wide the stage is. */
   getLogicRatio: (): number => LayerManager.instance.logicHeight / LayerManager.instance.logicWidth,
-  /** One platform sells by the player's area, and has given no prices yet. */
+  /** One platform sells by the player's area, but hasn't told its prices yet. */
   getPriceByArea(price: number): number {
     if (AppEnvironment.platformType !== PlatformTypeEnum.orvaH5) return price;
     console.log(`当前地区：${new URLSearchParams(location.search).get('area')}`);

@@ -1,6 +1,6 @@
 import type { AppEvent } from '../../base/events';
 import type { UIObject } from '../../engine/ui/uiObject';
 
-/** Whether a press on a row was meant for this part of it. */
+/** Whether a press on a row has hit this part of it. */
 export const pressedIn = (event: AppEvent | undefined, part: UIObject): boolean =>
   Boolean(event?.data?.target?.testAncestors(part.displayObject));

@@ -1,5 +1,5 @@
 import { PlatformUtils } from './platformUtils';
 
-/** What real money buys: in yuan, but on the one platform that sells for its own coins ten of them a yuan. */
+/** Writes a price in real money: in yuan, or in coins on the one platform that has its own. Ten coins are a yuan. */
 export const priceOf = (fen: number | undefined): string =>
   fen === undefined ? '' : PlatformUtils.isIOSDouyin() ? String(fen / 10) : `￥${fen / 100}`;

@@ -4,7 +4,7 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 
 const FRAMES = 5;
-/** A slow device skips frames, not words. */
+/** On a slow device more characters come at once, at most so many. */
 const MOST = 4;
 
 /** A label that shows marked-up text. */
@@ -14,7 +14,10 @@ interface PrintedLabel {
 }
 
 class Printer implements IFrameListener {
-  /** A tag comes together with the character behind it: half a tag would be read as text. */
+  /**
+   * The characters that are still to come. A tag comes together with the character behind it: half a tag would be read
+   * as text.
+   */
   private readonly _left: string[];
   private _printed = '';
 
@@ -50,7 +53,10 @@ const printers = new Map<string, Printer>();
 let last = 0;
 
 export const PrinterUtil = {
-  /** Gives the printer's id; a printer that doesn't start waits for `donePrinter`. */
+  /**
+   * Begins to write a text, and gives the id of its printer. With `start` false nothing is written until `donePrinter`
+   * is called.
+   */
   addPrinter(label: PrintedLabel | null | undefined, text: string, start = true): string | null {
     if (!label || !text) return null;
     const id = `printer_${++last}`;
@@ -59,7 +65,7 @@ export const PrinterUtil = {
     if (start) printer.start();
     return id;
   },
-  /** The whole text at once; answers whether any of it was missing. */
+  /** Writes the rest of a text at once. Answers whether any of it was missing. */
   donePrinter(id: string | null): boolean {
     const printer = printers.get(id ?? '');
     printer?.showAll();

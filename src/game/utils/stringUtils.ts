@@ -24,18 +24,18 @@ const PLACES = [
   '亿',
 ];
 const COLORS: Record<string, string> = { red: '\x1b[31m', green: '\x1b[32m', yellow: '\x1b[33m' };
-/** Whole hundredths first: 1.005 would be a little less than that. */
+/** Rounds to whole hundredths first: 1.005 itself is stored as a little less, and would be rounded down. */
 const inUnits = (count: number, unit: number): string => (Math.round(count / (unit / 100)) / 100).toFixed(2);
 
 /** Texts of the game's screens. */
 export const StringUtils = {
-  /** 12K, 3M */
+  /** Writes a number in short, such as "12K" or "3M". */
   processCountStr(count: number): string {
     if (count <= 9999) return String(count);
     if (count <= 99_999_999) return `${Math.floor(count / 1000)}K`;
     return count <= 99_999_999_999 ? `${Math.floor(count / 1_000_000)}M` : '99999M';
   },
-  /** 1.23万 */
+  /** Writes a number in short, such as "1.23万". */
   processCountStrChinese(count: number): string {
     if (count < 1e4) return String(count);
     if (count < 1e8) return `${inUnits(count, 1e4)}万`;
@@ -57,7 +57,7 @@ export const StringUtils = {
   },
 
   // Nothing in the game uses these yet: for screens that measure texts, write numbers as words or keep flags in a text.
-  /** Letters beside Latin ones are twice as wide. */
+  /** The width of a text in characters. All but Latin ones count twice. */
   getByteLen: (text: string): number =>
     [...text].reduce((sum, char) => sum + (char.codePointAt(0)! < 0x100 ? 1 : 2), 0),
   /** How many lines a text takes in a label, or would take at another width. */
@@ -83,7 +83,7 @@ export const StringUtils = {
       .replace(/零+$/, '')
       .replace(/^一十/, '十');
   },
-  /** Four flags in a digit, the first one lowest. */
+  /** Writes flags as a text with four flags in each digit, the first one lowest. */
   convertFlagArr2Str(flags: boolean[]): string {
     let text = '';
     for (let i = 0; i < flags.length; i += 4)

@@ -1,7 +1,7 @@
-// Short words to the player, which float over the screen and fade.
+// Short texts for the player, which float over the screen and fade.
 
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 
-/** In the game's own look. */
+/** Shows a short text in the game's own look, `plainTip` in the plain one. */
 export const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 export const plainTip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);

@@ -5,21 +5,24 @@ import type { UIObject } from '../../engine/ui/uiObject';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 
 /**
- * One step of a way through a screen: a field, an item of a list by its place or by a mark that it shows, a child, or a
- * function that gives an object.
+ * One step of a path through a screen: a field, an item of a list by its place or by a mark that it shows, a child, or
+ * a function that gives an object.
  */
 export type PathStep =
   string | { childindex: number | string } | { childname: string } | { func: string; params?: unknown };
 
 export interface FoundTarget {
   target: any;
-  /** The target is an item of this list. */
+  /** The list of which the target is an item, if it is one. */
   list: UIList | null;
   index: number;
 }
 const NONE: FoundTarget = { target: null, list: null, index: -1 };
 
-/** Without any marked item the first one. */
+/**
+ * The place of an item, given as a number or by the mark that the item shows. If no item shows it, the first one is
+ * taken.
+ */
 function indexOf(list: UIList, place: number | string): number {
   const index = Number(place);
   if (!Number.isNaN(index)) return index;
@@ -51,7 +54,7 @@ export function walk(root: any, path: readonly PathStep[], host: any = null): Fo
 
 export const UIUtils = {
   getTarget: (root: any, path: readonly PathStep[], host: any = null): any => walk(root, path, host).target,
-  /** In the screen of an open module. */
+  /** Finds a target in the screen of an open module. */
   getTargetFromModule(moduleId: FeatureId, path: string): UIObject | null {
     const cntlr = GameModuleMgr.me.$cntlr.moduleMap.get(moduleId)?.cntlr;
     const ui: UIComponent | null = cntlr?.ui ?? null;
