@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { importFaults, silentEvents, sleepFaults, testedOnly } from './imports';
+import { importFaults, silentEvents, testedOnly } from './imports';
 
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
@@ -40,22 +40,5 @@ it('nothing is exported for its tests alone', () => {
   expect(testedOnly(new Map(Object.entries(texts)))).toEqual([
     expect.stringContaining('only tests import a;'),
     expect.stringContaining('only tests import d;'),
-  ]);
-});
-
-it('what the game has no use for says so, and nothing else does', () => {
-  const line = '// Nothing in the game uses these yet: for screens.';
-  const texts = {
-    'src/main.ts': "import('./game/main');",
-    'src/game/main.ts': "import { type A, b } from '../a';",
-    'src/a.ts': `import { d } from './awake';\nexport class A {}\n${line}\nexport class b extends A {}\nexport function c() {}`,
-    'src/awake.ts': `${line}\nexport const d = 1;`,
-    'src/asleep.ts': `${line}\nimport './silent';`,
-    'src/silent.ts': 'export const e = 1;',
-  };
-  expect(sleepFaults(new Map(Object.entries(texts)))).toEqual([
-    expect.stringMatching(/^src\/a.ts: the game uses b;/),
-    expect.stringMatching(/^src\/awake.ts: the game uses it;/),
-    expect.stringMatching(/^src\/silent.ts: nothing in the game uses it;/),
   ]);
 });

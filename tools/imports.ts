@@ -1,9 +1,10 @@
 // Imports go one way: a folder may import only what it stands on, so the rules run without a screen. `npm run lint`
-// checks it, and what else the linter can't know: how services are asked, that their events are fired, and for whom
-// code is there that the game doesn't use.
+// checks it, and what else the linter can't know: how services are asked, that their events are fired, and that code
+// which the game doesn't use says so (asleep.ts).
 
 import fs from 'node:fs';
 import path from 'node:path';
+import { awakePart, sleepFaults } from './asleep';
 import { takeOnlySettings } from './words';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
@@ -40,7 +41,7 @@ const BELOW: Record<string, string[]> = {
   tests: ['tools'],
 };
 /** Tests and their helpers use whatever helps. */
-const FOR_TESTS = /\/testing\/|\.test\./;
+export const FOR_TESTS = /\/testing\/|\.test\./;
 
 const within = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
 
@@ -97,48 +98,6 @@ export function silentEvents(texts: Map<string, string>): string[] {
   );
 }
 
-/** The page, the server and its thread begin by themselves; types for all are imported by nobody. */
-const ENTRIES = [
-  'src/main.ts',
-  'server/main.ts',
-  'server/rules/battle/referee.ts',
-  'src/globals.d.ts',
-  'src/battle/define/eventData.ts',
-];
-const MADE_BY_BUILD = /^src\/(game|login)\/ui\//;
-/** At the head of a file that sleeps, or above the exports at the end of another one that do. */
-const ASLEEP = /^\/\/ Nothing in the game uses (?:this|these) yet: for /m;
-
-/** Code that the game has no use for yet says so first, and for whom it is there; all other code doesn't. */
-export function sleepFaults(texts: Map<string, string>): string[] {
-  const awake = new Set(ENTRIES);
-  const taken = new Set<string>();
-  // Files that are added on the way have their turn too.
-  for (const file of awake)
-    for (const [, names, target] of (texts.get(file) ?? '').matchAll(
-      /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/g,
-    )) {
-      const to = path.posix.join(path.posix.dirname(file), target);
-      for (const found of [`${to}.ts`, `${to}/index.ts`])
-        if (texts.has(found)) {
-          awake.add(found);
-          for (const name of names?.match(/\w+/g) ?? []) taken.add(`${found} ${name}`);
-        }
-    }
-  return [...texts].flatMap(([file, text]) => {
-    if (!file.startsWith('src/') || FOR_TESTS.test(file) || MADE_BY_BUILD.test(file)) return [];
-    const [living, ...asleep] = text.split(ASLEEP);
-    if (!awake.has(file))
-      return living
-        ? `${file}: nothing in the game uses it; its first line says "// Nothing in the game uses this yet: for …", or it goes`
-        : [];
-    if (!living) return `${file}: the game uses it; its first line says the opposite`;
-    return [...asleep.join('').matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
-      .filter(([, name]) => taken.has(`${file} ${name}`))
-      .map(([, name]) => `${file}: the game uses ${name}; the line above says the opposite`);
-  });
-}
-
 const EXPORTED = /^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm;
 /** What is exported for tests alone: what nobody else names, and in `src` also functions of their own file. */
 export function testedOnly(texts: Map<string, string>): string[] {
@@ -154,7 +113,7 @@ export function testedOnly(texts: Map<string, string>): string[] {
   return [...texts].flatMap(([file, text]) =>
     FOR_TESTS.test(file)
       ? []
-      : [...text.split(ASLEEP)[0].matchAll(EXPORTED)]
+      : [...awakePart(text).matchAll(EXPORTED)]
           .filter(([, isValue, name]) => {
             const ownFile = file.startsWith('src/') && !isValue;
             return imported.tests.has(name) && !imported.game.has(name) && (ownFile || named.get(name) === 1);
@@ -176,7 +135,12 @@ if (process.argv[1]?.endsWith('imports.ts')) {
   const faults = [...texts].flatMap(([name, text]) =>
     FOR_TESTS.test(name) ? [] : importFaults(name, text).map((fault) => `${name}: ${fault}`),
   );
-  for (const fault of [...faults, ...silentEvents(texts), ...sleepFaults(texts), ...testedOnly(texts)]) {
+  for (const fault of [
+    ...faults,
+    ...silentEvents(texts),
+    ...sleepFaults(ROOT, texts),
+    ...testedOnly(texts),
+  ]) {
     console.error(fault);
     process.exitCode = 1;
   }

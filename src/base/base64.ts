@@ -8,6 +8,12 @@ for (let value = 0; value < CODES.length; value++) VALUES[CODES[value]] = value;
 const decoder = new TextDecoder();
 
 export const Base64 = {
+  /** Null for an empty text and for a length that is no multiple of 4. */
+  base64DecodeBinary(text: string): Uint8Array | null {
+    return text.length === 0 || text.length % 4 !== 0 ? null : decode(text);
+  },
+
+  // Nothing in the game uses these yet: for whoever sends bytes or texts as Base64. The game only reads them.
   base64EncodeBinary(bytes: Uint8Array): string {
     const text = new Uint8Array(Math.ceil(bytes.length / 3) * 4);
     let at = 0;
@@ -20,11 +26,6 @@ export const Base64 = {
       text[at++] = left > 2 ? CODES[group & 63] : PAD;
     }
     return decoder.decode(text);
-  },
-
-  /** Null for an empty text and for a length that is no multiple of 4. */
-  base64DecodeBinary(text: string): Uint8Array | null {
-    return text.length === 0 || text.length % 4 !== 0 ? null : decode(text);
   },
 
   /** Texts whose characters stand for bytes. */

@@ -58,8 +58,6 @@ export class AppSimpleCommand<C = any> extends AppEventDispatcher {
   }
 }
 
-export class AppSimpleCommandWithReconnect<C = any> extends AppSimpleCommand<C> {}
-
 /** How often a barrier looks whether the commands before it have finished. */
 const BARRIER_MS = 16;
 
@@ -189,3 +187,6 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
     }
   }
 }
+
+// Nothing in the game uses this yet: for steps that a lost connection begins anew.
+export class AppSimpleCommandWithReconnect<C = any> extends AppSimpleCommand<C> {}

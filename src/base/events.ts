@@ -12,12 +12,8 @@
 import { type AppListener, AppListenerPool } from './listenerPool';
 import { reportError } from './report';
 
-/**
- * Events that a source fires are new records, because handlers may keep them; whoever sends an event of its own and
- * knows when it is over may take it from the pool.
- */
+/** What handlers are called with. Each event is a new record, because handlers may keep it. */
 export class AppEvent<T = any> {
-  private static readonly _appEventPool: AppEvent[] = [];
   target: unknown = null;
   currentTarget: unknown = null;
 
@@ -25,6 +21,10 @@ export class AppEvent<T = any> {
     public type: string,
     public data: T,
   ) {}
+
+  // Nothing in the game uses these yet: for whoever sends events by himself and knows when they are over. Their records
+  // are used again.
+  private static readonly _appEventPool: AppEvent[] = [];
 
   static fromPool(type: string, data: any = null): AppEvent {
     return AppEvent._appEventPool.pop()?.reset(type, data) ?? new AppEvent(type, data);
@@ -251,22 +251,6 @@ export class AppEventDispatcher {
     list.call(event);
   }
 
-  addEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.on(type, handler, receiver);
-  }
-
-  removeEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.off(type, handler, receiver);
-  }
-
-  hasEventListener(type: string): boolean {
-    return this.has(type);
-  }
-
-  dispatchEventWith(type: string, data: any = null): void {
-    this.fire(type, data);
-  }
-
   dispose(): void {
     for (const list of this._handlers?.values() ?? []) list.removeAll();
     this._handlers = undefined;
@@ -282,5 +266,22 @@ export class AppEventDispatcher {
     let list = this._handlers.get(type);
     if (!list) this._handlers.set(type, (list = new HandlerList()));
     return list;
+  }
+
+  // Nothing in the game uses these yet: for code that knows `on`, `off`, `has` and `fire` by their longer names.
+  addEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
+    this.on(type, handler, receiver);
+  }
+
+  removeEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
+    this.off(type, handler, receiver);
+  }
+
+  hasEventListener(type: string): boolean {
+    return this.has(type);
+  }
+
+  dispatchEventWith(type: string, data: any = null): void {
+    this.fire(type, data);
   }
 }

@@ -5,17 +5,18 @@ const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
 export const GzipUtils = {
-  /** Text to Base64 of its gzip; the same text always gives the same result. */
-  compressStr2Str(text: string | null): string {
-    return text ? Base64.base64EncodeBinary(gzipText(text)) : '';
-  },
-
   /** Throws when the input is not Base64 of gzip data. */
   decompressStr2Str(text: string | null): string {
     if (!text) return '';
     const bytes = Base64.base64DecodeBinary(text);
     if (!bytes) throw new Error('not Base64 of gzip data');
     return gunzipText(bytes);
+  },
+
+  // Nothing in the game uses this yet: for whoever packs the texts that `decompressStr2Str` unpacks.
+  /** The same text always gives the same result. */
+  compressStr2Str(text: string | null): string {
+    return text ? Base64.base64EncodeBinary(gzipText(text)) : '';
   },
 };
 

@@ -52,10 +52,10 @@ export class HashMap<K = any, V = any> {
     }
   }
 
-  /** Walks inside walks need no announcement; kept for callers that announce them. */
-  _markNeedRecursive(): void {}
-
   dispose(): void {
     this._items.clear();
   }
+
+  // Nothing in the game uses this yet: for callers that announce a walk inside a walk. They needn't.
+  _markNeedRecursive(): void {}
 }

@@ -33,10 +33,6 @@ export const ObjectPool = {
     }
   },
 
-  checkPoolInited(cls: PoolableClass<any>): boolean {
-    return pools.has(cls);
-  },
-
   fromPool<T extends Poolable>(cls: PoolableClass<T>): T {
     ObjectPool.initPool(cls);
     const pool = pools.get(cls) as Pooled<T>[];
@@ -55,5 +51,10 @@ export const ObjectPool = {
       object[PARKED] = true;
       pool.push(object);
     }
+  },
+
+  // Nothing in the game uses this yet: for whoever fills a pool before others take from it.
+  checkPoolInited(cls: PoolableClass<any>): boolean {
+    return pools.has(cls);
   },
 };

@@ -8,6 +8,38 @@ const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
 export const ObjectUtils = {
+  /** 32-bit string hash. */
+  hashStr(text: string): number {
+    let hash = 0;
+    for (let i = 0; i < text.length; i++) hash = (Math.imul(hash, 131) + text.charCodeAt(i)) >>> 0;
+    return hash;
+  },
+
+  /** Copies in depth; what is shared or cyclic in the source is so in the copy. Functions are shared. */
+  deepCopy<T>(value: T, copies: Map<unknown, unknown> = new Map()): T {
+    if (!isObject(value)) return value;
+    const known = copies.get(value);
+    if (known) return known as T;
+    if (value instanceof Date) return new Date(value.getTime()) as T;
+    if (value instanceof RegExp) return new RegExp(value.source, value.flags) as T;
+    const copy: Dict = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));
+    copies.set(value, copy);
+    for (const key of Object.keys(value)) copy[key] = ObjectUtils.deepCopy((value as Dict)[key], copies);
+    return copy as T;
+  },
+
+  /** The same data with the same options give the same bytes. */
+  gzip(data: Uint8Array | string, options?: GzipOptions): Uint8Array {
+    return gzipSync(typeof data === 'string' ? encoder.encode(data) : data, { mtime: 0, ...options });
+  },
+
+  /** Bytes, or with `to: 'string'` the UTF-8 text. */
+  ungzip(data: Uint8Array, options?: { to?: 'string' }): any {
+    const bytes = gunzipSync(data);
+    return options?.to === 'string' ? decoder.decode(bytes) : bytes;
+  },
+
+  // Nothing in the game uses these yet: for code that compares, merges, empties and packs plain objects.
   isObjectNullOrEmpty(object: Dict | null | undefined): boolean {
     return !object || ObjectUtils.isObjectEmpty(object);
   },
@@ -18,13 +50,6 @@ export const ObjectUtils = {
 
   getObjectValueList<T>(object: Record<string, T>): T[] {
     return Object.values(object);
-  },
-
-  /** 32-bit string hash. */
-  hashStr(text: string): number {
-    let hash = 0;
-    for (let i = 0; i < text.length; i++) hash = (Math.imul(hash, 131) + text.charCodeAt(i)) >>> 0;
-    return hash;
   },
 
   /** Equal in depth; numbers may differ by the tolerance. */
@@ -77,30 +102,6 @@ export const ObjectUtils = {
         ObjectUtils.copyProps(value, destination[key]);
       } else destination[key] = value;
     }
-  },
-
-  /** Copies in depth; what is shared or cyclic in the source is so in the copy. Functions are shared. */
-  deepCopy<T>(value: T, copies: Map<unknown, unknown> = new Map()): T {
-    if (!isObject(value)) return value;
-    const known = copies.get(value);
-    if (known) return known as T;
-    if (value instanceof Date) return new Date(value.getTime()) as T;
-    if (value instanceof RegExp) return new RegExp(value.source, value.flags) as T;
-    const copy: Dict = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));
-    copies.set(value, copy);
-    for (const key of Object.keys(value)) copy[key] = ObjectUtils.deepCopy((value as Dict)[key], copies);
-    return copy as T;
-  },
-
-  /** The same data with the same options give the same bytes. */
-  gzip(data: Uint8Array | string, options?: GzipOptions): Uint8Array {
-    return gzipSync(typeof data === 'string' ? encoder.encode(data) : data, { mtime: 0, ...options });
-  },
-
-  /** Bytes, or with `to: 'string'` the UTF-8 text. */
-  ungzip(data: Uint8Array, options?: { to?: 'string' }): any {
-    const bytes = gunzipSync(data);
-    return options?.to === 'string' ? decoder.decode(bytes) : bytes;
   },
 
   gzipAsync(data: Uint8Array | string): Promise<Uint8Array> {

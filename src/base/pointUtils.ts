@@ -29,10 +29,6 @@ export const PointUtils = {
     return out.setTo(a.x * factor, a.y * factor);
   },
 
-  dotProduct(a: XY, b: XY): number {
-    return a.x * b.x + a.y * b.y;
-  },
-
   /** Degrees, clockwise on the screen. */
   rotate(a: XY, degrees: number, out = new Point()): Point {
     const angle = (degrees * Math.PI) / 180;
@@ -81,5 +77,10 @@ export const PointUtils = {
     const x = Math.max(0, Math.abs(dx * c - dy * s) - width / 2);
     const y = Math.max(0, Math.abs(dx * s + dy * c) - height / 2);
     return x * x + y * y <= radius * radius;
+  },
+
+  // Nothing in the game uses this yet: for code that compares directions.
+  dotProduct(a: XY, b: XY): number {
+    return a.x * b.x + a.y * b.y;
   },
 };

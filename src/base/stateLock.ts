@@ -14,12 +14,6 @@ export class StateLock {
     this._onChange?.call(this._target, this);
   }
 
-  clearLock(): void {
-    if (!this.isLock()) return;
-    this._keys.clear();
-    this._onChange?.call(this._target, this);
-  }
-
   isLock(): boolean {
     return this._keys.size > 0;
   }
@@ -28,5 +22,12 @@ export class StateLock {
     this._keys.clear();
     this._onChange = null;
     this._target = null;
+  }
+
+  // Nothing in the game uses this yet: for whoever opens a lock whatever keys are held.
+  clearLock(): void {
+    if (!this.isLock()) return;
+    this._keys.clear();
+    this._onChange?.call(this._target, this);
   }
 }

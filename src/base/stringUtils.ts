@@ -16,7 +16,8 @@ export const StringUtils = {
     return text === null || text === undefined || text === '';
   },
 
-  /** Arguments of a console call that shows the text in a colour. */
+  // Nothing in the game uses this yet: for coloured lines in the browser's console.
+  /** The arguments of the call that writes such a line. */
   getLogColor(text: string, color = '#4b4fc4'): [string, string] {
     return [`%c${text}`, `color:${color}`];
   },

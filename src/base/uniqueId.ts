@@ -1,10 +1,12 @@
 let next = 1000;
 
 export const UniqueIdGenerator = {
-  initFirstId(first: number): void {
-    next = Math.floor(first);
-  },
   nextId(): number {
     return next++;
+  },
+
+  // Nothing in the game uses this yet: for ids that must begin behind others.
+  initFirstId(first: number): void {
+    next = Math.floor(first);
   },
 };

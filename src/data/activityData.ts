@@ -14,9 +14,6 @@ const openItems = once(
 );
 
 export const ActivityData = {
-  get configs() {
-    return rowsOf('activitySetting');
-  },
   getActCfgById: activity,
   /** Where nobody can pay, nothing is offered for money. */
   getActCfgByActId: (type: number) =>
@@ -31,6 +28,11 @@ export const ActivityData = {
   /** Gives the time rules their rows. */
   init(): void {
     ActivityDateCheckUtil.setActivityData(ActivityData.getActivityOpenDataItem2);
+  },
+
+  // Nothing in the game uses this yet: for a list of all activities, open or not.
+  get configs() {
+    return rowsOf('activitySetting');
   },
 };
 
@@ -54,25 +56,21 @@ export const ShopData = {
   },
   getBasicConfigByShopType: (type: number) => shopByType(type)?.at(-1),
   getShopItemConfigById: goods,
+  getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
+  /** Of the doubled first purchases that are used up. */
+  getDoubledBit: (bill: number): number => 1 << (product(bill)!.functionID2 - 1),
+
+  // Nothing in the game uses this yet: for the goods of a shop by its type, not its id.
   getGoodsCfgs(type: number) {
     const shop = ShopData.getBasicConfigByShopType(type);
     return shop && goodsOf(shop.ID);
   },
-  getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
-  /** Of the doubled first purchases that are used up. */
-  getDoubledBit: (bill: number): number => 1 << (product(bill)!.functionID2 - 1),
 };
 
 const recharge = byId('rechargeBasicSetting');
 export const ShopRechargeData = { getShopRechargeCfg: recharge };
 
 const monthCard = byId('monthlyCardBasic');
-export const MonthlyCardData = {
-  get getExtraConfig() {
-    return settingsOf('monthlyCardExtraSetting');
-  },
-  getCardBasicCfg: monthCard,
-};
 export const PrivilegeCardData = {
   get extraConfig() {
     return settingsOf('monthlyCardExtraSetting');
@@ -85,14 +83,16 @@ export const ConventionShopData = { getConventionShopItem: freePack };
 
 const pushGift = byId('pushGiftSetting');
 export const PushGiftData = {
-  get giftCfgs() {
-    return rowsOf('pushGiftSetting');
-  },
   getGiftCfg: pushGift,
   getActivityCfg(giftId: number) {
     const bill = pushGift(giftId)?.productID;
     const activityId = bill === undefined ? undefined : product(bill)?.functionID2;
     return activityId === undefined ? undefined : activity(activityId);
+  },
+
+  // Nothing in the game uses this yet: for a list of all such packs.
+  get giftCfgs() {
+    return rowsOf('pushGiftSetting');
   },
 };
 
@@ -101,15 +101,19 @@ export const FirstPayData = {
   get firstPayBasicCfg() {
     return [...rowsOf('firstRechargeSetting')].sort((a, b) => a.id - b.id);
   },
+
+  // Nothing in the game uses this yet: for the reward of one day.
   getFirstPayCfgByDay: firstPay,
 };
 
 const levelGift = byId('chapterActivityBasicSetting');
 export const LevelGiftData = {
+  getGiftCfg: levelGift,
+
+  // Nothing in the game uses this yet: for a list of all such packs.
   get giftCfgs() {
     return rowsOf('chapterActivityBasicSetting');
   },
-  getGiftCfg: levelGift,
 };
 
 export const GemGobletData = {
@@ -153,7 +157,17 @@ export const WeeklyTargetData = {
   get rewardCfgs() {
     return rowsOf('circulateWeekRewardSetting');
   },
-  getRewardCfgsById: weeklyReward,
   getRewardCfgsByActId: (actId: number) =>
     rowsOf('circulateWeekRewardSetting').filter((row) => row.actId === actId),
+
+  // Nothing in the game uses this yet: for one reward by its number.
+  getRewardCfgsById: weeklyReward,
+};
+
+// Nothing in the game uses this yet: for screens that know the privilege cards as monthly cards.
+export const MonthlyCardData = {
+  get getExtraConfig() {
+    return settingsOf('monthlyCardExtraSetting');
+  },
+  getCardBasicCfg: monthCard,
 };

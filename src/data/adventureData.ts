@@ -84,6 +84,8 @@ export class AdventureData {
     const empty = { adventureId, adventureLevel: 0, sendTaskHero: {}, lastTakeRewardTime: -1 };
     return this._houses.get(adventureId) ?? this.buildVenture(empty);
   }
+
+  // Nothing in the game uses these yet: for screens that go through all outposts.
   refreshHouse(info: HouseInfo | null): void {
     if (info) this.getVentureHouseInfo(info.adventureId)?.update(info);
   }

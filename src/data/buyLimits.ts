@@ -3,7 +3,6 @@
 import { DateUtil } from '../base/dateUtil';
 
 export const GenBuyLimitUtils = {
-  getForeverId: (id: number): number => id,
   getDataIdDay: (id: number, now?: number): number => 100 * DateUtil.getLocalDayStartTime(now) + id,
   getDataIdWeek: (id: number, now?: number): number => 10 * DateUtil.getCurWeekZeroTime(now) + id,
   getDataIdMonth: (id: number, now?: number): number => DateUtil.getCurMonthZeroTime(now) + id,
@@ -17,4 +16,7 @@ export const GenBuyLimitUtils = {
     if (kind === 4) return GenBuyLimitUtils.getDataIdMonth(id, now);
     return null;
   },
+
+  // Nothing in the game uses this yet: for purchases that are counted for ever.
+  getForeverId: (id: number): number => id,
 };

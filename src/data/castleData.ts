@@ -15,28 +15,30 @@ export const CastleData = {
   init(): void {
     building(1);
   },
-  get castleBuildingsCfgs() {
-    return rowsOf('unitAttributeStrengthenSetting');
-  },
   castleBuildingsCfg: building,
   getCastleBuildingCfg: (unitType: number, level: number) => buildingLevel(`${unitType}_${level}`),
   getCastleUpCost: (type: number, level: number) => upCost(`${type}_${level}`),
-  getUnitUnlockCfg: (unitType: number, unlockLv: number) =>
-    unlocks(unitType)?.findLast((row) => row.unlockLv === unlockLv),
-  getUnitUnlockCfgMap: (unitType: number) =>
-    new Map((unlocks(unitType) ?? []).map((row) => [row.unlockLv, row])),
   getUnitUnlockCfgList: (unitType: number) => unlocks(unitType) ?? [],
-  getTowerUnlockCfg: (campId: number, unlockLv: number) =>
-    towers(campId)?.findLast((row) => row.unlockLv === unlockLv),
-  get towerUnlockMap() {
-    return towerMap();
-  },
   getTowerUnlockCfgById: tower,
   getTowerUnlockCfgList: (campId: number) => [...(towers(campId) ?? [])],
   getBaseSkillLevelCfg: skillLevel,
   /** Skills that the house has only in a form that must be bought. */
   get formSkills(): number[] {
     return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? numbersOf(row.effectSkill) : []));
+  },
+
+  // Nothing in the game uses these yet: for screens that look up camps and their skills in other ways.
+  get castleBuildingsCfgs() {
+    return rowsOf('unitAttributeStrengthenSetting');
+  },
+  getUnitUnlockCfg: (unitType: number, unlockLv: number) =>
+    unlocks(unitType)?.findLast((row) => row.unlockLv === unlockLv),
+  getUnitUnlockCfgMap: (unitType: number) =>
+    new Map((unlocks(unitType) ?? []).map((row) => [row.unlockLv, row])),
+  getTowerUnlockCfg: (campId: number, unlockLv: number) =>
+    towers(campId)?.findLast((row) => row.unlockLv === unlockLv),
+  get towerUnlockMap() {
+    return towerMap();
   },
   /** Camp-skill row to skill, and back. */
   getCampId2SkillIdMap: (unitType: number): Map<number, number> =>

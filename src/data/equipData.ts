@@ -48,9 +48,6 @@ export const GemData = {
   },
   getBasicCfgs: gem,
   gemCfgMap2: (type: number, quality: number) => gemByKind(`${type}_${quality}`),
-  get gemEffectCfgs() {
-    return rowsOf('entrySetting');
-  },
   getGemEffectCfg: entry,
   get defaultCfg() {
     return settingsOf('gemDefaultSetting');
@@ -74,5 +71,10 @@ export const GemData = {
       effects().set(key, lines);
     }
     return lines;
+  },
+
+  // Nothing in the game uses this yet: for a list of all effects that gems can have.
+  get gemEffectCfgs() {
+    return rowsOf('entrySetting');
   },
 };

@@ -14,14 +14,16 @@ export const LotteryData = {
   get lotteryCfgs() {
     return rowsOf('recruit');
   },
+  idlotteryConfig: recruitRow,
+  getQualityCfg: (recruitId: number) => (libraries(recruitId) ?? []).filter((row) => row.showPercent !== ''),
+  getCardCfg: (recruitId: number, qualityLibraryId: number) =>
+    (cardsOf(qualityLibraryId) ?? []).filter((row) => row.recruitID === recruitId),
+
+  // Nothing in the game uses these yet: for screens that show single cards of a draw.
   get basicDrawCfg() {
     return rowsOf('recruit');
   },
-  idlotteryConfig: recruitRow,
-  getQualityCfg: (recruitId: number) => (libraries(recruitId) ?? []).filter((row) => row.showPercent !== ''),
   getCardCfgById: cardOf,
-  getCardCfg: (recruitId: number, qualityLibraryId: number) =>
-    (cardsOf(qualityLibraryId) ?? []).filter((row) => row.recruitID === recruitId),
 };
 
 const emojiById = byId('chatEmotionsSetting');
@@ -38,11 +40,13 @@ export const ChatData = {
     }),
   getConditionByIndex: (index: number): number | undefined =>
     rowsOf('chatSetting')[index]?.conditions.split(':').map(Number)[1],
-  getEmojiTypeList: emojiTypes,
   id2EmojiTypeCfgMap: emojiByType,
   emojiMap: emojiById,
   getEmojiResIdMap: emojiRes,
   getBoardcastById: broadcast,
+
+  // Nothing in the game uses this yet: for a chat with more than one group of faces.
+  getEmojiTypeList: emojiTypes,
 };
 
 const guests = once(() => [...rowsOf('barGuestSetting')].sort((a, b) => a.id - b.id));
@@ -61,22 +65,26 @@ export const BartenderData = {
   get showChessattendantCfg() {
     return guests().filter((row) => row.maxLevel > 0);
   },
-  getChessAttentantLvUpList: guestLevels,
   getChessAttentantLvUpCfg: (guestId: number, level: number) =>
     guestLevels(guestId)?.find((row) => row.level === level),
+
+  // Nothing in the game uses this yet: for a list of all levels of a guest.
+  getChessAttentantLvUpList: guestLevels,
 };
 
 const fashion = byId('fashionSetting');
 const fashionBasic = byId('fashionBasicSetting');
 export const FashionData = {
-  get fashionSettings() {
-    return rowsOf('fashionSetting');
-  },
   getFashionSetting: fashion,
   get fashionBasicSettings() {
     return rowsOf('fashionBasicSetting');
   },
   getFashionBasicSetting: fashionBasic,
+
+  // Nothing in the game uses this yet: for a list of all clothes.
+  get fashionSettings() {
+    return rowsOf('fashionSetting');
+  },
 };
 
 const tactics = byId('fightSkillBasicSetting');
@@ -90,10 +98,12 @@ export const HeroTacticsData = {
   getHeroTacticsCfg: tactics,
   getHeroTacticsTaskCfg: tacticsTask,
   getAdvancedLevelCfg: advanced,
+  getFightSkillTagCfg: tag,
+
+  // Nothing in the game uses this yet: for a screen that tells how many tactics may be taken along.
   get useTacticsLimit(): number {
     return partsOf(settingsOf('fightSkillConstantSetting')?.condition).length;
   },
-  getFightSkillTagCfg: tag,
 };
 
 const item = byId('basicItems');
@@ -101,14 +111,16 @@ const currency = byId('basicCurrency');
 const head = byId('headItems');
 const headFrame = byId('headFrameItems');
 export const CommonItemTableData = {
+  getBasicItemTableInfo: item,
+  getHeadItemTableInfo: head,
+  getHeadFrameItemTableInfo: headFrame,
+
+  // Nothing in the game uses these yet: for lists of all heads and frames, and for what new players begin with.
   get Instance() {
     return CommonItemTableData;
   },
-  getBasicItemTableInfo: item,
   getBasicCurrnecyItemTableInfo: currency,
-  getHeadItemTableInfo: head,
   getHeadItemTableArrInfo: () => rowsOf('headItems'),
-  getHeadFrameItemTableInfo: headFrame,
   getHeadFrameTableArrInfo: () => rowsOf('headFrameItems'),
   initializeSetValue: <K extends keyof ReturnType<typeof initial>>(column: K) => initial()?.[column],
 };
@@ -180,10 +192,12 @@ export const MedalData = {
     return rowsOf('medalBasicSetting');
   },
   id2medalConfigMap: medal,
+  id2medalTaskConfigMap: medalTask,
+
+  // Nothing in the game uses this yet: for a list of the tasks of all medals.
   get medalTaskCfgs() {
     return rowsOf('medalTaskSetting');
   },
-  id2medalTaskConfigMap: medalTask,
 };
 
 const moduleRow = byId('moduleOpenSetting');
@@ -205,9 +219,6 @@ export const SignInData = {
   get dailySignCfgs() {
     return rowsOf('signUpSetting');
   },
-  get totalSignCfgs() {
-    return rowsOf('addSignUpSetting');
-  },
   getDailySignCfgsByPhase: (stage: number) =>
     rowsOf('signUpSetting')
       .filter((row) => row.stage === stage)
@@ -216,6 +227,11 @@ export const SignInData = {
     rowsOf('addSignUpSetting')
       .filter((row) => row.stage === stage)
       .sort((a, b) => a.addSignUpDays - b.addSignUpDays),
+
+  // Nothing in the game uses this yet: for a list of the rewards of all weeks.
+  get totalSignCfgs() {
+    return rowsOf('addSignUpSetting');
+  },
 };
 
 const soldierGoods = byId('mercenariesShopItemsSetting');
@@ -248,28 +264,32 @@ export const MineCaveData = {
   get constantConfig() {
     return rowsOf('mineCaveConstantSetting');
   },
-  get basicConfigs() {
-    return rowsOf('mineCaveBasicSetting');
-  },
   get treasureConfigs() {
     return rowsOf('mineCaveTreasureSetting');
   },
   getBasicConfigById: mineCell,
+
+  // Nothing in the game uses these yet: for lists of what the mine can hold.
+  get basicConfigs() {
+    return rowsOf('mineCaveBasicSetting');
+  },
   getTreasureConfigById: mineTreasure,
 };
 
 const levelRow = indexBy('lvexpSetting', (row) => row.level);
 const levelRows = once(() => [...rowsOf('lvexpSetting')].sort((a, b) => a.level - b.level));
 export const PlayerData = {
-  get lvExpBasicCfgs() {
-    return levelRows();
-  },
   get maxLevel(): number {
     return levelRows().at(-1)?.level ?? 1;
   },
   /** Experience from a level to the next; the top level shows its own. */
   getLvUpNeedExp: (level: number): number =>
     levelRow(Math.min(level + 1, PlayerData.maxLevel))?.experience ?? 0,
+
+  // Nothing in the game uses this yet: for a list of all levels of the player.
+  get lvExpBasicCfgs() {
+    return levelRows();
+  },
 };
 
 const guideGroup = byId('guidegroupSetting');
@@ -277,29 +297,31 @@ const guideStep = byId('guideSetting');
 const guideSteps = groupBy('guideSetting', (row) => row.group);
 const groupsOf = (type: number) => rowsOf('guidegroupSetting').filter((row) => row.type === type);
 export const GuideData = {
+  get groupLoopConfig() {
+    return groupsOf(2)[0];
+  },
+  getGroupConfigById: guideGroup,
+  getGroupSteps: (group: number) => rowsOf('guideSetting').filter((row) => row.group === group),
   get baseGroupConfigs() {
     return rowsOf('guidegroupSetting');
   },
+
+  // Nothing in the game uses these yet: for tools that list or check the guide's tables.
   get groupConfigs() {
     return groupsOf(1);
   },
   get groupLoopConfigs() {
     return groupsOf(2);
   },
-  get groupLoopConfig() {
-    return groupsOf(2)[0];
-  },
   get stepConfigs() {
     return rowsOf('guideSetting');
   },
-  getGroupConfigById: guideGroup,
   getNormalGroupConfigById: (id: number) => groupsOf(1).find((row) => row.id === Number(id)),
   get groupIds(): number[] {
     return rowsOf('guidegroupSetting').map((row) => row.id);
   },
   getStepConfigById: guideStep,
   getStepConfigsByGroupId: guideSteps,
-  getGroupSteps: (group: number) => rowsOf('guideSetting').filter((row) => row.group === group),
   getStepIds: (group: number): number[] => GuideData.getGroupSteps(group).map((row) => row.step),
 };
 

@@ -73,20 +73,14 @@ export const HeroData = {
     return heroIds();
   },
   getHeroCfgCount: (): number => heroIds().length,
-  getHeroLevelSetting: (level: number) => rowsOf('heroLvUpCost')[level - 1],
-  getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenRows(career)?.[quality - 1],
   getStarUpCostCfgByQuality: (quality: number) => rowsOf('heroBreakCostSetting')[quality - 1],
-  getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),
   getYadeCfgByCountAndQuality,
-  getSkillInfoById: skill,
   getHeroAttributeStarCfg: (career: number, star: number, quality: number) =>
     starAttribute(`${career}_${star}_${quality}`),
   getUpgradeStarCfg: (quality: number, star: number) =>
     starCosts(quality)?.find(({ heroStar }) => heroStar === star),
   getHeroMaxStarNum: (quality: number): number =>
     Math.max(...(starCosts(quality) ?? [{ heroStar: 1 }]).map(({ heroStar }) => heroStar)),
-
-  formatStarOrQuality: (value: number): number => value % 10,
   transformStarNum2UINum: (stars: number): number => wrap(stars, 5),
   getHeroStarUIUrl: (stars: number): StarUrl => tierOf(TIERS, stars).starUrl,
   transformNewStarNum: (stars: number, size: number): number => wrap(stars, size),
@@ -98,4 +92,12 @@ export const HeroData = {
     return capped - tierOf(NEW_TIERS, capped).offset;
   },
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
+  getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenRows(career)?.[quality - 1],
+
+  // Nothing in the game uses these yet: for screens that tell what a hero's next levels cost and bring.
+  getHeroLevelSetting: (level: number) => rowsOf('heroLvUpCost')[level - 1],
+  getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),
+  getSkillInfoById: skill,
+
+  formatStarOrQuality: (value: number): number => value % 10,
 };

@@ -22,15 +22,6 @@ const byBornType = <T extends { bornType: number }>(rows: readonly T[] | undefin
   new Map((rows ?? []).map((row) => [row.bornType, row]));
 
 export const ChapterData = {
-  get chapterInfoList() {
-    return rowsOf('chapterSetting');
-  },
-  get chapterAwardList() {
-    return rowsOf('chapterRewardSetting');
-  },
-  get levelInfoList() {
-    return rowsOf('chapterDungeonSetting');
-  },
   get battlePtCfgs() {
     return rowsOf('battlePtSetting');
   },
@@ -39,7 +30,6 @@ export const ChapterData = {
   },
   /** A level that is not there yet is like the last one. */
   getChapterInfoById: (id: number) => chapter(id) ?? rowsOf('chapterSetting').at(-1)!,
-  getLevelInfoById: dungeon,
   getChapterRefreshCfgs: (id: number): Map<number, ChapterDungeonSettingRow> => byBornType(dungeonsOf(id)),
   getMonsterBornTypeCfg: bornType,
 
@@ -65,6 +55,18 @@ export const ChapterData = {
         .getAllBonuses()
         .map((item) => [item.bonusKey(), item]),
     ),
+
+  // Nothing in the game uses these yet: for lists of all levels, their waves and rewards.
+  get chapterInfoList() {
+    return rowsOf('chapterSetting');
+  },
+  get chapterAwardList() {
+    return rowsOf('chapterRewardSetting');
+  },
+  get levelInfoList() {
+    return rowsOf('chapterDungeonSetting');
+  },
+  getLevelInfoById: dungeon,
 };
 
 /** The first row of the table is no level. */
@@ -74,7 +76,6 @@ const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
 
 export const LevelData = {
   getInfoById: (id: number) => levelById().get(Number(id)),
-  getLevelNameById: (id: number): string | undefined => levelById().get(Number(id))?.name,
   getCopyList: levels,
   getChapterIdList: (): number[] =>
     [...new Set(levels().flatMap((row) => (row.test === 1 ? [] : [Number(row.chapter)])))].sort(
@@ -84,10 +85,6 @@ export const LevelData = {
     levels()
       .filter((row) => row.test !== 1 && row.chapter === Number(id))
       .sort(ascending),
-  getChapterMinLevel: (id: number): ChapterSettingRow | undefined =>
-    levels()
-      .filter((row) => row.chapter === Number(id))
-      .sort(ascending)[0],
   getChapterMaxLevel: (id: number) =>
     levels()
       .filter((row) => row.chapter === Number(id))
@@ -95,6 +92,13 @@ export const LevelData = {
       .at(-1),
   getLevelStarReward: (id: number): DungeonStarRewardSettingRow[] =>
     [...(starRewards(id) ?? [])].sort((a, b) => a.needNum - b.needNum),
+
+  // Nothing in the game uses these yet: for screens that show a land with its first level and its rewards.
+  getLevelNameById: (id: number): string | undefined => levelById().get(Number(id))?.name,
+  getChapterMinLevel: (id: number): ChapterSettingRow | undefined =>
+    levels()
+      .filter((row) => row.chapter === Number(id))
+      .sort(ascending)[0],
   getChapterRewardInfo: () => ChapterRewardData.rewardList,
 };
 
@@ -112,18 +116,11 @@ const towerBornType = byId('monsterTowerBornTypeSetting');
 const towerRowById = once(() => new Map(rowsOf('chapterTowerSetting').map((row) => [row.id, row])));
 
 export const ChallengeAbyssData = {
-  getTowerExtraSkill: extraSkill,
   get constantCfg() {
     return settingsOf('constantSetting');
   },
   get chapterTowerCfgs() {
     return rowsOf('chapterTowerSetting');
-  },
-  get towerRewardCfg() {
-    return settingsOf('towerReward');
-  },
-  get id2RogueOptionCfgDic(): Map<number, ChapterTowerSettingRow> {
-    return towerRowById();
   },
   getChapterTowerCfgsByChapter: towerRows,
   getChapterRefreshCfgs: (floor: number): Map<number, ChapterTowerSettingRow> => byBornType(towerRows(floor)),
@@ -136,6 +133,15 @@ export const ChallengeAbyssData = {
     const above = floor - 1;
     if (above > 0) reward.addBonus(BonusWrapper.parseFromString(row.levelReward, true).mulByTimes(above));
     return reward;
+  },
+
+  // Nothing in the game uses these yet: for screens that look the tower's floors up by number, with their extra skills.
+  getTowerExtraSkill: extraSkill,
+  get towerRewardCfg() {
+    return settingsOf('towerReward');
+  },
+  get id2RogueOptionCfgDic(): Map<number, ChapterTowerSettingRow> {
+    return towerRowById();
   },
 };
 
@@ -168,19 +174,8 @@ export const BattleRogueData = {
   get rogueOptionCfgs() {
     return rowsOf('rogueOptionSetting');
   },
-  get rogueSpecialRuleCfgs() {
-    return rowsOf('rogueSpecialRuleSetting');
-  },
   getRogueOptionCfg: card,
   getRogueSpecialRuleCfg: specialRule,
-  getRogueOptionCfgsByType: (job: number): RogueOptionSettingRow[] =>
-    rowsOf('rogueOptionSetting').filter(
-      (row) =>
-        row.id < FIRST_SPECIAL_CARD &&
-        Boolean(row.combineDescription) &&
-        row.cardType > CardKind.heroLevel &&
-        Number(row.job) === Number(job),
-    ),
   getRougueHeroEffects(id: number): CardEffects | null {
     const known = cardEffects().get(id);
     if (known) return known;
@@ -207,6 +202,19 @@ export const BattleRogueData = {
   },
   getRogueOptionCfgByHeroId: (heroId: number) =>
     rowsOf('rogueOptionSetting').find(({ id }) => BattleRogueData.getRougueHeroId(id) === heroId),
+
+  // Nothing in the game uses these yet: for lists of the cards for one career, and of all special rules.
+  get rogueSpecialRuleCfgs() {
+    return rowsOf('rogueSpecialRuleSetting');
+  },
+  getRogueOptionCfgsByType: (job: number): RogueOptionSettingRow[] =>
+    rowsOf('rogueOptionSetting').filter(
+      (row) =>
+        row.id < FIRST_SPECIAL_CARD &&
+        Boolean(row.combineDescription) &&
+        row.cardType > CardKind.heroLevel &&
+        Number(row.job) === Number(job),
+    ),
 };
 
 const skillsOfJob = groupBy('scriptSetting', (row) => row.job);

@@ -73,8 +73,6 @@ export const extPropEnumNum = {
   BOOK_ATK_ADD: -14,
   ATK_SPEED: 100,
 } as const;
-export const extPropEnum = { LV: 'LV', LV_MAX: 'LV_MAX', TYPE: 'TYPE' } as const;
-export const extPropMap: Record<string, string> = { LV: '等级', LV_MAX: '等级上限' };
 export const extPropNumMap: Record<number, string> = {
   [-1]: '等级',
   [-2]: '等级上限',
@@ -108,3 +106,7 @@ export interface Prop {
   propValue: number;
   targetType?: number;
 }
+
+// Nothing in the game uses these yet: for texts that know these properties by name, not by number.
+export const extPropEnum = { LV: 'LV', LV_MAX: 'LV_MAX', TYPE: 'TYPE' } as const;
+export const extPropMap: Record<string, string> = { LV: '等级', LV_MAX: '等级上限' };

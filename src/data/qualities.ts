@@ -17,9 +17,6 @@ export const QualityToColor = [
 
 /** The quality of each step. */
 export const HeroQualityToColorArr = [0, 1, 2, 3, 4, 4, 4, 5, 5, 5, 5, 6, 6, 6, 6, 6, 7];
-/** The quality of each step with its stars there, and with the most that it can have; 0: the step has none. */
-export const HeroQualityToStarArr = [0, 0, 0, 0, 0, 41, 42, 0, 51, 52, 53, 0, 61, 62, 63, 64, 0];
-export const HeroQualityToMaxStarArr = [0, 0, 0, 0, 0, 42, 42, 0, 53, 53, 53, 0, 64, 64, 64, 64, 0];
 export const HeroMaxQuality = HeroQualityToColorArr.length - 1;
 /** The step with which a quality begins. */
 export const firstStep = (quality: number): number => HeroQualityToColorArr.indexOf(quality);
@@ -32,3 +29,8 @@ export function heroGrade(step: number): { quality: number; plus: number } {
   const quality = HeroQualityToColorArr[step];
   return { quality, plus: step - firstStep(quality) };
 }
+
+// Nothing in the game uses these yet: for screens that show a step as stars.
+/** The quality of each step with its stars there, and with the most that it can have; 0: the step has none. */
+export const HeroQualityToStarArr = [0, 0, 0, 0, 0, 41, 42, 0, 51, 52, 53, 0, 61, 62, 63, 64, 0];
+export const HeroQualityToMaxStarArr = [0, 0, 0, 0, 0, 42, 42, 0, 53, 53, 53, 0, 64, 64, 64, 64, 0];

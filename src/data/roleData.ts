@@ -30,17 +30,21 @@ const repressions = once(
 export const RoleData = {
   getRoleCfg: unit,
   getYadeCfgByCountAndQuality,
-  getUnitRepressionCfg: repressionRow,
   getRepressionInfo: (job: number): RepressionInfo | undefined => repressions().get(Number(job)),
+
+  // Nothing in the game uses these yet: for screens that show the plain rows of a role.
+  getUnitRepressionCfg: repressionRow,
   getSkillInfoById: skill,
 };
 
 /** Attribute rows by their place: the row of id n is the n-th. */
 export const MainRoleData = {
+  getPropData: (id: number): AttributeSettingRow | undefined => rowsOf('attributeSetting')[id - 1],
+
+  // Nothing in the game uses this yet: for a list of all attributes.
   get propDataList() {
     return rowsOf('attributeSetting');
   },
-  getPropData: (id: number): AttributeSettingRow | undefined => rowsOf('attributeSetting')[id - 1],
 };
 
 const attribute = byId('attributeSetting');

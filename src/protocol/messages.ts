@@ -475,6 +475,7 @@ export const genericProtocol = {
   ]),
   on_GenChatPushNotice: push('g_8_10', [['noticeData', ChatNoticeData]]),
   on_GenChatPushChat: push('g_8_11', [['chatInfo', chatInfoItem]]),
+  // There is no ranked arena yet: nobody sends its messages, "cg_1" and "cg_2".
   GenGetUserArenaInfo: request(
     'cg_1_1',
     [],
@@ -585,6 +586,7 @@ export const genericProtocol = {
     ],
     { channel: 1 },
   ),
+  // Nor are there unions: "cg_4".
   GenUnionGetUnionList: request(
     'cg_4_1',
     [['unionName', letters(100)]],

@@ -28,9 +28,6 @@ export class AnimatorBase<Avatar = unknown> {
   get totalTime(): number {
     return this._totalTime;
   }
-  get isPlaying(): boolean {
-    return this._playing;
-  }
 
   /** Goes on; what is not given stays as it is. */
   play(loop?: boolean | null, startTime?: number | null, speed?: number | null): this {
@@ -80,15 +77,9 @@ export class AnimatorBase<Avatar = unknown> {
     this._avatar = avatar;
     return this;
   }
-  getAvatar(): Avatar | null {
-    return this._avatar;
-  }
 
   /** Only still pictures have a size of their own; the others are placed by their files. */
   setSize(_width: number, _height: number): this {
-    return this;
-  }
-  replaceSlotTexture(_slot: string, _texture: unknown): this {
     return this;
   }
   setSlotVisible(_slot: string, _visible: boolean): this {
@@ -97,12 +88,6 @@ export class AnimatorBase<Avatar = unknown> {
   /** 0xAARRGGBB; 0 for none. */
   setMixedColor(_color: number): this {
     return this;
-  }
-  getCurAnimVertexCount(): number {
-    return 0;
-  }
-  getCurAnimTriangleCount(): number {
-    return 0;
   }
 
   dispose(): void {
@@ -138,5 +123,22 @@ export class AnimatorBase<Avatar = unknown> {
     const callback = this._callback;
     this._callback = null;
     callback?.(this);
+  }
+
+  // Nothing in the game uses these yet: for figures that exchange their parts, and measurements of what they cost.
+  get isPlaying(): boolean {
+    return this._playing;
+  }
+  getAvatar(): Avatar | null {
+    return this._avatar;
+  }
+  replaceSlotTexture(_slot: string, _texture: unknown): this {
+    return this;
+  }
+  getCurAnimVertexCount(): number {
+    return 0;
+  }
+  getCurAnimTriangleCount(): number {
+    return 0;
   }
 }

@@ -73,12 +73,6 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
     this.node.setMixedColor(color);
     return this;
   }
-  override getCurAnimVertexCount(): number {
-    return (this._skeleton?.file.slots.length ?? 0) * 4;
-  }
-  override getCurAnimTriangleCount(): number {
-    return (this._skeleton?.file.slots.length ?? 0) * 2;
-  }
 
   override dispose(): void {
     if (this.hasDisposed()) return;
@@ -99,5 +93,13 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
     const time = this._time < 0 && total > 0 ? (this._time % total) + total : this._time;
     this.node.show(this._animName, time);
     return this;
+  }
+
+  // Nothing in the game uses these yet: for measurements of what a figure costs.
+  override getCurAnimVertexCount(): number {
+    return (this._skeleton?.file.slots.length ?? 0) * 4;
+  }
+  override getCurAnimTriangleCount(): number {
+    return (this._skeleton?.file.slots.length ?? 0) * 2;
   }
 }

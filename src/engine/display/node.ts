@@ -138,15 +138,6 @@ export class Node extends AppEventDispatcher {
   set blendMode(value: BlendMode) {
     this.view.blendMode = value;
   }
-  /** Drawn as one picture of its own, in which "erase" cuts holes. What changes on the node still shows. */
-  get cacheAsBitmap(): boolean {
-    return this.view.isCachedAsTexture;
-  }
-  set cacheAsBitmap(value: boolean) {
-    this.view.cacheAsTexture(value && { antialias: false });
-    if (value) cached.add(this);
-    else cached.delete(this);
-  }
 
   /** Drawn by a list of its own: what comes and goes elsewhere doesn't make it be gone through again, nor the reverse. */
   drawApart(): void {
@@ -238,21 +229,8 @@ export class Node extends AppEventDispatcher {
     return child;
   }
 
-  removeChildAt(index: number): Node | null {
-    const child = this._children[index];
-    return child ? this.removeChild(child) : null;
-  }
-
-  removeChildren(): void {
-    while (this._children.length > 0) this.removeChildAt(this._children.length - 1);
-  }
-
   removeFromParent(): void {
     this.parent?.removeChild(this);
-  }
-
-  getChildAt(index: number): Node | null {
-    return this._children[index] ?? null;
   }
 
   getChildIndex(child: Node): number {
@@ -268,19 +246,6 @@ export class Node extends AppEventDispatcher {
     this._children.splice(to, 0, child);
     this.view.removeChild(child.view);
     this.placeView(child, to);
-  }
-
-  swapChildren(first: Node, second: Node): void {
-    const a = this._children.indexOf(first);
-    const b = this._children.indexOf(second);
-    if (a < 0 || b < 0) {
-      reportError('swap children fail! not child!');
-      return;
-    }
-    const [low, high] = a < b ? [a, b] : [b, a];
-    const lower = this._children[low];
-    this.setChildIndex(this._children[high], low);
-    this.setChildIndex(lower, high);
   }
 
   /** True when the given node is this one or one of its ancestors. */
@@ -428,6 +393,43 @@ export class Node extends AppEventDispatcher {
       matrix.prepend(placed.localTransform);
     }
     return matrix;
+  }
+
+  // Nothing in the game uses these yet: for panels that are built in code, not in `content/screens`.
+  /** Drawn as one picture of its own, in which "erase" cuts holes. What changes on the node still shows. */
+  get cacheAsBitmap(): boolean {
+    return this.view.isCachedAsTexture;
+  }
+  set cacheAsBitmap(value: boolean) {
+    this.view.cacheAsTexture(value && { antialias: false });
+    if (value) cached.add(this);
+    else cached.delete(this);
+  }
+
+  removeChildAt(index: number): Node | null {
+    const child = this._children[index];
+    return child ? this.removeChild(child) : null;
+  }
+
+  removeChildren(): void {
+    while (this._children.length > 0) this.removeChildAt(this._children.length - 1);
+  }
+
+  getChildAt(index: number): Node | null {
+    return this._children[index] ?? null;
+  }
+
+  swapChildren(first: Node, second: Node): void {
+    const a = this._children.indexOf(first);
+    const b = this._children.indexOf(second);
+    if (a < 0 || b < 0) {
+      reportError('swap children fail! not child!');
+      return;
+    }
+    const [low, high] = a < b ? [a, b] : [b, a];
+    const lower = this._children[low];
+    this.setChildIndex(this._children[high], low);
+    this.setChildIndex(lower, high);
   }
 }
 

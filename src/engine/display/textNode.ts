@@ -139,9 +139,6 @@ export class TextNode extends Node {
   get textHeight(): number {
     return this.laid().height;
   }
-  get lineCount(): number {
-    return this.laid().lines.length;
-  }
 
   /** The link under a point of the node's own coordinates. */
   linkAt(x: number, y: number): string | null {
@@ -329,5 +326,10 @@ export class TextNode extends Node {
     });
     late = true;
     return this._pictures.get(url) ?? null;
+  }
+
+  // Nothing in the game uses this yet: for whoever fits something to the lines of a text.
+  get lineCount(): number {
+    return this.laid().lines.length;
   }
 }

@@ -14,11 +14,6 @@ const STACKS: Record<string, string[]> = {
 };
 export const fontSettings = { defaultFont: 'body' };
 
-/** A font that the application has loaded by itself; texts name it by its family. */
-export function addFamily(family: string): void {
-  STACKS[family] ??= [family, BODY];
-}
-
 function familiesOf(font: string | undefined): string[] {
   const name = font || fontSettings.defaultFont;
   if (!STACKS[name] && !isBitmapFont(name)) reportOnce(`there is no font "${name}"`);
@@ -224,4 +219,10 @@ function callAll(set: Set<Redraw>, late: boolean): void {
   const calls = [...set];
   set.clear();
   for (const call of calls) call(late);
+}
+
+// Nothing in the game uses this yet: for fonts that the application loads by itself.
+/** From now on texts can name the font by its family. */
+export function addFamily(family: string): void {
+  STACKS[family] ??= [family, BODY];
 }

@@ -50,14 +50,6 @@ export class ScrollPane {
     this._touch = new ScrollTouch(this, _owner);
     this.viewResized();
   }
-
-  /** Off: only code scrolls. */
-  get touchEffect(): boolean {
-    return this._touch.enabled;
-  }
-  set touchEffect(value: boolean) {
-    this._touch.enabled = value;
-  }
   get isDragged(): boolean {
     return this._touch.isDragged;
   }
@@ -85,9 +77,6 @@ export class ScrollPane {
   get viewHeight(): number {
     const [, , top, bottom] = this._data.margin ?? [0, 0, 0, 0];
     return Math.max(0, this._owner.height - top - bottom);
-  }
-  get contentWidth(): number {
-    return this._contentWidth;
   }
   get contentHeight(): number {
     return this._contentHeight;
@@ -259,6 +248,18 @@ export class ScrollPane {
     this.halt();
     this.moveInside();
     this._owner.fire(ScrollEvent.END);
+  }
+
+  // Nothing in the game uses these yet: for lists that only code scrolls, and whoever asks how wide their content is.
+  /** Off: only code scrolls. */
+  get touchEffect(): boolean {
+    return this._touch.enabled;
+  }
+  set touchEffect(value: boolean) {
+    this._touch.enabled = value;
+  }
+  get contentWidth(): number {
+    return this._contentWidth;
   }
 }
 

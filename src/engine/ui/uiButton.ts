@@ -87,13 +87,6 @@ export class UIButton extends UIComponent {
     this.showIcon();
     if (this.hasGears) this.gears.store('icon');
   }
-  get titleColor(): string {
-    return this.getChild('title')?.color ?? '#ffffff';
-  }
-  set titleColor(value: string) {
-    const child = this.getChild('title');
-    if (child) child.color = value;
-  }
 
   get selected(): boolean {
     return this._selected;
@@ -222,5 +215,14 @@ export class UIButton extends UIComponent {
       container.x = (width * (1 - scale)) / 2;
       container.y = (height * (1 - scale)) / 2;
     });
+  }
+
+  // Nothing in the game uses this yet: for buttons whose words change their colour.
+  get titleColor(): string {
+    return this.getChild('title')?.color ?? '#ffffff';
+  }
+  set titleColor(value: string) {
+    const child = this.getChild('title');
+    if (child) child.color = value;
   }
 }

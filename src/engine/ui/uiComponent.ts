@@ -95,13 +95,6 @@ export class UIComponent extends UIObject {
     this.container.setChildIndex(child.node, to);
     this.childMoved(child);
   }
-  swapChildren(a: UIObject, b: UIObject): void {
-    const at = this.getChildIndex(a);
-    const bt = this.getChildIndex(b);
-    if (at < 0 || bt < 0) return;
-    this.setChildIndex(at < bt ? b : a, Math.min(at, bt));
-    this.setChildIndex(at < bt ? a : b, Math.max(at, bt));
-  }
 
   getController(name: string): UIController | null {
     return this.controllers.find((controller) => controller.name === name) ?? null;
@@ -241,5 +234,14 @@ export class UIComponent extends UIObject {
     child.parent = null;
     this.container.removeChild(child.node);
     this.childMoved(child);
+  }
+
+  // Nothing in the game uses this yet: for screens whose parts change places.
+  swapChildren(a: UIObject, b: UIObject): void {
+    const at = this.getChildIndex(a);
+    const bt = this.getChildIndex(b);
+    if (at < 0 || bt < 0) return;
+    this.setChildIndex(at < bt ? b : a, Math.min(at, bt));
+    this.setChildIndex(at < bt ? a : b, Math.max(at, bt));
   }
 }

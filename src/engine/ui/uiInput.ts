@@ -31,25 +31,11 @@ export class UIInput extends UIObject {
   override set color(value: string) {
     this.node.setFormat({ color: value });
   }
-
-  get promptText(): string {
-    return this.node.options.prompt;
-  }
-  set promptText(value: string) {
-    this.node.options.prompt = value;
-    this.node.setFormat({});
-  }
   get maxLength(): number {
     return this.node.options.maxLength;
   }
   set maxLength(value: number) {
     this.node.options.maxLength = value;
-  }
-  get editable(): boolean {
-    return this.node.editable;
-  }
-  set editable(value: boolean) {
-    this.node.editable = value;
   }
   setFormat(format: Partial<TextFormat>): void {
     this.node.setFormat(format);
@@ -61,5 +47,20 @@ export class UIInput extends UIObject {
 
   protected override handleSizeChanged(): void {
     this.node.setSize(this.width, this.height);
+  }
+
+  // Nothing in the game uses these yet: for fields whose hint changes, or that can be closed.
+  get promptText(): string {
+    return this.node.options.prompt;
+  }
+  set promptText(value: string) {
+    this.node.options.prompt = value;
+    this.node.setFormat({});
+  }
+  get editable(): boolean {
+    return this.node.editable;
+  }
+  set editable(value: boolean) {
+    this.node.editable = value;
   }
 }

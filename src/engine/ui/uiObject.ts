@@ -25,8 +25,6 @@ export class UIObject extends UIBox {
   resourceURL = '';
   group: UIGroup | null = null;
   isDisposed = false;
-  /** Hint that the children may be drawn in few batches; the renderer finds the batches by itself. */
-  enableFlatRender = false;
   private _visible = true;
   private _pageVisible = true;
   private _touchable = true;
@@ -159,13 +157,6 @@ export class UIObject extends UIBox {
     this.node.touchChildren = value;
   }
 
-  get sortingOrder(): number {
-    return this.node.zIndex;
-  }
-  set sortingOrder(value: number) {
-    this.node.zIndex = value;
-  }
-
   get blendMode(): BlendMode {
     return this.node.blendMode;
   }
@@ -216,9 +207,6 @@ export class UIObject extends UIBox {
   stopDrag(): void {
     this._drag?.end();
     this._drag = null;
-  }
-  get isDragged(): boolean {
-    return this._drag !== null;
   }
 
   localToGlobal(x = 0, y = 0, out?: XYLike): XYLike {
@@ -285,4 +273,18 @@ export class UIObject extends UIBox {
 
   /** A controller of the parent has turned to another page; gears are served already. */
   parentPageChanged(_controller: UIController): void {}
+
+  // Nothing in the game uses these yet: for screens that order their parts by number, or ask what is dragged.
+  /** Hint that the children may be drawn in few batches; the renderer finds the batches by itself. */
+  enableFlatRender = false;
+
+  get sortingOrder(): number {
+    return this.node.zIndex;
+  }
+  set sortingOrder(value: number) {
+    this.node.zIndex = value;
+  }
+  get isDragged(): boolean {
+    return this._drag !== null;
+  }
 }

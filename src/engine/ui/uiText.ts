@@ -72,14 +72,6 @@ export class UIText extends UIObject {
     this.flush();
     if (this.hasGears) this.gears.store('text');
   }
-
-  get templateVars(): Record<string, string> | null {
-    return this._vars;
-  }
-  set templateVars(vars: Record<string, string> | null) {
-    this._vars = vars;
-    this.flush();
-  }
   /** Fills a place {name=default} of the text. */
   setVar(name: string, value: unknown): this {
     this._vars = { ...this._vars, [name]: String(value) };
@@ -140,12 +132,6 @@ export class UIText extends UIObject {
   set align(value: string) {
     this.setFormat({ align: value as TextFormat['align'] });
   }
-  get verticalAlign(): string {
-    return this.node.format.valign;
-  }
-  set verticalAlign(value: string) {
-    this.setFormat({ valign: value as TextFormat['valign'] });
-  }
   get singleLine(): boolean {
     return this.node.format.singleLine;
   }
@@ -169,9 +155,6 @@ export class UIText extends UIObject {
   }
   get textHeight(): number {
     return this.node.textHeight;
-  }
-  get lineCount(): number {
-    return this.node.lineCount;
   }
 
   protected override applyTouchable(_value: boolean): void {}
@@ -198,6 +181,24 @@ export class UIText extends UIObject {
     if (autoSize !== 'both' && autoSize !== 'height') return;
     const { textWidth, textHeight } = this.node;
     this.setSize(autoSize === 'both' ? textWidth : this.width, textHeight);
+  }
+
+  // Nothing in the game uses these yet: for texts that get all their values at once, or are placed by their height.
+  get templateVars(): Record<string, string> | null {
+    return this._vars;
+  }
+  set templateVars(vars: Record<string, string> | null) {
+    this._vars = vars;
+    this.flush();
+  }
+  get verticalAlign(): string {
+    return this.node.format.valign;
+  }
+  set verticalAlign(value: string) {
+    this.setFormat({ valign: value as TextFormat['valign'] });
+  }
+  get lineCount(): number {
+    return this.node.lineCount;
   }
 }
 

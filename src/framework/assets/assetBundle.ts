@@ -17,9 +17,6 @@ export class AssetWrapper<T = any> {
   get url(): string {
     return this._bundle.url;
   }
-  get assetType(): AssetKind {
-    return this._bundle.assetType;
-  }
   /** Null when the file could not be loaded. */
   get data(): T {
     return this._bundle.content as T;
@@ -43,6 +40,11 @@ export class AssetWrapper<T = any> {
     if (this._disposed) return;
     this._disposed = true;
     this._bundle.releaseWrapper(this);
+  }
+
+  // Nothing in the game uses this yet: for whoever wants to know what kind of file it is.
+  get assetType(): AssetKind {
+    return this._bundle.assetType;
   }
 }
 

@@ -91,22 +91,6 @@ export class AssetManager {
     else void this.load(path, { kind, waiting: [{ callback, target }] }, true);
   }
 
-  loadAssetList(
-    paths: string[],
-    callback: (() => void) | null,
-    target: unknown = null,
-    _first?: unknown,
-    _second?: unknown,
-    kind: AssetKind = 'image',
-  ): void {
-    let left = paths.length;
-    if (left === 0) callback?.call(target);
-    const done = (): void => {
-      if (--left === 0) callback?.call(target);
-    };
-    for (const path of paths) this.loadAsset(path, done, null, kind);
-  }
-
   isAssetLoaded(path: string): boolean {
     return this._bundles.has(path);
   }
@@ -205,6 +189,23 @@ export class AssetManager {
       size += bundle.size;
       if (size > IDLE_BYTES) this.clearAsset(bundle.url);
     }
+  }
+
+  // Nothing in the game uses this yet: for whoever waits for several files at once.
+  loadAssetList(
+    paths: string[],
+    callback: (() => void) | null,
+    target: unknown = null,
+    _first?: unknown,
+    _second?: unknown,
+    kind: AssetKind = 'image',
+  ): void {
+    let left = paths.length;
+    if (left === 0) callback?.call(target);
+    const done = (): void => {
+      if (--left === 0) callback?.call(target);
+    };
+    for (const path of paths) this.loadAsset(path, done, null, kind);
   }
 }
 

@@ -41,6 +41,8 @@ export class LayerManager {
   get topSpace(): number {
     return this.logicHeight / this.logicWidth >= TALL_RATIO ? TALL_SPACE : 0;
   }
+
+  // Nothing in the game uses these yet: for screens that ask what lies beside them.
   /** The stage shows exactly the logical area: nothing lies beside it. */
   get stageLogicWidth(): number {
     return this.logicWidth;

@@ -93,22 +93,6 @@ export class ClickOutPanelInLayerCloseDecorator extends ClickOutPanelCloseDecora
   }
 }
 
-/** Nothing to draw behind panels beyond the manager's mask; screens may derive a background from it. */
-export class DynamicPanelBgDecorator extends PanelDecoratorBase {
-  protected background: Node | null = null;
-
-  override addPanelFinished(): void {
-    const content = this._panel.getContent();
-    if (this.background && content?.parent) {
-      content.parent.addChildAt(this.background, content.parent.getChildIndex(content));
-    }
-  }
-  override onDispose(): void {
-    this.background?.destroy();
-    this.background = null;
-  }
-}
-
 /** Panels spring up past their size, dip below it and settle. Each scale with its frames, of 30 in a second. */
 const FROM = 0.3;
 const SPRING = [
@@ -158,5 +142,21 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
   override onDispose(): void {
     this._settle?.();
     this._settle = null;
+  }
+}
+
+// Nothing in the game uses this yet: for panels with a background of their own, above the manager's mask.
+export class DynamicPanelBgDecorator extends PanelDecoratorBase {
+  protected background: Node | null = null;
+
+  override addPanelFinished(): void {
+    const content = this._panel.getContent();
+    if (this.background && content?.parent) {
+      content.parent.addChildAt(this.background, content.parent.getChildIndex(content));
+    }
+  }
+  override onDispose(): void {
+    this.background?.destroy();
+    this.background = null;
   }
 }

@@ -55,8 +55,6 @@ export const SystemPanels = {
   SUCCESS_PANEL: 'successpanel',
   FAIL_PANEL: 'failpanel',
   CONFIRM_PANEL: 'confirmpanel',
-  LOADING_PANEL: 'loadingpanel',
-  SYSTEM_UI_NAME: 'res/atlas/default/systempanels',
 
   registerSystemPanel(next: SystemPanelProvider): void {
     provider = next;
@@ -108,4 +106,8 @@ export const SystemPanels = {
   get layer(): Node {
     return LayerManager.instance.get2dLayerByType('popupcustom');
   },
+
+  // Nothing in the game uses these yet: for applications that draw these panels from an atlas.
+  LOADING_PANEL: 'loadingpanel',
+  SYSTEM_UI_NAME: 'res/atlas/default/systempanels',
 };

@@ -28,9 +28,6 @@ export class UIGridManager {
     this._held.set(node, { type, width: originWidth, height: originHeight });
     this.move(node, logicWidth, logicHeight);
   }
-  removeGridObject(node: Node): void {
-    this._held.delete(node);
-  }
 
   private onResize(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
@@ -43,5 +40,10 @@ export class UIGridManager {
     node.y += ((height - held.height) * Math.floor((held.type - 1) / 3)) / 2;
     held.width = width;
     held.height = height;
+  }
+
+  // Nothing in the game uses this yet: for nodes that move no more. Destroyed ones are forgotten by themselves.
+  removeGridObject(node: Node): void {
+    this._held.delete(node);
   }
 }

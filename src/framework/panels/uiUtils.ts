@@ -7,15 +7,17 @@ export const AppUILibrary = {
 };
 
 export const UIUtils = {
+  /** Every named child of the component becomes a member of the panel. */
+  fillUIView(panel: object, ui: UIComponent): void {
+    for (const child of ui.children) if (child.name) (panel as Record<string, unknown>)[child.name] = child;
+  },
+
+  // Nothing in the game uses these yet: for panels that are built in code, not in `content/screens`.
   applyGray(target: Node, on = true): void {
     target.grayed = on;
   },
   clearFilter(target: Node): void {
     target.grayed = false;
-  },
-  /** Every named child of the component becomes a member of the panel. */
-  fillUIView(panel: object, ui: UIComponent): void {
-    for (const child of ui.children) if (child.name) (panel as Record<string, unknown>)[child.name] = child;
   },
   /** Turns and scales around its middle from now on, and stays where it is. */
   applyPivotToCenterWithPos(target: Node): void {

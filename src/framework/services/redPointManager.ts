@@ -33,12 +33,14 @@ export class RedPointManager {
   getRedNode<T extends RedNode = any>(id: number): T | null {
     return (this._nodes.get(id) as T) ?? null;
   }
-  getSubRedNode<T extends RedNode = any>(type: number, subId: number): T | null {
-    return this.getRedNode<T>(this._idOf(type, subId));
-  }
 
   unbindViewNode(view: any): void {
     const id = view?.[VIEW_KEY];
     if (typeof id === 'number' && id >= 0) this._nodes.get(id)?.removeRedViewItem(view);
+  }
+
+  // Nothing in the game uses this yet: for badges that are known by type and sub id.
+  getSubRedNode<T extends RedNode = any>(type: number, subId: number): T | null {
+    return this.getRedNode<T>(this._idOf(type, subId));
   }
 }

@@ -31,12 +31,13 @@ export class ServiceBase extends AppEventDispatcher {
   notifyInited(): void {
     this.fire('SE_ON_INIT_SUCC');
   }
-  /** For services that can't start: those after them don't begin. */
-  notifyError(errorMsg: string): void {
-    this.fire('SE_ON_INIT_ERROR', { errorMsg });
-  }
   /** All services have started. */
   afterInit(): void {}
   /** The login has been renewed on a new connection. */
   handleReconnect(_first?: unknown, _second?: unknown): void {}
+
+  // Nothing in the game uses this yet: for services that can't start. Those after them don't begin.
+  notifyError(errorMsg: string): void {
+    this.fire('SE_ON_INIT_ERROR', { errorMsg });
+  }
 }

@@ -35,12 +35,6 @@ export const MusicConst = {
     SoundManager.instance.soundVolume = soundVolume;
     return SoundManager.instance.playSound(name, 0, loop ? 0 : 1, speed);
   },
-  stopSound(name: string): void {
-    SoundManager.instance.stopSound(name);
-  },
-  stopAllSound(): void {
-    SoundManager.instance.stopAllSound();
-  },
   getMusicPath(name: string): string {
     return name.includes('.mp3') ? name : `res/sound/${name}.mp3`;
   },
@@ -48,9 +42,6 @@ export const MusicConst = {
   /** What plays when music is switched on again. */
   updateBgPath(name: string): void {
     bgm = name;
-  },
-  get bgmPath(): string {
-    return bgm;
   },
   get musicVolume(): number {
     return musicVolume;
@@ -79,5 +70,16 @@ export const MusicConst = {
   },
   set isSoundClosed(closed: boolean) {
     soundClosed = closed;
+  },
+
+  // Nothing in the game uses these yet: for screens that end sounds before they are over, or ask what music plays.
+  stopSound(name: string): void {
+    SoundManager.instance.stopSound(name);
+  },
+  stopAllSound(): void {
+    SoundManager.instance.stopAllSound();
+  },
+  get bgmPath(): string {
+    return bgm;
   },
 };

@@ -182,13 +182,6 @@ export class SoundManager {
     });
     return channel;
   }
-  stopSound(path: string): void {
-    for (const channel of this._playing.get(path) ?? []) channel.dispose();
-    this._playing.delete(path);
-  }
-  stopAllSound(): void {
-    for (const path of [...this._playing.keys()]) this.stopSound(path);
-  }
 
   /** So that it sounds at once when it is played. */
   load(path: string): Promise<Sound | null> {
@@ -200,5 +193,14 @@ export class SoundManager {
       void loading.then((sound) => sound ?? this._sounds.delete(path));
     }
     return loading;
+  }
+
+  // Nothing in the game uses these yet: for screens that end sounds before they are over.
+  stopSound(path: string): void {
+    for (const channel of this._playing.get(path) ?? []) channel.dispose();
+    this._playing.delete(path);
+  }
+  stopAllSound(): void {
+    for (const path of [...this._playing.keys()]) this.stopSound(path);
   }
 }

@@ -1,4 +1,4 @@
-// Steps that other editions of the client put into their start; this one's start does without them.
+// Steps of the start for developers: the frames of a second on the screen, and commands to the server by a key.
 
 import { AppSimpleCommand } from '../../base/commands';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
@@ -13,8 +13,50 @@ import { ServiceBase } from '../../framework/services/serviceBase';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { ProtoSendHelper } from '../net/sendHelpers';
 
-const net = NetManager.instance;
 const frames = EnterFrameDispatcher.instance;
+
+/** Frames a second, in a corner of the page. */
+export class ShowStatCommand extends AppSimpleCommand implements IFrameListener {
+  private _label: HTMLElement | null = null;
+  private _since = 0;
+  private _count = 0;
+
+  override execute(): void {
+    this._label = document.createElement('output');
+    this._label.style.cssText = 'position:fixed;left:4px;top:4px;z-index:9;color:#fff;background:#0008';
+    document.body.append(this._label);
+    this._since = getTimer();
+    frames.on(this);
+    this.success();
+  }
+  onEnterFrame(): void {
+    this._count++;
+    const ms = getTimer() - this._since;
+    if (ms < 1000) return;
+    this._label!.textContent = `${Math.round((this._count * 1000) / ms)} fps`;
+    this._since += ms;
+    this._count = 0;
+  }
+}
+
+/** Shift+C asks for a command to the server, such as "1 1:2:500": its kind, then its values. */
+export class CheckServerCMDCommand extends AppSimpleCommand {
+  override execute(): void {
+    window.addEventListener('keydown', ({ shiftKey, code }) => {
+      if (!shiftKey || code !== 'KeyC') return;
+      const [kind, ...values] = (window.prompt('server command') ?? '').split(' ');
+      if (!kind) return;
+      ProtoSendHelper.instance.CheatOp(Number(kind), values, ({ result }) =>
+        console.log(`server command ${kind}: ${result}`),
+      );
+    });
+    this.success();
+  }
+}
+
+// Nothing in the game uses these yet: for starts that count the time played, keep the connection awake, wait for the
+// chat, or tell what they are doing.
+const net = NetManager.instance;
 
 /** Counts the time that the client is really running and reports it every 5 s of it. */
 export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameListener {
@@ -132,45 +174,6 @@ export class GameBootTips {
 export class InitBootTipsCommand extends AppSimpleCommand {
   override execute(): void {
     GameBootTips.instance.init();
-    this.success();
-  }
-}
-
-/** Frames a second, in a corner of the page. */
-export class ShowStatCommand extends AppSimpleCommand implements IFrameListener {
-  private _label: HTMLElement | null = null;
-  private _since = 0;
-  private _count = 0;
-
-  override execute(): void {
-    this._label = document.createElement('output');
-    this._label.style.cssText = 'position:fixed;left:4px;top:4px;z-index:9;color:#fff;background:#0008';
-    document.body.append(this._label);
-    this._since = getTimer();
-    frames.on(this);
-    this.success();
-  }
-  onEnterFrame(): void {
-    this._count++;
-    const ms = getTimer() - this._since;
-    if (ms < 1000) return;
-    this._label!.textContent = `${Math.round((this._count * 1000) / ms)} fps`;
-    this._since += ms;
-    this._count = 0;
-  }
-}
-
-/** Shift+C asks for a command to the server, such as "1 1:2:500": its kind, then its values. */
-export class CheckServerCMDCommand extends AppSimpleCommand {
-  override execute(): void {
-    window.addEventListener('keydown', ({ shiftKey, code }) => {
-      if (!shiftKey || code !== 'KeyC') return;
-      const [kind, ...values] = (window.prompt('server command') ?? '').split(' ');
-      if (!kind) return;
-      ProtoSendHelper.instance.CheatOp(Number(kind), values, ({ result }) =>
-        console.log(`server command ${kind}: ${result}`),
-      );
-    });
     this.success();
   }
 }

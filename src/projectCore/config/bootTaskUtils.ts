@@ -177,9 +177,6 @@ export const BootTaskUtils = {
         true,
       );
   },
-  loadAtlasData(callback: Done, path = 'resource/assets/atlas.data'): void {
-    BootTaskUtils.loadCachedData(path, callback);
-  },
   /** Many small files in one: later loads of their paths are served from memory. */
   loadCachedData(path: string, callback: (files: CachedFile[]) => void, keep = false): void {
     loadCompressedData(
@@ -197,14 +194,6 @@ export const BootTaskUtils = {
       true,
       false,
     );
-  },
-
-  /** The font becomes the one of all texts that name none. */
-  loadTTFData(callback: Done, path = 'res/defaultFont.ttf'): void {
-    loadTTFFont(path, (code, family) => {
-      if (code === 0 && family) fontSettings.defaultFont = family;
-      callback();
-    });
   },
 
   loadFGuiPkg(callback: Done, path = 'res/ui/fguipkg.bin'): void {
@@ -231,6 +220,19 @@ export const BootTaskUtils = {
   /** The main entry's class, when its script is there. */
   getMainCls(): (new () => { main(content: object): void }) | null {
     return (globalThis as Record<string, any>).MainEntry ?? null;
+  },
+
+  // Nothing in the game uses these yet: for a start with packed atlases, a font of its own, or a choice of versions.
+  loadAtlasData(callback: Done, path = 'resource/assets/atlas.data'): void {
+    BootTaskUtils.loadCachedData(path, callback);
+  },
+
+  /** The font becomes the one of all texts that name none. */
+  loadTTFData(callback: Done, path = 'res/defaultFont.ttf'): void {
+    loadTTFFont(path, (code, family) => {
+      if (code === 0 && family) fontSettings.defaultFont = family;
+      callback();
+    });
   },
 
   loadMain(callback: Done): void {

@@ -33,14 +33,17 @@ export const LogHelper = {
       ...(UserInfo.isFirstLogin === true ? { isFirstLogin: true } : {}),
     });
   },
-  logAct(actId: number, param?: unknown): void {
-    LogHelper.logEvent('act_log', 1, param === undefined ? { actId } : { actId, param });
-  },
   logBoot(step: string): void {
     if (step) LogHelper.logEvent('boot_cmd', 1, { [step]: 1 });
   },
+
+  // Nothing in the game uses this yet: for counting what players do in activities.
+  logAct(actId: number, param?: unknown): void {
+    LogHelper.logEvent('act_log', 1, param === undefined ? { actId } : { actId, param });
+  },
 };
 
+// Nothing in the game uses this yet: for lines in the browser's console that can be switched off.
 /** Console only. */
 export const LogUtil = {
   open: false,

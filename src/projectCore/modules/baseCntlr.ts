@@ -109,9 +109,6 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   get isLoading(): boolean {
     return this._life === 'loading';
   }
-  get isHideDelUI(): boolean {
-    return this._hideDelUI;
-  }
   get view(): BaseView {
     return this._view;
   }
@@ -189,9 +186,6 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   removeFromLayer(): void {
     this.event.dispatch(CntlrEvent.REMOVE_VIEW, this._view);
   }
-  bindGCompent(url: string, cls: UIComponentClass): void {
-    UIFactory.setExtension(url, cls);
-  }
 
   delUI(): void {
     const ui = this._ui;
@@ -218,5 +212,13 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   }
   private onEffectComplete(): void {
     this._tweenEffect = false;
+  }
+
+  // Nothing in the game uses these yet: for controllers that bind classes by themselves.
+  get isHideDelUI(): boolean {
+    return this._hideDelUI;
+  }
+  bindGCompent(url: string, cls: UIComponentClass): void {
+    UIFactory.setExtension(url, cls);
   }
 }

@@ -152,7 +152,6 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   onCloseViewForMe(): void {
     this.closeMe();
   }
-  destroyRes(): void {}
 
   dispose(): void {
     if (this.isDisposed) return;
@@ -161,4 +160,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this.onDispose();
     this._moduleData.isDisposed = true;
   }
+
+  // Nothing in the game uses this yet: for modules with files of their own that nobody else lets go.
+  destroyRes(): void {}
 }

@@ -130,10 +130,6 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   onOpenModuleFail(id: FeatureId, data: unknown): void {
     this.getModule(id)?.onOpenFail(data);
   }
-  getChildModuleId(parentId: FeatureId): FeatureId[] | null {
-    const children = this.$cntlr.moduleParentMap.get(parentId);
-    return children ? [...children] : null;
-  }
   /** 0 for a top-level module, -1 for an id that is not registered. */
   getParentModuleId(id: FeatureId): number {
     const module = this.getModule(id);
@@ -145,5 +141,11 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     return [...this.$cntlr.openModuleMap.keys()].some(
       (open) => open !== id && !(parent > 0 && open === parent),
     );
+  }
+
+  // Nothing in the game uses this yet: for screens that list their pages.
+  getChildModuleId(parentId: FeatureId): FeatureId[] | null {
+    const children = this.$cntlr.moduleParentMap.get(parentId);
+    return children ? [...children] : null;
   }
 }

@@ -37,9 +37,6 @@ export class BaseView implements IPanel {
   setMask(flag: boolean): void {
     this._mask = flag;
   }
-  fullScreenPanel(): boolean {
-    return this._fullScreen;
-  }
   _externCheckNeedClose(_event: unknown): boolean {
     return this._closeOutside;
   }
@@ -88,6 +85,11 @@ export class BaseView implements IPanel {
       Math.trunc(width - background.width * scale) >> 1,
       Math.trunc(full - background.height * scale) >> 1,
     );
+  }
+
+  // Nothing in the game uses this yet: for whoever asks whether a screen covers all others.
+  fullScreenPanel(): boolean {
+    return this._fullScreen;
   }
 }
 

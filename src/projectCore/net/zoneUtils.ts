@@ -147,9 +147,6 @@ export class ZoneUtils {
   static getMyZoneList(): MyZoneInfo[] {
     return ZoneUtils.mineZones ?? [];
   }
-  static getMyFirstZoneId(): number {
-    return ZoneUtils.mineZones?.[0]?.zoneId ?? -1;
-  }
   /** The newest zone that is shown; -1 when there is none. */
   static getLastZoneId(): number {
     for (let id = ZoneUtils.lastZoneId; id > 0; id--) {
@@ -162,12 +159,6 @@ export class ZoneUtils {
   }
   static getMyZoneInfo(id: number): MyZoneInfo | undefined {
     return ZoneUtils.mineZones?.find((zone) => zone.zoneId === id);
-  }
-  static getMasterZoneInfo(id: number): ZoneInfo | undefined {
-    return ZoneUtils.getZoneInfo(ZoneUtils.getZoneInfo(id)?.masterZoneId ?? 0);
-  }
-  static getMergeZoneInfo(id: number): ZoneInfo[] {
-    return id ? (ZoneUtils.zoneList ?? []).filter((zone) => zone.masterZoneId === id) : [];
   }
   /** So that a long list can be looked through: 1-50, 51-100 … */
   static groupsOf(zones: ZoneInfo[]): { label: string; zones: ZoneInfo[] }[] {
@@ -182,6 +173,32 @@ export class ZoneUtils {
     return String(zone?.zoneName ?? id);
   }
 
+  /** Two builds of the main part may be online at once; the player's zone decides. */
+  static usesBuildA(): boolean {
+    const version = ZoneUtils.getZoneInfo(UserInfo.subZoneId)?.zoneVersion;
+    return version === undefined || version === null || version.toLowerCase().includes('a');
+  }
+
+  /** Zones may be kept apart by device. */
+  private static offerZones(): void {
+    const device = AppEnvironment.getOsName() === 'ios' ? 1 : 0;
+    ZoneUtils.tmpZoneList =
+      ZoneUtils.zoneList?.filter(
+        (zone) => !ZoneUtils.splitZone || zone.zoneType < 0 || zone.zoneType === device,
+      ) ?? null;
+  }
+
+  // Nothing in the game uses these yet: for merged zones, and events that are counted from a zone's first day.
+  static getMyFirstZoneId(): number {
+    return ZoneUtils.mineZones?.[0]?.zoneId ?? -1;
+  }
+  static getMasterZoneInfo(id: number): ZoneInfo | undefined {
+    return ZoneUtils.getZoneInfo(ZoneUtils.getZoneInfo(id)?.masterZoneId ?? 0);
+  }
+  static getMergeZoneInfo(id: number): ZoneInfo[] {
+    return id ? (ZoneUtils.zoneList ?? []).filter((zone) => zone.masterZoneId === id) : [];
+  }
+
   static getZoneOpenDayStartTime(): number {
     return DateUtil.getLocalDayStartTime(ZoneUtils.openTime());
   }
@@ -194,22 +211,7 @@ export class ZoneUtils {
     return zones === '-1' || zones.split(',').includes(String(UserInfo.subZoneId));
   }
 
-  /** Two builds of the main part may be online at once; the player's zone decides. */
-  static usesBuildA(): boolean {
-    const version = ZoneUtils.getZoneInfo(UserInfo.subZoneId)?.zoneVersion;
-    return version === undefined || version === null || version.toLowerCase().includes('a');
-  }
-
   private static openTime(): number {
     return ZoneUtils.getZoneInfo(UserInfo.masterZoneId)?.startTime ?? DateUtil.getServerTimeInMs();
-  }
-
-  /** Zones may be kept apart by device. */
-  private static offerZones(): void {
-    const device = AppEnvironment.getOsName() === 'ios' ? 1 : 0;
-    ZoneUtils.tmpZoneList =
-      ZoneUtils.zoneList?.filter(
-        (zone) => !ZoneUtils.splitZone || zone.zoneType < 0 || zone.zoneType === device,
-      ) ?? null;
   }
 }

@@ -7,9 +7,6 @@ const call = HostEnvironment.callFunc;
 let fastBoot: boolean | null = null;
 
 export const PlatformUtils = {
-  getUserInfo(callback: (info: unknown) => void): void {
-    call('funcGetPlatformUserInfo', callback);
-  },
   /** A rewarded video at one of the places where the game shows them. */
   playAd(succeeded: () => void, failed: () => void, index = 0): void {
     call('funcPlayRewardAd', succeeded, failed, index);
@@ -40,20 +37,8 @@ export const PlatformUtils = {
   tryShowNotice(value: number): void {
     call('funcTryShowNotice', value);
   },
-  tryShowNoticeOnce(value: number): void {
-    call('funcTryShowNoticeOnce', value);
-  },
-  autoAgreePrivacy(): boolean {
-    return Boolean(call('funcAutoAgreePrivacy'));
-  },
-  reportStat(record: Record<string, unknown>): void {
-    call('funcReportStat', { ip: UserInfo.ip, ...record });
-  },
   getGameVersion(): string {
     return AppEnvironment.getGameVersion();
-  },
-  getUserAgreementPath(): string | null {
-    return HostEnvironment.getVar('webUserAgreementFullPath');
   },
   /** Truthy: the player must agree to the documents before the start. */
   needShowPrivacy(): unknown {
@@ -73,5 +58,22 @@ export const PlatformUtils = {
   },
   recorderShare(param: unknown): unknown {
     return call('funcRecorderShare', param);
+  },
+
+  // Nothing in the game uses these yet: for platforms that offer more than the game asks for.
+  getUserInfo(callback: (info: unknown) => void): void {
+    call('funcGetPlatformUserInfo', callback);
+  },
+  tryShowNoticeOnce(value: number): void {
+    call('funcTryShowNoticeOnce', value);
+  },
+  autoAgreePrivacy(): boolean {
+    return Boolean(call('funcAutoAgreePrivacy'));
+  },
+  reportStat(record: Record<string, unknown>): void {
+    call('funcReportStat', { ip: UserInfo.ip, ...record });
+  },
+  getUserAgreementPath(): string | null {
+    return HostEnvironment.getVar('webUserAgreementFullPath');
   },
 };

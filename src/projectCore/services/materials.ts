@@ -28,10 +28,12 @@ export class UserMaterial<M extends Material = Material> {
   get materialName(): string {
     return this.material.name;
   }
+  fromData(_data: any): void {}
+
+  // Nothing in the game uses these yet: for services that take over a thing's values from a newer record of it.
   get materialDesc(): string {
     return this.material.desc;
   }
-  fromData(_data: any): void {}
   updateMaterial(_other: UserMaterial): void {
     throw new Error("userMaterial can't update。");
   }
@@ -50,6 +52,8 @@ export class UserCountMaterial<M extends Material = Material> extends UserMateri
   updateCount(count: number): void {
     this.count = count;
   }
+
+  // Nothing in the game uses this yet: for services that take over a thing's values from a newer record of it.
   override updateMaterial(other: UserMaterial): void {
     this.count = (other as UserCountMaterial).count;
   }
@@ -80,6 +84,8 @@ export class UserTimeLimitMaterial<M extends Material = Material> extends UserUn
   get isExpired(): boolean {
     return this.expireTime <= DateUtil.getServerTimeInMs();
   }
+
+  // Nothing in the game uses these yet: for services that take over a thing's values from a newer record of it.
   get isForever(): boolean {
     return this.expireTime > DateUtil.getServerTimeInMs() + FOREVER_MS;
   }

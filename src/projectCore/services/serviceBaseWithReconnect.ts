@@ -19,9 +19,6 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
     this._hasGotData = false;
     this.tryInitService();
   }
-  hasInitSuccess(): boolean {
-    return this._hasGotData;
-  }
 
   /** Calls `register` once for each step. */
   protected startInit(_register: (step: InitStep) => void): void {}
@@ -51,5 +48,10 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
       step.call(this, finish);
     });
     finish();
+  }
+
+  // Nothing in the game uses this yet: for whoever waits for the data of a service.
+  hasInitSuccess(): boolean {
+    return this._hasGotData;
   }
 }

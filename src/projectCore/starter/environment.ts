@@ -152,6 +152,8 @@ export const AppEnvironment = {
   getGameVersion(): string {
     return HostEnvironment.getVar('gameVersion') || '0.0.0';
   },
+
+  // Nothing in the game uses these yet: for scripts of the page that hosts the game.
   getGameName(): string {
     return HostEnvironment.getVar('gameName') || '游戏名称';
   },

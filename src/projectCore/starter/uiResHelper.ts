@@ -18,11 +18,13 @@ interface SkinCfg extends SkinNode {
 export class UIResHelper {
   static readonly instance = new UIResHelper();
   private readonly _resources = new Map<string, ResEntry>();
-  private readonly _skins = new Map<string, SkinCfg>();
 
   parseResourceInfo(file: { resources?: ResEntry[] } | null): void {
     for (const entry of file?.resources ?? []) this._resources.set(entry.name, entry);
   }
+
+  // Nothing in the game uses these yet: for panels that are built in code, not in `content/screens`.
+  private readonly _skins = new Map<string, SkinCfg>();
   getResInfo(name: string): ResEntry | null {
     return this._resources.get(name) ?? null;
   }

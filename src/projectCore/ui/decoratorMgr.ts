@@ -22,16 +22,6 @@ export class DecoratorMgr {
     DecoratorMgr.defaultDecoratorList.push(cls);
   }
 
-  get isStartup(): boolean {
-    return this._started;
-  }
-  setOwner(owner: DecoratedPanel): void {
-    this._owner = owner;
-  }
-  setName(name: string): void {
-    this._name = name;
-  }
-
   startup(): void {
     if (this._started) return;
     this._started = true;
@@ -74,5 +64,16 @@ export class DecoratorMgr {
         reportError(`panel decorator ${step} call fail!  ${this._name}| + ${index}`, error);
       }
     }
+  }
+
+  // Nothing in the game uses these yet: for decorators that pass from one screen to another.
+  get isStartup(): boolean {
+    return this._started;
+  }
+  setOwner(owner: DecoratedPanel): void {
+    this._owner = owner;
+  }
+  setName(name: string): void {
+    this._name = name;
   }
 }

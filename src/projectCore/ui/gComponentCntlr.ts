@@ -34,10 +34,6 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
   protected abstract setListeners(flag: boolean, method: ListenerMethod): void;
   protected onAwake(): void {}
   protected onSleep(): void {}
-
-  get isInit(): boolean {
-    return this._isInit ?? false;
-  }
   get isAwake(): boolean {
     return this._isAwake ?? false;
   }
@@ -92,6 +88,11 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
     this.onDispose();
     this._ui?.displayObject.off(GComponentEvent.COMPLETE, this.$init, this);
     this._ui = null as unknown as U;
+  }
+
+  // Nothing in the game uses this yet: for whoever asks a part of a screen whether it stands already.
+  get isInit(): boolean {
+    return this._isInit ?? false;
   }
 }
 

@@ -10,7 +10,6 @@ import { loadTTFFont } from './ttfFont';
 /** Sets the UI runtime up and makes components of its packages. */
 export class GUIMgr {
   static readonly me = new GUIMgr();
-  static packageFileExtension = 'bin';
   static defaultFont = 'body';
   static defaultBtnSound = 'res/login/button.mp3';
   private _started = false;
@@ -22,6 +21,12 @@ export class GUIMgr {
     UIConfig.buttonSound = GUIMgr.defaultBtnSound;
     return this;
   }
+  onSetDefaultFont(): void {
+    if (AppUILibrary.USE_DEFAULT_FONT) fontSettings.defaultFont = GUIMgr.defaultFont;
+  }
+
+  // Nothing in the game uses these yet: for screens that are built by the names of their package and component.
+  static packageFileExtension = 'bin';
 
   loadTTFFont(path: string, callback: ((loaded: boolean) => void) | null = null): void {
     loadTTFFont(path, (code, family) => {
@@ -32,9 +37,6 @@ export class GUIMgr {
   setDefaultFont(name: string): void {
     GUIMgr.defaultFont = name;
     this.onSetDefaultFont();
-  }
-  onSetDefaultFont(): void {
-    if (AppUILibrary.USE_DEFAULT_FONT) fontSettings.defaultFont = GUIMgr.defaultFont;
   }
 
   getDirPath(name: string, dir: string): string {

@@ -1,3 +1,5 @@
+// Nothing in the game uses this yet: for applications that load a font of their own.
+
 import { reportError } from '../../base/report';
 import { addFamily } from '../../engine/text/fonts';
 import { AssetManager } from '../../framework/assets/assetManager';

@@ -4,6 +4,41 @@ import { reportError } from '../../base/report';
 
 type Params = readonly unknown[] | Record<string, unknown>;
 
+export const NoticeInfoUtil = {
+  /** A list fills the placeholders "{…}" in turn, a record by their names. */
+  formatString(text: string, params?: Params | null): string {
+    if (!params) return text;
+    if (Array.isArray(params)) {
+      let next = 0;
+      return text.replace(/\{[^\n{}]*\}/g, (mark) => (next < params.length ? String(params[next++]) : mark));
+    }
+    const record = params as Record<string, unknown>;
+    return text.replace(/\{(\w+)\}/g, (mark, name) => (name in record ? String(record[name]) : mark));
+  },
+
+  // Nothing in the game uses this yet: for notices that come as templates with numbered parameters.
+  /** Segments "x" + colour + "x" + text joined by "|"; "#n" stands for a parameter of that type. */
+  formatHtml(template: string, params: readonly unknown[] = []): string {
+    let entry = 0;
+    return template
+      .split('|')
+      .map((segment) => {
+        const color = segment.slice(1, 7);
+        let marks = 0;
+        const own = params[entry];
+        const text = segment.slice(8).replace(/#(\d+)/g, (_mark, type) => {
+          const value = Array.isArray(own) ? own[marks] : own;
+          marks++;
+          return escapeHtml(paramText(Number(type), value));
+        });
+        if (marks > 0) entry++;
+        return `<span style="color:#${color}">${text}</span>`;
+      })
+      .join('');
+  },
+};
+
+// Nothing in the game uses these yet: for the numbered parameters in the templates of `formatHtml`.
 const DECODED = [1, 2, 4, 7, 8, 9, 10, 11, 13, 14, 15, 16, 17, 20, 21, 22, 35, 36, 45];
 const CARDS = [3, 5, 6, 12, 18, 19, 23, 25];
 const WHOLE = [27, 28, 33, 38, 39];
@@ -40,36 +75,3 @@ const escapeHtml = (text: string): string =>
     .replace(/>/g, '&gt;')
     .replace(/"/g, '&quot;')
     .replace(/\[/g, '&#91;');
-
-export const NoticeInfoUtil = {
-  /** A list fills the placeholders "{…}" in turn, a record by their names. */
-  formatString(text: string, params?: Params | null): string {
-    if (!params) return text;
-    if (Array.isArray(params)) {
-      let next = 0;
-      return text.replace(/\{[^\n{}]*\}/g, (mark) => (next < params.length ? String(params[next++]) : mark));
-    }
-    const record = params as Record<string, unknown>;
-    return text.replace(/\{(\w+)\}/g, (mark, name) => (name in record ? String(record[name]) : mark));
-  },
-
-  /** Segments "x" + colour + "x" + text joined by "|"; "#n" stands for a parameter of that type. */
-  formatHtml(template: string, params: readonly unknown[] = []): string {
-    let entry = 0;
-    return template
-      .split('|')
-      .map((segment) => {
-        const color = segment.slice(1, 7);
-        let marks = 0;
-        const own = params[entry];
-        const text = segment.slice(8).replace(/#(\d+)/g, (_mark, type) => {
-          const value = Array.isArray(own) ? own[marks] : own;
-          marks++;
-          return escapeHtml(paramText(Number(type), value));
-        });
-        if (marks > 0) entry++;
-        return `<span style="color:#${color}">${text}</span>`;
-      })
-      .join('');
-  },
-};

@@ -131,11 +131,6 @@ export class UserGenericData {
     }
   }
 
-  clearAllListeners(): void {
-    this._listeners.clear();
-    this._resetListeners = [];
-  }
-
   readFromBytes(reader: ByteReader): void {
     const before = this._data;
     // What is foreseen still counts: requests without an answer outlive the connection.
@@ -158,5 +153,11 @@ export class UserGenericData {
     const cells = Object.fromEntries([...this._data].map(([type, ids]) => [type, Object.fromEntries(ids)]));
     const bytes = gzipText(JSON.stringify(cells));
     writer.writeInt(bytes.length).writeBytes(bytes);
+  }
+
+  // Nothing in the game uses this yet: for whoever leaves the player's data altogether.
+  clearAllListeners(): void {
+    this._listeners.clear();
+    this._resetListeners = [];
   }
 }

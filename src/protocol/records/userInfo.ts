@@ -41,9 +41,6 @@ export class UserInfo {
   static province = '';
   static city = '';
   static vipLevel = 0;
-  static isVip = false;
-  static isCertification = true;
-  static isAdult = true;
   static canUserLogin = true;
   static cannotLoginPmt = '';
   static isFirstLogin: unknown;
@@ -58,23 +55,10 @@ export class UserInfo {
   static _superLoginPlatformType_ = '';
   private static _clientCfg: ClientCfg = {};
   private static _loginParam: Record<string, any> | null = null;
-  private static _loginServerTime = 0;
-  private static _loginTimer = 0;
 
   /** Of what this device keeps for the player: other save data at the same address have players with his number. */
   static get ownKey(): string {
     return `${UserInfo.platformId}_${UserInfo.userUID}`;
-  }
-
-  static get loginServerTime(): number {
-    return UserInfo._loginServerTime;
-  }
-  static set loginServerTime(value: number) {
-    UserInfo._loginServerTime = value;
-    UserInfo._loginTimer = getTimer();
-  }
-  static getLoginTotalTime(): number {
-    return getTimer() - UserInfo._loginTimer;
   }
 
   /** The whole answer of the login. */
@@ -93,5 +77,23 @@ export class UserInfo {
   static set clientCfg(value: ClientCfg | string | null) {
     if (typeof value === 'string') UserInfo._clientCfg = readCfg(value);
     else if (typeof value === 'object') UserInfo._clientCfg = value ?? {};
+  }
+
+  // Nothing in the game uses these yet: for rules about who may play, and how long.
+  static isVip = false;
+  static isCertification = true;
+  static isAdult = true;
+  private static _loginServerTime = 0;
+  private static _loginTimer = 0;
+
+  static get loginServerTime(): number {
+    return UserInfo._loginServerTime;
+  }
+  static set loginServerTime(value: number) {
+    UserInfo._loginServerTime = value;
+    UserInfo._loginTimer = getTimer();
+  }
+  static getLoginTotalTime(): number {
+    return getTimer() - UserInfo._loginTimer;
   }
 }

@@ -1,0 +1,43 @@
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { expect, it } from 'vitest';
+import { sleepFaults } from './asleep';
+
+const LINE = '// Nothing in the game uses these yet: for screens.';
+
+it('what the game has no use for says so, and nothing else does', () => {
+  const texts = {
+    'src/main.ts': "import('./game/main');",
+    'src/game/main.ts': "import { A, b } from '../a';\nnew A().x(b);",
+    'src/a.ts': `import { d } from './awake';
+import { e } from './asleep';
+export class A {
+  x(n = d) { this.stop(); }
+
+  ${LINE}
+  stop() { e.leave(); }
+  leave() {}
+}
+${LINE}
+export const b = 1;
+export const c = 1;`,
+    'src/awake.ts': `${LINE}\nexport const d = 1;`,
+    'src/asleep.ts': `${LINE}\nimport { A } from './a';\nimport './silent';\nexport const e = new A();`,
+    'src/silent.ts': 'export const f = 1;',
+    'tsconfig.json': '{ "include": ["src"] }',
+  };
+  const root = fs.mkdtempSync(path.join(fs.realpathSync(os.tmpdir()), 'asleep-'));
+  for (const [file, text] of Object.entries(texts)) {
+    fs.mkdirSync(path.dirname(path.join(root, file)), { recursive: true });
+    fs.writeFileSync(path.join(root, file), text);
+  }
+  const faults = sleepFaults(root, new Map(Object.entries(texts)));
+  fs.rmSync(root, { recursive: true });
+  expect(faults).toEqual([
+    expect.stringMatching(/^src\/a.ts: the game uses b,/),
+    expect.stringMatching(/^src\/awake.ts: the game uses it;/),
+    expect.stringMatching(/^src\/silent.ts: nothing in the game uses it;/),
+    expect.stringMatching(/^src\/a.ts: src\/a.ts uses stop,/),
+  ]);
+});

@@ -1,0 +1,100 @@
+// Some code is there for what the game may come to offer. It says so: "// Nothing in the game uses this yet: for …" is the
+// first line of a file, or stands above the last members of a class or the last exports of a file. All that follows
+// sleeps. The line is asked for where the imports of the game don't lead, and refused above what the game uses.
+
+import path from 'node:path';
+import { API } from 'typescript/sync';
+
+const LINE = /\/\/ Nothing in the game uses th(?:is|ese) yet: for /.source;
+const ASLEEP = new RegExp(`^${LINE}[^]*|^ +${LINE}[^]*?(?=^\\})`, 'gm');
+/** The text without what sleeps. Everything else stays in its place. */
+export const awakePart = (text: string): string =>
+  text.replace(ASLEEP, (asleep) => asleep.replace(/\S/g, ' '));
+
+/** The page, the server and its thread begin by themselves; types for all are imported by nobody. */
+const ENTRIES = [
+  'src/main.ts',
+  'server/main.ts',
+  'server/rules/battle/referee.ts',
+  'src/globals.d.ts',
+  'src/battle/define/eventData.ts',
+];
+/** Components of screens, and what tests alone use. */
+const UNASKED = /^src\/(game|login)\/ui\/|\/testing\/|\.test\./;
+
+const IMPORT = /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/g;
+
+/** The files to which the game's imports lead, each with the names that are taken from it. */
+function filesInUse(texts: Map<string, string>): Map<string, Set<string>> {
+  const found = new Map(ENTRIES.map((file) => [file, new Set<string>()]));
+  // Files that are added on the way have their turn too.
+  for (const file of found.keys()) {
+    const text = texts.get(file) ?? '';
+    const awake = awakePart(text).trim() ? awakePart(text) : text;
+    const words = new Set(awake.replace(/^import [^;]*;/gm, '').match(/\w+/g));
+    for (const [, list, target] of awake.matchAll(IMPORT)) {
+      const names = list?.replace(/\btype /g, '').match(/\w+/g);
+      const used = names?.filter((name) => words.has(name)) ?? [];
+      if (names && used.length === 0) continue;
+      const to = path.posix.join(path.posix.dirname(file), target);
+      for (const name of [`${to}.ts`, `${to}/index.ts`])
+        if (texts.has(name)) found.set(name, new Set([...(found.get(name) ?? []), ...used]));
+    }
+  }
+  return found;
+}
+
+const MEMBER =
+  /^ {2}(?:(?:private|protected|static|readonly|override|async|get|set) )*(\w+)(?=[?!]?(?:[(:<;,]| =))/gm;
+
+/** Members below the line that the game uses all the same: the compiler knows whose they are. */
+function usedMembers(root: string, texts: Map<string, string>, files: string[]): string[] {
+  const names = files.flatMap((file) =>
+    [...texts.get(file)!.matchAll(ASLEEP)].flatMap(([part]) =>
+      [...part.matchAll(MEMBER)].map(([, name]) => name),
+    ),
+  );
+  if (names.length === 0) return [];
+  const uses = new RegExp(`(?<=\\.)(?:${[...new Set(names)].join('|')})\\b`, 'g');
+  const api = new API({ cwd: root });
+  const [{ checker }] = api
+    .createSnapshot({ openProjects: [path.join(root, 'tsconfig.json')] })
+    .getProjects();
+  const faults = files.flatMap((user) => {
+    const places = [...awakePart(texts.get(user)!).matchAll(uses)].map(({ index }) => index);
+    return checker.getSymbolAtPosition(path.join(root, user), places).flatMap((member) => {
+      const declared = member?.valueDeclaration;
+      const file = declared ? path.relative(root, declared.path).replaceAll('\\', '/') : '';
+      const node = texts.has(file) ? declared?.resolve() : undefined;
+      return node && !awakePart(texts.get(file)!).slice(node.pos, node.end).trim()
+        ? `${file}: ${user} uses ${member!.name}, which stands among what nothing uses`
+        : [];
+    });
+  });
+  api.close();
+  return [...new Set(faults)];
+}
+
+export function sleepFaults(root: string, texts: Map<string, string>): string[] {
+  const inUse = filesInUse(texts);
+  const ofFiles = [...texts].flatMap(([file, text]) => {
+    if (!file.startsWith('src/') || UNASKED.test(file)) return [];
+    const names = inUse.get(file);
+    const saysAsleep = text.search(LINE) === 0;
+    if (saysAsleep && names) return `${file}: the game uses it; its first line says the opposite`;
+    if (!saysAsleep && !names)
+      return `${file}: nothing in the game uses it; its first line says "// Nothing in the game uses this yet: for …", or it goes`;
+    const [asleep = ''] = text.match(ASLEEP)?.filter((part) => part.startsWith('//')) ?? [];
+    return [...asleep.matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
+      .filter(([, name]) => names?.has(name))
+      .map(([, name]) => `${file}: the game uses ${name}, which stands among what nothing uses`);
+  });
+  return [
+    ...ofFiles,
+    ...usedMembers(
+      root,
+      texts,
+      [...inUse.keys()].filter((file) => texts.has(file)),
+    ),
+  ];
+}
