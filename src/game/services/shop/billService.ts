@@ -80,7 +80,6 @@ export class BillService extends GenBillService {
     if (!serviceOf('GiftActivityService').getPackReward(billId)?.itemCount) super.afterBillSucc(billId);
   }
 
-  // Nothing in the game uses these yet: for goods for real money that may be bought only so often.
   getPurchaseLimit(billId: number): number {
     return limitOf(this.getShopCfg(billId)?.buyLimit);
   }
