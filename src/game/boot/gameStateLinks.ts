@@ -8,7 +8,9 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { serviceOf } from '../framework/serviceMgr';
 import { GenActivityDataUtil } from '../services/shop/genBillService';
 
-/** Code below that reads the tables asks `gameState` for these; here the running game answers. */
+/**
+ * Answers what `gameState` is asked: code that reads the tables stands below the services and can't ask them itself.
+ */
 export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
   gameState.currentLevel = () => serviceOf('LevelService').getCurrLevel();

@@ -1,7 +1,7 @@
 import { PointerType } from '../../engine/display/pointer';
 import { LET_GO, type UIButton } from '../../engine/ui/uiButton';
 
-/** After this time the button begins to repeat, and after the same time again it repeats once more. */
+/** Held for this long, the button does its work again. */
 const REPEAT_MS = 200;
 
 /** A button whose work goes on as long as it is held; a quick tap counts once. */

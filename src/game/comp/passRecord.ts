@@ -12,7 +12,7 @@ export interface PassRecord {
   userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
   heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
   star: number;
-  /** ms */
+  /** How long the battle took, in ms. */
   fightDuration: number;
   battleForce: number;
 }

@@ -52,7 +52,7 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
     if (state === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);
     else AnimationMgr.me.removeAni(btn_reward);
   }
-  /** Before it is earned, a touch shows what is inside. */
+  /** Claims the reward of the chest, or shows what is inside while it isn't earned yet. */
   reqGetStarReward(): void {
     const { state } = this;
     if (state === RewardState.open) preview(this._ui.btn_reward, this._data.dungeonStarReward);

@@ -7,7 +7,7 @@ export function expectCode(code: Promise<void>): void {
     coming = null;
   });
 }
-/** Runs this when all code is there, which may be at once. */
+/** Runs something once all code is there, at once if it has come already. */
 export function withAllCode(run: () => void): void {
   if (coming) void coming.then(run);
   else run();

@@ -331,7 +331,7 @@ export class BattleStep extends GuideStep {
     this.clock?.guideResume();
   }
   protected onPress(_at: Point): void {
-    // The step ends when the finger is lifted. Earlier, that would count as a press on what comes next.
+    // The step ends only when the finger is lifted: else that would count as a press on what comes next.
     LayerManager.instance.stage.once(PointerType.UP, () => {
       if (!this.hasBegun) return;
       this.dispose();

@@ -76,7 +76,7 @@ test('news first, then the most important offer, the next after it was closed; n
   expect([shown, panels.length]).toEqual([[], 2]);
   panels[1].dispose();
   EnterFrameDispatcher.instance.tick(0);
-  // The waiting gift comes first but has nothing to show.
+  // The gift that ends soon comes first, but has nothing to show. So the first payment follows.
   expect(shown).toEqual([10344]);
   close(ModuleId.Challenge);
   expect(shown).toEqual([10344]);

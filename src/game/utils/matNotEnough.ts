@@ -30,8 +30,8 @@ const missing = (...cost: CostArgs): BonusItem | undefined =>
   );
 
 /**
- * Greys a button while its price can't be paid. It can be pressed all the same, and tells what is missing then. Its red
- * dot is shown while the price can be paid; null for buttons whose dot has other reasons.
+ * Greys a button while its price can't be paid. It can be pressed all the same, and tells what is missing then. `dot`
+ * is shown while the price can be paid; it is null for buttons whose dot has other reasons.
  */
 export function showPayable(
   button: { grayed: boolean; comp_redPoint?: { visible: boolean } },
@@ -91,6 +91,5 @@ export const MatNotEnoughUtil = {
   },
 
   // Nothing in the game uses this yet: for prices of several materials.
-  /** The same for several materials at once. */
   tryShowMoreMatNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatNotEnough(cost),
 };

@@ -13,7 +13,7 @@ import { itemUrl } from '../../utils/itemUrl';
 
 export interface HostPlan {
   tabs: () => Tab[];
-  /** What the top of the screen shows, from the left. Without it the same as in the lobby. */
+  /** The amounts at the top of the screen, from the left. Without them it shows the same as the lobby. */
   money?: MoneySlot[];
 }
 

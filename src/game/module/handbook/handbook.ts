@@ -39,7 +39,7 @@ export const bonusRows = (values: Record<number, number>, bright = true): AttrRe
     .filter(({ currValue }) => currValue > 0)
     .map((row) => ({ ...row, bright, numberType: PropNumberType.PER_MILLION }));
 
-/** What the next reward adds. Attributes that have a number of their own come first. */
+/** What the next reward adds, ordered by type. Negative types come last: the table of attributes doesn't have them. */
 function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
   const values = new Map(
     AttrData.transformProps(propsAdd).map(({ propType, propValue }) => [propType, propValue]),

@@ -44,7 +44,7 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
     this._ui.ver.selectedIndex = 1;
     this._ui.ctrl.selectedIndex = place < FRONT_ROW ? 0 : 1;
   }
-  /** Marks a place that the lifted hero may take. */
+  /** Marks a place that the chosen hero may take. */
   set inviting(flag: boolean) {
     this._ui.img_switch.visible = flag;
   }

@@ -61,7 +61,7 @@ export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
     this.ui.btn_star_up.onClick(this.onStarUp, this);
   }
 
-  /** The hero if it belongs to another player, whose server has sent its values along. */
+  /** The hero if another player owns it. Its values were sent along then. */
   private get foreign(): Hero | null {
     return this._data.propValue.length > 0 ? this._data : null;
   }

@@ -34,7 +34,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.ctrl.selectedIndex = 0;
-    // No card stands behind the hero here, so that its level would cover the head.
+    // The level is hidden: without a card behind the hero it would cover the head.
     const { img_banner, lb_lv, comp_star } = ui.gp_role_ani;
     img_banner.visible = lb_lv.visible = false;
     comp_star.setScale(STAR, STAR);

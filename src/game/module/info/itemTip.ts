@@ -7,7 +7,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
 import { lines } from '../../utils/lines';
 
-/** The text begins beside the cell, so that it can be so much lower. */
+/** The text has at least this height, so that it reaches down to the foot of the cell beside it. */
 const BESIDE_CELL = 66;
 
 /** Tells what a thing is. */

@@ -166,7 +166,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     if (!ui.isDisposed) ui.displayObject.removeFromParent();
   }
 
-  // ---- Seen, or behind a battle or a great screen.
+  // ---- Whether the lobby is seen.
 
   setVisible(visible: boolean): void {
     if (!this._ui) return;

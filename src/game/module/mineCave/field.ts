@@ -218,7 +218,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     if (box) box.open();
     else this.dig(tile);
   }
-  /** The chest over this cell, which only the pickaxe opens. */
+  /** The chest over this cell, which a pickaxe opens in place of digging. None for the other tools. */
   private boxAt({ cell }: TileCntlr): M_ButtonBox | undefined {
     const boxes = [...this._lines.values()].flatMap(({ strip }) => strip?.boxOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;

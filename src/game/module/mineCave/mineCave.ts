@@ -204,7 +204,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     else PlatformUtils.playOrSkipAd(() => mine().reqMineTakeAdReward(place), null, AD_KINDS[place]);
   }
 
-  // ---- What comes in.
+  // ---- What the player finds.
 
   private onReward({ data: { reward, popup } }: AppEvent<{ reward: BonusWrapper; popup: boolean }>): void {
     if (popup && reward.getAllBonuses().length > 0) showAward(reward);

@@ -93,7 +93,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
       serviceOf('BillService').pay(this.isDoubled ? multipleProductID : productID);
     });
   }
-  /** Whether the pack still brings twice as much, as at its first purchase. */
+  /** Whether the next purchase is the first of this pack, which brings twice as much. */
   private get isDoubled(): boolean {
     return (shop().goldShopFlag & ShopData.getDoubledBit(this._data.multipleProductID)) === 0;
   }

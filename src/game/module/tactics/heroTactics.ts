@@ -91,7 +91,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   private get replacing(): boolean {
     return this.ui.gp_mask.visible;
   }
-  /** Asks for a place in the team: all but the team's places is dimmed. */
+  /** Dims all but the team's places while the player is asked for one of them. */
   private askForPlace(flag: boolean): void {
     this.ui.gp_mask.visible = flag;
   }

@@ -160,7 +160,7 @@ export class BattleEventService extends BattleReplays {
   protected readParam(text: string): BattleEnterParam {
     const param: BattleEnterParam = JSON.parse(text);
     const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
-    // In the tower every land has the same plain castle.
+    // Only the lands of the campaign have castles of their own.
     const castle = param.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
     return {
       ...param,

@@ -154,7 +154,7 @@ test('a level’s start parameter has the team, and a house on each side', () =>
   ]);
   expect(campInfo[1].roleInfoList![0].propInfo.propValues).toMatchObject(hero.attrMap);
   expect(campInfo[1].rogueEventList).toEqual([5, 3]);
-  // Five places are empty.
+  // Three lines for each of the five empty places.
   expect(log).toHaveBeenCalledTimes(15);
   const row = { ...unit, id: 7, aiType: 2, lookRange: 90, atkRange: 80 } as never;
   expect(CreateRoleData.getSceneRoleInfo(row, 4)).toMatchObject({ id: 5, campId: 1, aiType: 2, vy: -1 });

@@ -34,7 +34,7 @@ export class LotteryService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { LOTTERY_INFO_UPGRADE: null };
   /** The heroes that the player had before the last draw. The others are shown as new. */
   ownerIds: number[] = [];
-  /** The pool from which was drawn last. */
+  /** The pool of the last draw. */
   lotteryType: number = LotteryType.Normal;
   /** The server hasn't answered the last draw yet. */
   isLottery = false;
