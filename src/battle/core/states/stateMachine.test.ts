@@ -39,7 +39,7 @@ it('switches states at any moment, and leaves each one that it has entered', () 
     ['b?', 'a? a+ a- b? b- c? c+ c. c:', 'c'],
     ['b+', 'a? a+ a- b? b+ b- c? c+ c. c:', 'c'],
     ['b.', 'a? a+ a- b? b+ b. b- c? c+', 'c'],
-    ['a-', 'a? a+ a- c? c+ c- b? b+ b. b:', 'b'],
+    ['a-', 'a? a+ a- b? b+ b. b:', 'b'],
   ];
   for (const [moment, heard, end] of cases) {
     const { machine, log } = machineOf({ [moment]: toC });
@@ -49,6 +49,48 @@ it('switches states at any moment, and leaves each one that it has entered', () 
     expect([log(), machine.curActiveState?.stateType], moment).toEqual([heard, end]);
     expect(machine.curActiveState?.isActive).toBe(true);
   }
+});
+
+it('goes where it was sent, though each state asks for another one whenever it is left', () => {
+  const ways: [sent: (machine: AIStateMachine) => void, heard: string][] = [
+    [(machine) => machine.changeToState('b'), 'a- b? b+ b. b:'],
+    [(machine) => machine.start(), 'a- a? a+ a. a:'],
+    [(machine) => machine.stop(), 'a-'],
+    [(machine) => machine.resetStateMachine(), 'a-'],
+    [(machine) => machine.dispose(), 'a- a- b- c-'],
+  ];
+  for (const [sent, heard] of ways) {
+    const at: Record<string, (machine: AIStateMachine) => void> = {};
+    for (const [from, to] of ['ab', 'bc', 'ca'])
+      at[`${from}-`] = function again(machine): void {
+        at[`${from}-`] = again;
+        machine.changeToState(to);
+      };
+    const { machine, log } = machineOf(at);
+    machine.start();
+    log();
+    sent(machine);
+    machine.tick(67);
+    expect(log(), String(sent)).toBe(heard);
+  }
+});
+
+it('stops at once, whatever goes on', () => {
+  for (const moment of ['a-', 'b?', 'b+', 'b.', 'b:'])
+    for (const end of ['stop', 'resetStateMachine'] as const) {
+      const { machine, log } = machineOf({ [moment]: (own) => own[end]() });
+      machine.start();
+      machine.changeToState('b');
+      machine.tick(67);
+      const heard = log();
+      machine.tick(67);
+      const last = moment === 'a-' ? 'a-' : `${moment} b-`;
+      expect([heard.endsWith(last), log(), machine.curActiveState], `${end} at ${moment}: ${heard}`).toEqual([
+        true,
+        '',
+        null,
+      ]);
+    }
 });
 
 it('stands still after a reset until it is started again', () => {
@@ -64,7 +106,10 @@ it('stands still after a reset until it is started again', () => {
 
 it('tells who waits for one change of states, before the old one ends', () => {
   const { machine, log } = machineOf();
-  const told = vi.fn(() => expect(machine.curActiveState?.isActive).toBe(true));
+  const told = vi.fn(() => {
+    expect(machine.curActiveState?.isActive).toBe(true);
+    machine.changeToState('b');
+  });
   machine.registerStateChangeHandler('a', 'b', { handleStateChange: told, dispose() {} });
   machine.start();
   for (const type of ['b', 'a', 'a']) {

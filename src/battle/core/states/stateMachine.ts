@@ -79,22 +79,27 @@ export class AIStateBase {
     this._monitors.push(monitor);
   }
 
+  /** What a state still had to do is off once the machine has moved on. */
+  private isLeft(version: number): boolean {
+    const machine = this._machine;
+    return machine?.curActiveState !== this || machine.stateVersion !== version;
+  }
+
   active(): void {
-    const machine = this._machine!;
     if (!this._action) {
       console.log(`no action!${this.stateType}`);
       return;
     }
-    const version = machine.stateVersion;
+    const version = this._machine!.stateVersion;
     for (const monitor of this._monitors) {
       monitor.beforeStateActionStart();
-      if (machine.stateVersion !== version) return;
+      if (this.isLeft(version)) return;
     }
     this._action.startAction();
-    if (machine.stateVersion !== version) return;
+    if (this.isLeft(version)) return;
     for (const monitor of this._monitors) {
       monitor.afterStateActionStart();
-      if (machine.stateVersion !== version) return;
+      if (this.isLeft(version)) return;
     }
     this._isActive = true;
   }
@@ -105,11 +110,10 @@ export class AIStateBase {
     for (const monitor of this._monitors) monitor.afterStateActionStop();
   }
   tick(dt: number): void {
-    const machine = this._machine!;
-    const version = machine.stateVersion;
+    const version = this._machine!.stateVersion;
     this._action?.tick(dt);
     for (const monitor of this._monitors) {
-      if (machine.stateVersion !== version) return;
+      if (this.isLeft(version)) return;
       monitor.tick(dt);
     }
   }
@@ -173,6 +177,9 @@ export class AIStateMachine {
   private _version = 0;
   private _current: AIStateBase | null = null;
   private _first: AIStateBase | null = null;
+  /** Is entered as soon as the active state has been left. */
+  private _next: AIStateBase | null = null;
+  private _isLeaving = false;
   private readonly _stateGroup = new AIStateGroup();
   private _disposed = false;
 
@@ -207,11 +214,11 @@ export class AIStateMachine {
   }
 
   start(): void {
-    this.leave();
-    if (this._first) this.enter(this._first);
+    this.leaveFor(this._first);
+    this.enterNext();
   }
   stop(): void {
-    this.leave();
+    this.leaveFor(null);
   }
   changeToState(type: string): void {
     const next = this._stateGroup.getState(type);
@@ -219,32 +226,40 @@ export class AIStateMachine {
       console.log(`no state ${type}`);
       return;
     }
-    const before = this._current;
-    if (before)
-      this._stateGroup.getStateChangeHandler(before.stateType, type)?.handleStateChange(before, next);
-    this.leave();
-    this.enter(next);
+    // A state that is being left has no say in where the machine goes: it could keep it going round for ever.
+    if (this._isLeaving || this._disposed) return;
+    const from = this._current;
+    this.leaveFor(next, from && this._stateGroup.getStateChangeHandler(from.stateType, type));
+    this.enterNext();
     this._version++;
   }
-  private leave(): void {
+  private leaveFor(next: AIStateBase | null, handler?: AIStateChangeHandlerBase | null): void {
+    // Also when a state is being left already: whoever stops or starts the machine decides.
+    this._next = next;
     const state = this._current;
-    if (!state) return;
-    this._version++;
-    this._current = null;
-    state.deactive();
+    if (!state || this._isLeaving) return;
+    this._isLeaving = true;
+    try {
+      if (next) handler?.handleStateChange(state, next);
+      this._version++;
+      this._current = null;
+      state.deactive();
+    } finally {
+      this._isLeaving = false;
+    }
   }
-  private enter(state: AIStateBase): void {
-    // Leaving the last one may have switched to a third.
-    this.leave();
+  private enterNext(): void {
+    const state = this._next;
+    if (!state || this._isLeaving) return;
     this._current = state;
     this._version++;
     state.active();
   }
 
   resetStateMachine(param: any = null): void {
-    const state = this._current;
-    this._current = null;
-    state?.deactive();
+    const version = this._version;
+    this.stop();
+    this._version = version;
     this.context = {};
     this._stateGroup.resetStates(param);
   }
@@ -254,7 +269,8 @@ export class AIStateMachine {
   dispose(): void {
     if (this._disposed) return;
     this.stop();
-    this._stateGroup.dispose();
+    this._first = null;
     this._disposed = true;
+    this._stateGroup.dispose();
   }
 }
