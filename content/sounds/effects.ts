@@ -175,7 +175,7 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
 const REWARDS = [0.48, 0.6, 0.63, 0.74, 0.75, 0.9];
 
 /** Guests of the tavern babble in their own pitch. */
-const VOICES: Record<string, number> = {
+const VOICES = {
   dog: 210,
   rabbit: 430,
   raccoon: 290,
@@ -184,6 +184,7 @@ const VOICES: Record<string, number> = {
   polar: 120,
   lion: 165,
 };
+export type Voice = keyof typeof VOICES;
 const TUNES = [
   [1, 1.25, 1.1, 1.4],
   [1.3, 1, 1.15, 0.9, 1.2],

@@ -2,6 +2,7 @@
 // that exclude each other; a combination asks for cards of two careers.
 
 import { careerNames, careers } from '../../src/data/careers';
+import { diamonds } from '../../src/data/items';
 import { CardKind, SKILL_STEP } from '../../src/data/levelData';
 import { firstStep } from '../../src/data/qualities';
 import type {
@@ -282,7 +283,7 @@ export const scriptSetting: ScriptSettingRow[] = trees.flatMap(({ career, cards 
           .slice(0, 3),
       ),
       exclusionSkill: without ? ids([without]) : '',
-      reward: `1:2:${card * 5}`,
+      reward: diamonds(card * 5),
     };
   }),
 );

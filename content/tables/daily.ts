@@ -13,6 +13,7 @@ import {
   stamina,
   training,
 } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
 import { PackKind } from '../../src/data/products';
 import type {
   AddSignUpSettingRow,
@@ -57,7 +58,7 @@ export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
     type: PackKind.mineWeek,
     round: 3,
     heroPoints: '',
-    propPoints: `2:${Item.sunIron}:1#2:${Item.moonSilver}:2`,
+    propPoints: `${MaterialType.ITEM}:${Item.sunIron}:1#${MaterialType.ITEM}:${Item.moonSilver}:2`,
   },
 ];
 const steps: [demand: number, reward: string][] = [

@@ -3,11 +3,12 @@
 import { Eco } from '../../src/data/ecoEffects';
 import { Item } from '../../src/data/items';
 import type { BarGuestLvUpRow, BarGuestSettingRow } from '../../src/data/rows';
+import type { Voice } from '../sounds/effects';
 
 interface Guest {
   id: number;
-  /** Figure of the roster. */
-  figure: string;
+  /** Figure of the roster that has a voice. */
+  figure: Voice;
   level: number;
   quality: number;
   privilege: string;

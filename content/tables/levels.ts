@@ -70,7 +70,11 @@ const isRanged = (id: number): number => Number(monsterOf(id).ranged);
  */
 const monstersOf = ({ id: level, chapter: { monsters }, place }: Level): number[] => {
   const from = Math.floor((place * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
-  const kinds = monsters.slice(from, from + 4).sort((a, b) => isRanged(a) - isRanged(b));
+  const kinds = [...new Set(monsters.slice(from, from + 4))].sort((a, b) => isRanged(a) - isRanged(b));
+  if (kinds.length < 4)
+    throw new Error(
+      `level ${level} has ${kinds.length} kinds of monsters, not 4: see content/world/chapters.ts`,
+    );
   const first = kinds.find((id) => !HOUSE_BREAKERS.includes(monsterOf(id).style));
   if (!first)
     throw new Error(`level ${level} has no monster that fights soldiers: see content/world/chapters.ts`);

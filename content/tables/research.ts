@@ -239,15 +239,16 @@ const battle: Sketch[] = [
   },
 ];
 
-/** How far down the tree a research stands. */
-const depthOf = (all: Sketch[], { after = [] }: Sketch): number =>
-  1 + Math.max(0, ...after.map((id) => depthOf(all, all.find((other) => other.id === id)!)));
-
-const build = (tree: Sketch[], talentType: number, material: number, price: number): ForgeSettingRow[] =>
-  tree.map((sketch) => {
+function build(tree: Sketch[], talentType: number, material: number, price: number): ForgeSettingRow[] {
+  /** How far down the tree each research stands. */
+  const depths: Record<number, number> = {};
+  return tree.map((sketch) => {
     const { id, name, des, icon, after = [], levels, gain, rules = [], counts = false } = sketch;
     const steps = Array.from({ length: levels }, (_, i) => i);
-    const depth = depthOf(tree, sketch);
+    for (const other of after)
+      if (!depths[other]) throw new Error(`research ${id} comes after ${other}, so it must stand below it`);
+    const depth = 1 + Math.max(0, ...after.map((other) => depths[other]));
+    depths[id] = depth;
     const gains = gain ? steps.map((i) => `${gain[0]}:${gain[1] * (i + 1)}`).join('#') : '';
     return {
       id,
@@ -268,6 +269,7 @@ const build = (tree: Sketch[], talentType: number, material: number, price: numb
       targetId: sketch.for ?? '',
     };
   });
+}
 
 export const forgeSetting: ForgeSettingRow[] = [
   ...build(economy, ResearchBranch.economy, Item.sunIron, 40),

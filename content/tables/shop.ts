@@ -144,7 +144,7 @@ export const rechargeBasicSetting: RechargeBasicSettingRow[] = INGOTS.map(([id, 
   price: yuan(price),
 }));
 
-interface Pack {
+type Pack = {
   id: number;
   type: number;
   name: string;
@@ -152,9 +152,18 @@ interface Pack {
   price: number;
   reward: string;
   discount?: number;
-  limit?: string;
   video?: boolean;
-}
+} & (
+  | {
+      /** How often it can be had: "1:…" a day, "2:…" a week, "3:…" ever, "4:…" a month. */
+      limit: `${1 | 2 | 3 | 4}:${number}`;
+    }
+  | {
+      /** Or "5:…" in each week, between two of its days. */
+      limit: `5:${number}`;
+      days: [from: number, to: number];
+    }
+);
 const packs: Pack[] = [
   {
     id: 101,
@@ -252,6 +261,7 @@ const packs: Pack[] = [
     name: '集结大礼包',
     price: 30,
     limit: '5:2',
+    days: [0, 7],
     reward: all(diamonds(300), item(Item.recruitTicket, 10)),
   },
   {
@@ -269,6 +279,7 @@ const packs: Pack[] = [
     name: '矿工大礼包',
     price: 30,
     limit: '5:2',
+    days: [0, 7],
     reward: all(diamonds(300), item(Item.bomb, 10), item(Item.drill, 10)),
   },
   {
@@ -293,6 +304,7 @@ const packs: Pack[] = [
     name: '银狼披风',
     price: 68,
     limit: '5:1',
+    days: [3, 5],
     reward: all(`${MaterialType.FASHION}:2:1`, diamonds(680)),
   },
   {
@@ -301,6 +313,7 @@ const packs: Pack[] = [
     name: '霜原战甲',
     price: 128,
     limit: '5:1',
+    days: [5, 7],
     reward: all(`${MaterialType.FASHION}:3:1`, diamonds(1280)),
   },
   {
@@ -360,32 +373,30 @@ export const activitySetting: ActivitySettingRow[] = packs.map(
 /** Films of battles can't be shared yet: their reward is shown, and nobody has earned it. */
 export const conventionShopItemsSetting: ConventionShopItemsSettingRow[] = packs
   .filter(({ id, price }) => price === 0 && id !== ServicePack.report)
-  .map(({ id, limit = FREE, video }) => ({ id, buyLimit: limit, buyType: video ? BY_VIDEO : FREE }));
+  .map(({ id, limit, video }) => ({ id, buyLimit: limit, buyType: video ? BY_VIDEO : FREE }));
 
-/** Outfits and the packs of weekly targets: outfits take turns at the end of the week, packs are there all week. */
+/** Outfits take turns at the end of the week; the packs of weekly targets are there all week. */
 const DAY_MS = 86_400_000;
 const THIS_WEEK = 3;
-const windowOf = (id: number, from: number, to: number): ActivityOpenTimeSettingRow => ({
-  id,
-  openType: THIS_WEEK,
-  type: '',
-  severOpen: 1,
-  severOpenTime: from * DAY_MS,
-  severCloseTime: to * DAY_MS,
-  clientOpenTime: from * DAY_MS,
-  clientCloseTime: to * DAY_MS,
-  clientDisplayBegin: from * DAY_MS,
-  clientDisplayEnd: to * DAY_MS,
-  isLoop: 0,
-  intervalLoopTime: 0,
-  loopTime: 0,
+export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatMap((pack) => {
+  if (!('days' in pack)) return [];
+  const [from, to] = pack.days.map((day) => day * DAY_MS);
+  return {
+    id: pack.id,
+    openType: THIS_WEEK,
+    type: '',
+    severOpen: 1,
+    severOpenTime: from,
+    severCloseTime: to,
+    clientOpenTime: from,
+    clientCloseTime: to,
+    clientDisplayBegin: from,
+    clientDisplayEnd: to,
+    isLoop: 0,
+    intervalLoopTime: 0,
+    loopTime: 0,
+  };
 });
-export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = [
-  windowOf(402, 0, 7),
-  windowOf(502, 0, 7),
-  windowOf(801, 3, 5),
-  windowOf(802, 5, 7),
-];
 
 const PRIVILEGE_BILL = 20001;
 const LOW_PASS_BILL = 30002;

@@ -1,6 +1,7 @@
 // Skills as the game looks them up, and the player's tactics with what they cost.
 
 import { ModuleId } from '../../src/data/features';
+import { coins, diamonds } from '../../src/data/items';
 import { SKILL_STEP } from '../../src/data/levelData';
 import type {
   AdvancedLevelSettingRow,
@@ -125,7 +126,7 @@ const detailsOf = (tactic: number): Tactic => {
 export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.values(TACTICS).flatMap(({ tasks }) =>
   tasks.map(([id, type, demand], i) => {
     const { des: name, ...rest } = task(type, demand);
-    return { ...rest, id, name, reward: `1:2:${20 + 10 * i}` };
+    return { ...rest, id, name, reward: diamonds(20 + 10 * i) };
   }),
 );
 
@@ -167,7 +168,7 @@ export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ ro
     cd: Array(LEVELS)
       .fill(row.skillCD / 1000)
       .join('#'),
-    cost: steps.map((level) => `1:1:${1500 * detailsOf(row.id).quality * level}`).join('#'),
+    cost: steps.map((level) => coins(1500 * detailsOf(row.id).quality * level)).join('#'),
     proficiencyCost: steps.map((level) => 20 * level).join('#'),
   };
 });

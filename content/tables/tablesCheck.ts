@@ -1,7 +1,10 @@
 // What the code takes for granted about the tables, checked before anybody plays with them.
 
 import { ecoName } from '../../src/data/ecoEffects';
+import { SIGN_WEEK } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { Currency, chest, Item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
 import { Attr } from '../../src/data/props';
 import { TaskType, TODAY } from '../../src/data/taskTypes';
 import { hasLook } from '../art/files/functions';
@@ -22,21 +25,20 @@ function checkIds(tables: Rows, fail: Fail): void {
   }
 }
 
-/** Where materials of each type are told. */
-const MATERIALS = [
-  '',
-  'basicCurrency',
-  'basicItems',
-  'randomItems',
-  'headItems',
-  'headFrameItems',
-  'heroItems',
-  'fightSkillItems',
-  'buffItems',
-  'fashionSetting',
-  'equipItems',
-  'gemItems',
-];
+/** The table that tells all materials of a type. */
+const MATERIALS: Record<number, string> = {
+  [MaterialType.MONEY]: 'basicCurrency',
+  [MaterialType.ITEM]: 'basicItems',
+  [MaterialType.CHEST]: 'randomItems',
+  [MaterialType.HEAD]: 'headItems',
+  [MaterialType.HEAD_FRAME]: 'headFrameItems',
+  [MaterialType.HERO]: 'heroItems',
+  [MaterialType.TACTICS]: 'fightSkillItems',
+  [MaterialType.BUFF]: 'buffItems',
+  [MaterialType.FASHION]: 'fashionSetting',
+  [MaterialType.EQUIP]: 'equipItems',
+  [MaterialType.GEM]: 'gemItems',
+};
 /** Columns that hold prices and rewards, in any table. */
 const REWARDS =
   /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initItems$|^needItems$|^contents$|^exchange$|Restore$/i;
@@ -48,7 +50,9 @@ const cellsOf = (rows: any[]) =>
     Object.entries(row).map(([column, value]) => [row, column, value] as [any, string, unknown]),
   );
 const materialsOf = (tables: Rows): Set<string> =>
-  new Set(MATERIALS.flatMap((table, type) => (tables[table] ?? []).map(({ id }) => `${type}:${id}`)));
+  new Set(
+    Object.entries(MATERIALS).flatMap(([type, table]) => tables[table].map(({ id }) => `${type}:${id}`)),
+  );
 
 function checkRewards(tables: Rows, fail: Fail): void {
   const known = materialsOf(tables);
@@ -69,18 +73,23 @@ function checkRewards(tables: Rows, fail: Fail): void {
 /** Columns that give; the others of those above take. */
 const GIVES = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initItems$|^contents$|Restore$/i;
 /** Heads, frames and tactics come with deeds, gems are merged. */
-const FROM_TABLES = [1, 2, 3, 6, 8, 9, 10];
+const WITHOUT_GIVER: number[] = [
+  MaterialType.HEAD,
+  MaterialType.HEAD_FRAME,
+  MaterialType.TACTICS,
+  MaterialType.GEM,
+];
 /** Picks grow back; nobody can use an hourglass yet. */
-const WITHOUT_SOURCE = ['2:8', '2:13'];
+const WITHOUT_SOURCE = [Item.pick, Item.researchSpeedUp].map((id) => `${MaterialType.ITEM}:${id}`);
 
 function checkSources(tables: Rows, fail: Fail): void {
   const given = new Set(WITHOUT_SOURCE);
   for (const [, column, value] of Object.values(tables).flatMap(cellsOf))
     if (typeof value === 'string' && GIVES.test(column))
       for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) given.add(id);
-  for (const type of FROM_TABLES)
-    for (const row of tables[MATERIALS[type]])
-      if (!given.has(`${type}:${row.id}`)) fail(MATERIALS[type], row, 'nothing gives it');
+  for (const [type, table] of Object.entries(MATERIALS))
+    for (const row of WITHOUT_GIVER.includes(Number(type)) ? [] : tables[table])
+      if (!given.has(`${type}:${row.id}`)) fail(table, row, 'nothing gives it');
 }
 
 /** Takes a ticket as soon as it is shown. */
@@ -160,6 +169,9 @@ function checkConditions(tables: Rows, fail: Fail): void {
     for (const row of tables[table])
       for (const [, level] of String(row[column]).matchAll(/(?:^|#)1:(\d+)/g))
         if (Number(level) > last) fail(table, row, `there is no level ${level} to pass`);
+  for (const row of tables.barGuestSetting)
+    if (row.unlockChapter > last)
+      fail('barGuestSetting', row, `there is no level ${row.unlockChapter} to pass`);
 }
 
 /** Columns with "effect:value#…" for the kingdom's purse. */
@@ -195,24 +207,52 @@ const COUNTED: Record<string, number> = {
   energyPassportActivityId: 1,
 };
 
-/** Some day there is nothing left to do of them. */
-const ENDING: number[] = [
-  TaskType.raiseStars,
-  TaskType.trainCamps,
-  TaskType.ownHeroes,
-  TaskType.reachLevel,
-  TaskType.research,
-  TaskType.strengthen,
-];
+/** How often it can be done at all: some day everything is built, researched and strengthened. */
+function mostEver(tables: Rows): Record<number, number> {
+  const { heroBasicSetting: heroes, heroStarCost } = tables;
+  const starsOf = ({ heroQuality }: any) =>
+    heroStarCost.filter((step) => step.heroQuality === heroQuality && step.cardCost > 0);
+  return {
+    [TaskType.raiseStars]: heroes.flatMap(starsOf).length,
+    [TaskType.trainCamps]: tables.unitAttributeStrengthenSetting.filter(({ level }) => level > 1).length,
+    [TaskType.ownHeroes]: heroes.length,
+    [TaskType.reachLevel]: tables.chapterSetting.at(-1).id,
+    [TaskType.research]: tables.forgeSetting.reduce((sum, { stage }) => sum + stage, 0),
+    [TaskType.strengthen]: tables.equipBasicSetting.length * (tables.equipLvUpSetting.length - 1),
+  };
+}
+
+const DAY_MINUTES = 24 * 60;
+/** How often somebody can do it every day who buys nothing. Whatever isn't here has no such limit. */
+function mostADay(tables: Rows): Record<number, number> {
+  const stamina = DAY_MINUTES / tables.staminaSetting[0].restoreTime;
+  return {
+    [TaskType.login]: 1,
+    [TaskType.sweep]: tables.initializeSetting[0].wipeoutLimit,
+    [TaskType.spendStamina]: stamina,
+    [TaskType.winLevels]: stamina / tables.chapterSetting[1].cost,
+    // A run begins one floor below the one that nobody has passed yet.
+    [TaskType.climbTower]: 2 * tables.constantSetting[0].challengeTimes,
+    [TaskType.dig]: DAY_MINUTES / tables.mineCaveConstantSetting[0].restoreTime,
+    [TaskType.recruit]: tables.recruit[0].limitTimes,
+  };
+}
 
 function checkTasks(tables: Rows, fail: Fail): void {
-  for (const row of tables.dailyTaskSetting)
-    if (ENDING.includes(row.type - TODAY))
-      fail('dailyTaskSetting', row, "this can't be done every day for ever");
+  const [ever, daily] = [mostEver(tables), mostADay(tables)];
+  for (const row of tables.dailyTaskSetting) {
+    const most = daily[row.type - TODAY];
+    if (ever[row.type - TODAY]) fail('dailyTaskSetting', row, "this can't be done every day for ever");
+    if (row.demand > most)
+      fail('dailyTaskSetting', row, `it asks for ${row.demand}, but a day allows ${most}`);
+  }
   const types = new Set(tables.taskType.map(({ id }) => id));
   for (const name of ['dailyTaskSetting', 'achiveTaskSetting', 'medalTaskSetting', 'fightSkillTaskSetting'])
-    for (const row of tables[name])
+    for (const row of tables[name]) {
       if (!types.has(row.type)) fail(name, row, `there is no type ${row.type} of tasks`);
+      if (row.demand > ever[row.type])
+        fail(name, row, `it asks for ${row.demand}, but there are only ${ever[row.type]}`);
+    }
   const demands: Record<number, number> = {};
   for (const row of tables.achiveTaskSetting) {
     if (row.demand <= demands[row.type])
@@ -255,25 +295,54 @@ function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
   }
 }
 
-/** A box of the shop holds at least what it costs, at the shop's own prices; nobody knows those of heroes and equipment. */
-function checkBoxes({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
+function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
   const priceOf = ({ needItems }: any): number => Number(needItems.split(':').at(-1));
-  const diamonds: Record<string, number> = { '1:2': 1 };
+  const DIAMONDS = `${MaterialType.MONEY}:${Currency.diamonds}`;
+  const diamonds: Record<string, number> = { [DIAMONDS]: 1 };
   for (const row of shopItemsSetting) {
     if (!row.functionOpenID) fail('shopItemsSetting', row, 'it needs "usedIn": where the thing is used');
+    const most = row.buyLimit < 0 ? Number.POSITIVE_INFINITY : row.buyLimit;
+    const gifts = row.needItems.split('#').length;
+    if (!row.needItems.includes(':') && most > gifts)
+      fail(
+        'shopItemsSetting',
+        row,
+        `it is free ${gifts} times and has no price for more: limit it to ${gifts}`,
+      );
     const [type, id, count] = row.itemsId.split(':');
+    const kind = `${type}:${id}`;
     const each = priceOf(row) / count;
-    if (each > 0) diamonds[`${type}:${id}`] = Math.min(each, diamonds[`${type}:${id}`] ?? each);
+    if (kind === DIAMONDS && each > 0 && each < 1)
+      fail('shopItemsSetting', row, 'it gives more diamonds than it costs');
+    else if (each > 0) diamonds[kind] = Math.min(each, diamonds[kind] ?? each);
   }
+  // A box holds at least what it costs, at the shop's own prices; nobody knows those of heroes and equipment.
   for (const row of shopItemsSetting) {
-    const box = randomItems.find(({ id }) => row.itemsId === `3:${id}:1`);
+    const box = randomItems.find(({ id }) => row.itemsId === chest(id));
     let [weights, worth] = [0, 0];
     for (const [, weight, kind, count] of box?.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g) ?? []) {
       weights += Number(weight);
       worth += weight * count * diamonds[kind] * box.draws;
     }
     if (worth / weights < priceOf(row))
-      fail('shopItemsSetting', row, `this box holds ${(worth / weights).toFixed(0)} diamonds`);
+      fail(
+        'shopItemsSetting',
+        row,
+        `the box costs ${priceOf(row)} diamonds and holds things for ${(worth / weights).toFixed(0)}`,
+      );
+  }
+}
+
+/** Whoever has signed in on the last day of a week that is too short never gets on. */
+function checkSignIn({ signUpSetting }: Rows, fail: Fail): void {
+  for (const row of signUpSetting.filter(({ signUpDays }) => signUpDays === 1)) {
+    const days = signUpSetting.filter(({ stage }) => stage === row.stage).length;
+    if (days !== SIGN_WEEK)
+      fail(
+        'signUpSetting',
+        row,
+        `week ${row.stage} has ${days} rewards: it needs one for each of ${SIGN_WEEK} days`,
+      );
   }
 }
 
@@ -300,7 +369,8 @@ export function check(tables: Rows, fail: Fail): void {
   checkGuide(tables, fail);
   checkLibraries(tables, fail);
   checkCards(tables, fail);
-  checkBoxes(tables, fail);
+  checkShop(tables, fail);
+  checkSignIn(tables, fail);
   for (const [name, first] of Object.entries(COUNTED))
     for (const [i, row] of tables[name].entries())
       if (row.id !== first + i) fail(name, row, `${first + i} is expected in its place`);

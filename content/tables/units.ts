@@ -1,6 +1,8 @@
 // Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader; and the camps that train them.
 
 import { beatenBy, buildingNames, careerNames, careers, HOUSE, Unit } from '../../src/data/careers';
+import { coins, diamonds, Item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
 import type {
   BaseSkillLevelSettingRow,
   TowerUnlockSettingRow,
@@ -134,7 +136,7 @@ const houses = [
     atk: BASE_ATK,
     coeForce: Math.ceil(BASE_FORCE * 1e6) / 1e6,
     skillId: '8001',
-    unitLvUpCost: '2:106',
+    unitLvUpCost: `${MaterialType.ITEM}:${Item.houseBlueprint}`,
   }),
   unit({
     ...still,
@@ -172,7 +174,7 @@ const houses = [
       hp: CAMP.hp,
       atk: CAMP.atk,
       skillId: `${career}010`,
-      unitLvUpCost: `2:${100 + career}`,
+      unitLvUpCost: `${MaterialType.ITEM}:${Item.training + career}`,
     }),
   ),
 ];
@@ -278,7 +280,7 @@ export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
   { length: HOUSE_SKILL_LEVELS },
   (_, i) => ({
     level: i + 1,
-    levelCost: i + 1 === HOUSE_SKILL_LEVELS ? '' : `1:1:${2000 * (i + 1) ** 2}`,
+    levelCost: i + 1 === HOUSE_SKILL_LEVELS ? '' : coins(2000 * (i + 1) ** 2),
   }),
 );
 
@@ -286,9 +288,9 @@ export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
 export const towerUnlockSetting: TowerUnlockSettingRow[] = (
   [
     [601, 'house', 1, 0, '8002', '', '投石机守着院子'],
-    [602, 'grovehouse', 10, 10, '8013', '1:2:200', '藤蔓缠住靠近的敌人'],
-    [603, 'icehouse', 20, 25, '8014', '1:2:400', '暴风雪席卷四方'],
-    [604, 'stormhouse', 35, 40, '8015', '1:2:800', '雷电劈中最强的敌人'],
+    [602, 'grovehouse', 10, 10, '8013', diamonds(200), '藤蔓缠住靠近的敌人'],
+    [603, 'icehouse', 20, 25, '8014', diamonds(400), '暴风雪席卷四方'],
+    [604, 'stormhouse', 35, 40, '8015', diamonds(800), '雷电劈中最强的敌人'],
   ] as const
 ).map(([id, effectAvatar, unlockLv, unlockDungeon, effectSkill, unitType, des]) => ({
   id,

@@ -11,7 +11,7 @@ export interface Chapter {
    * Weak ones first: each level brings four of them, further down the list from level to level. Neighbours are of different
    * careers, else the level is a wall for teams that these beat.
    */
-  monsters: [MonsterId, MonsterId, MonsterId, MonsterId, ...MonsterId[]];
+  monsters: MonsterId[];
   /** Waits in the middle of the chapter … */
   captain: BossId;
   /** … and at its end. */

@@ -15,14 +15,14 @@ interface WorldHero {
   name: string;
   career: Career;
   /** 1 white, 2 green, 3 blue, 4 purple, 5 gold, 6 red, 7 cyan. */
-  quality: number;
+  quality: 1 | 2 | 3 | 4 | 5 | 6 | 7;
   ranged: boolean;
   des: string;
 }
 
 const hero = (
   id: number,
-  quality: number,
+  quality: WorldHero['quality'],
   avatar: string,
   name: string,
   des: string,

@@ -17,8 +17,7 @@ export interface WorldMonster {
   career: Career;
   ranged: boolean;
   boss: boolean;
-  /** 1 weak … 5 strong; bosses 6 to 9. */
-  tier: number;
+  tier: TierOf<Style>;
   /** Way to fight, see content/battle/monsters. */
   style: Style;
   des: string;
@@ -42,19 +41,22 @@ export type Style =
   | 'summon'
   | 'boss';
 
+/** 1 weak … 5 strong; bosses 6 to 9. */
+export type TierOf<S extends Style> = S extends 'boss' ? 6 | 7 | 8 | 9 : 1 | 2 | 3 | 4 | 5;
+
 const RANGED: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summon'];
 /** Pass the soldiers by and make for the house, unless somebody stops them. */
 export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
 type Look = Partial<FigureDesign> & { figure: string };
 
-const one = <const Id extends number>(
+const one = <const Id extends number, S extends Style>(
   id: Id,
   avatar: string,
   name: string,
   career: Career,
-  tier: number,
-  style: Style,
+  tier: TierOf<S>,
+  style: S,
   des: string,
   look?: Look,
 ): WorldMonster & { id: Id } => {
@@ -293,7 +295,7 @@ const boss = <const Id extends number>(
   avatar: string,
   name: string,
   career: Career,
-  tier: number,
+  tier: TierOf<'boss'>,
   des: string,
   talk: string[],
   look?: Look,

@@ -1,7 +1,7 @@
 // Numbers that the balance of all fights hangs on. `npm run battle` shows what they do.
 
 import type { Career } from '../../src/data/careers';
-import type { Style } from './monsters';
+import type { Style, TierOf } from './monsters';
 
 /** A camp at level 1; heroes take their share of it. The top level is a year away. */
 export const CAMP = { hp: 1500, atk: 100, growth: 1.04, topLevel: 200 };
@@ -29,7 +29,7 @@ export const QUALITY = [0, 86, 93, 100, 109, 120, 133, 148];
 export const STAR = 5;
 export const TOP_STAR = [0, 10, 15, 20, 25, 31, 31, 31];
 
-export const MONSTER_TIERS: Record<number, { hp: number; atk: number }> = {
+export const MONSTER_TIERS: Record<TierOf<Style>, { hp: number; atk: number }> = {
   1: { hp: 450, atk: 38 },
   2: { hp: 640, atk: 48 },
   3: { hp: 900, atk: 58 },
