@@ -302,11 +302,11 @@ export const GuideData = {
   },
   getGroupConfigById: guideGroup,
   getGroupSteps: (group: number) => rowsOf('guideSetting').filter((row) => row.group === group),
+
+  // Nothing in the game uses these yet: for tools that list or check the guide's tables.
   get baseGroupConfigs() {
     return rowsOf('guidegroupSetting');
   },
-
-  // Nothing in the game uses these yet: for tools that list or check the guide's tables.
   get groupConfigs() {
     return groupsOf(1);
   },

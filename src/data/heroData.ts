@@ -92,9 +92,9 @@ export const HeroData = {
     return capped - tierOf(NEW_TIERS, capped).offset;
   },
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
-  getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenRows(career)?.[quality - 1],
 
   // Nothing in the game uses these yet: for screens that tell what a hero's next levels cost and bring.
+  getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenRows(career)?.[quality - 1],
   getHeroLevelSetting: (level: number) => rowsOf('heroLvUpCost')[level - 1],
   getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),
   getSkillInfoById: skill,

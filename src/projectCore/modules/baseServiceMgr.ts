@@ -54,9 +54,6 @@ export class BaseServiceMgr {
   getMaterialService<T extends ServiceBase = ServiceBase>(materialType: number): T | null {
     return this.getService<T>(ServiceType.MATERIAL, materialType);
   }
-  getActivityService<T extends ServiceBase = ServiceBase>(activityType: number): T | null {
-    return this.getService<T>(ServiceType.ACTIVITY, activityType);
-  }
 
   private startNext(): void {
     if (this._index >= this._end) {
@@ -101,5 +98,10 @@ export class BaseServiceMgr {
     this._done = null;
     this._pending = [];
     done?.();
+  }
+
+  // Nothing in the game uses this yet: for activities with services of their own.
+  getActivityService<T extends ServiceBase = ServiceBase>(activityType: number): T | null {
+    return this.getService<T>(ServiceType.ACTIVITY, activityType);
   }
 }
