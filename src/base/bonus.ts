@@ -10,7 +10,7 @@ export class BonusItem {
     public materialType = 0,
     public materialId = 0,
     public count = 0,
-    /** Anything that stands behind the count. */
+    /** What a text has behind the count, if anything. */
     public ext0 = '',
   ) {}
 

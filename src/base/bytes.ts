@@ -7,7 +7,7 @@ export class ByteWriter {
   private _bytes: Uint8Array;
   private _view: DataView;
   private _length = 0;
-  /** Where the room begins that was made last. */
+  /** Where the value is written for which `room` has just made room. */
   private _at = 0;
 
   constructor(capacity = 64) {

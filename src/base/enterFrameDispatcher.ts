@@ -12,7 +12,7 @@ export class EnterFrameDispatcher {
   /** Types of listeners in the order in which a frame calls them; all others come last. */
   private _order: readonly number[] = [];
   private _listeners: FrameListener[] = [];
-  /** Listeners that begin with the next frame. */
+  /** Listeners that are called from the next frame on. */
   private _added: FrameListener[] = [];
   private _changed = false;
   private readonly _byListener = new Map<IFrameListener, FrameListener[]>();

@@ -100,7 +100,7 @@ class HandlerList {
     this._byOwner = null;
   }
 
-  /** Entries added meanwhile stand behind `end` and are not called. */
+  /** Listeners that are added during the call stand behind `end`: they don't hear this event. */
   call(event: AppEvent): void {
     const entries = this._entries;
     const subjects = this._subjects;
@@ -119,7 +119,7 @@ class HandlerList {
       } catch (error) {
         reportError(`event ${event.type}`, error);
       }
-      // It may have changed the data.
+      // The listener may have changed the event's data.
       this.findValues(event.data, found);
     }
     this._busy--;
@@ -167,7 +167,7 @@ class HandlerList {
     for (let i = 0; i < entries.length; i++) {
       const entry = entries[i];
       if (entry.markDeleted) {
-        // Whoever listened must not be held by a record that nobody uses.
+        // The free record must not keep the listener's object in memory.
         pool.toDeletedPool(entry.reset(null, null));
         continue;
       }
@@ -180,7 +180,7 @@ class HandlerList {
   }
 }
 
-/** Whatever declares its events. */
+/** An object that declares which events it fires. */
 export interface Source<E> {
   readonly fires: E;
 }

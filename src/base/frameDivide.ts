@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import { getTimer } from './getTimer';
 
-/** Divided work in ms that a frame takes before the rest waits for the next one. */
+/** A frame gives so many ms to such work; the rest waits for the next frame. */
 const SHARE_MS = 6;
 /** Without frames (the page is hidden, or has not started to draw) the work goes on after this time. */
 const NO_FRAME_MS = 100;

@@ -53,7 +53,7 @@ export class AppListenerPool implements IFrameListener {
     return (AppListenerPool.usePool && this._free.pop()) || new AppListener();
   }
 
-  /** It is not handed out again before the next pass. Where no frames run, what is too much is dropped. */
+  /** The record is handed out again some frames later. On the server no frames run: only the first ones are kept. */
   toDeletedPool(record: AppListener): void {
     if (AppListenerPool.usePool && this._deleted.length < MOST_FREE) this._deleted.push(record);
   }

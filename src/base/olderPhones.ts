@@ -1,4 +1,4 @@
-// What the game asks of lists and objects and phones of the last five years may lack.
+// Methods of lists and objects that the game uses, for phones of the last five years that lack them.
 
 type Test = (value: unknown, index: number, list: unknown[]) => unknown;
 

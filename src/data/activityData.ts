@@ -57,7 +57,7 @@ export const ShopData = {
   getBasicConfigByShopType: (type: number) => shopByType(type)?.at(-1),
   getShopItemConfigById: goods,
   getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
-  /** Of the doubled first purchases that are used up. */
+  /** The bit of a product in `Bills.doubled`, where its doubled first purchase is marked as used up. */
   getDoubledBit: (bill: number): number => 1 << (product(bill)!.functionID2 - 1),
 
   // Nothing in the game uses this yet: for the goods of a shop by its type, not its id.
@@ -133,7 +133,7 @@ export const PermitsData = {
 
 const weekly = groupBy('circulateWeekBasicSetting', (row) => row.type);
 const weeklyReward = byId('circulateWeekRewardSetting');
-/** The last number of the entry that begins with these. */
+/** In a list of entries: the last number of the one that begins with the numbers of `key`. */
 const pointsOf = (text: string | undefined, key: number[]): number =>
   Number(
     partsOf(text)
@@ -146,12 +146,12 @@ export const WeeklyTargetData = {
     return rowsOf('circulateWeekBasicSetting');
   },
   getBasicCfgByType: (type: number) => weekly(type)?.at(-1),
-  /** For a hero that is won in the week of heroes, by its quality. */
+  /** What a hero counts who is won in the week of heroes; his quality decides. */
   getHeroPoints: (heroId: number): number =>
     pointsOf(WeeklyTargetData.getBasicCfgByType(PackKind.heroesWeek)?.heroPoints, [
       HeroData.getHeroCfg(heroId)?.heroQuality ?? 0,
     ]),
-  /** For what is won in the week of the mine. */
+  /** What a find counts in the week of the mine. */
   getOrePoints: (materialType: number, id: number): number =>
     pointsOf(WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)?.propPoints, [materialType, id]),
   get rewardCfgs() {

@@ -32,9 +32,9 @@ export class House implements HouseInfo {
   }
 }
 
-/** In the bonuses of main levels: for all outposts. */
+/** The bonuses of main levels name an outpost by its number; this one stands for all outposts. */
 export const ALL_OUTPOSTS = 4;
-/** "outpost:value" of every level that was won. */
+/** Sum of the bonuses that the levels up to `mainLevel` bring this outpost. */
 export const outpostBonus = (outpost: number, mainLevel: number): number =>
   rowsOf('chapterSetting')
     .filter(({ id }) => id <= mainLevel)

@@ -18,7 +18,7 @@ export const each =
   (type) =>
   (of) => ({ type, id: place(of), missing: missing.bind(null, of) });
 const count = each(() => 0);
-/** Null: there is none. */
+/** A cell for each thing, null while there is none. */
 const maybe = <T>() => each<T | null>(() => null);
 
 /** What begins anew every day. */
@@ -48,7 +48,7 @@ export function cells<M extends Record<string, Member<unknown>>>(type: number, m
 
 export const Global = cells(0, {
   invited: number(1),
-  /** Index of the team that fights. */
+  /** Which of the teams fights. */
   team: number(3),
   experience: number(4),
   /** Every hero that was ever won. */
@@ -76,14 +76,14 @@ export interface HeroCell {
 export interface TacticsCell {
   mId: number;
   skillId: number;
-  /** 0: tasks are left before it is learnt. */
+  /** 0 until its tasks are done, and it is learnt. */
   level: number;
   exp: number;
   completedTaskList: number[];
 }
 export interface EquipCell {
   mId: number;
-  /** 1 worn. */
+  /** 1: it is worn. */
   wearState: number;
 }
 export interface GemCell {
@@ -91,7 +91,7 @@ export interface GemCell {
   count: number;
   newFlag: number;
   entryId: number;
-  /** One of the stack is inlaid. */
+  /** 1: one gem of this stack sits in a piece of equipment. */
   wearFlag: number;
   lockFlag: number;
 }
@@ -123,7 +123,7 @@ export const timed: Record<number, typeof Heads | undefined> = {
 
 // ---- The player's own.
 
-/** Texts that the client alone understands, by key. */
+/** Texts of the client, which the server only stores. */
 export const Settings = cells(11, {
   at: each(() => ''),
   /** Number of the last purchase that the player was thanked for. */
@@ -155,7 +155,7 @@ export const Sign = cells(22, {
   count: number(1),
   phase: number(2, 1),
   lastTime: number(3),
-  /** Days in all, and their rewards. */
+  /** All days together, whose rewards come in rounds too. */
   total: number(4),
   totalPhase: number(5, 1),
   claimed: list(6),
@@ -171,7 +171,7 @@ export const Medal = cells(37, {
   level: number(1),
   daily: today(list(2)),
   tasks: list(3),
-  /** Level at the beginning of the day. */
+  /** The medal's level when the day began. */
   past: number(4),
 });
 export const Handbook = cells(40, {
@@ -207,7 +207,7 @@ export const Level = cells(30, {
   chapters: list(3),
   stars: list(4),
   adDoubles: today(number(6)),
-  /** Star rewards, in hundreds of ids. */
+  /** Ids of the star rewards that were claimed. Each cell holds those of a hundred ids. */
   claimed: each(
     (): number[] => [],
     (hundred) => 100 * hundred + 5,
@@ -293,10 +293,10 @@ export interface MineCell {
   reachable: boolean;
 }
 export const Mine = cells(21, {
-  /** Of the deepest visible line. */
+  /** Depth of the lowest line that is seen. */
   depth: number(1, 6),
   recoverTime: number(2),
-  /** Videos, by tool. */
+  /** Videos that were watched today, for each tool. */
   ads: today(value(4, () => [0, 0, 0])),
   shopIndex: number(5),
   shopTime: number(6),
@@ -338,9 +338,9 @@ export interface Purchase {
   reward: string;
 }
 export const Bills = cells(34, {
-  /** Bit by bit: whose double first purchase is used up. */
+  /** One bit for each product whose doubled first purchase is used up. */
   doubled: number(1),
-  /** The last ones, for whoever wasn't there when they were delivered. */
+  /** The last purchases, for players who were away when they were delivered. */
   last: list<Purchase>(2),
   at: count,
 });

@@ -22,7 +22,7 @@ export const Item = {
   fish: 21,
   honey: 22,
   cake: 23,
-  /** One for each career (101 to 105) and one for the house. */
+  /** Books: this number plus that of a career (101 to 105). Those of the house follow. */
   training: 100,
   houseBlueprint: 106,
   treasureTicket: 4005,

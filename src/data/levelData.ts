@@ -28,12 +28,12 @@ export const ChapterData = {
   get barrierConstantCfg() {
     return settingsOf('barrierConstantSetting');
   },
-  /** A level that is not there yet is like the last one. */
+  /** Levels that don't exist yet are like the last one. */
   getChapterInfoById: (id: number) => chapter(id) ?? rowsOf('chapterSetting').at(-1)!,
   getChapterRefreshCfgs: (id: number): Map<number, ChapterDungeonSettingRow> => byBornType(dungeonsOf(id)),
   getMonsterBornTypeCfg: bornType,
 
-  /** Every threshold reached gives its own reward, raised for the waves beyond it, up to the level's last one. */
+  /** Each threshold of waves that was reached gives its reward, and more for every wave beyond it. */
   getChapterReward(id: number, wave = Number.POSITIVE_INFINITY): BonusWrapper {
     const row = ChapterData.getChapterInfoById(id);
     const reached = Math.min(wave, row.maxWave);
@@ -150,7 +150,7 @@ export const ONE_REFRESH = 3;
 
 /** What the server answers to whoever starts a battle before it has judged the last one. */
 export const NOT_JUDGED = -30001;
-/** In place of the camp that has won: the battle doesn't count, and nothing will come of it. */
+/** The server's answer in place of the camp that has won: the battle doesn't count. */
 export const NO_WINNER = 0;
 
 interface CardEffect {
@@ -229,9 +229,9 @@ const AIMED = 1;
 export const SKILL_STEP = 0.2;
 export const SkillData = {
   getSkillCfg: skillRow,
-  /** The leader's: dragged to its place. Others start with a press. */
+  /** Skills of the leader that are dragged to their place. All others start with a press. */
   isAimed: (id: number): boolean => skillRow(id)?.releaseType === AIMED,
-  /** Its words, with the number of that level. */
+  /** What the skill does, with the number that it has at this level. */
   describe({ describe, skillParams }: SkillBaseRow, level = 1): string {
     const first = Number(skillParams.split('#')[0]);
     const most = Number(/至多(\d+)%/.exec(describe)?.[1] ?? Number.POSITIVE_INFINITY);

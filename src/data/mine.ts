@@ -25,9 +25,9 @@ export function reaches(tool: number, from: Place, cell: Place, lastDepth: numbe
   return across === 0 || (across === 1 && cell.depth === lastDepth);
 }
 
-/** Ore grows richer with every so many lines. */
+/** After so many lines ore gives more. */
 const RICHER = 500;
-/** Null of soil and stone. */
+/** What a cell of ore gives; null for soil and stone. */
 export function oreOf({ configId, depth }: { configId: number; depth: number }): BonusItem | null {
   const row = MineCaveData.getBasicConfigById(configId);
   const ore = BonusItem.parseFromString(row?.reward);

@@ -4,13 +4,13 @@ import { BadWordChecker } from '../base/badWords';
 import { StringUtils } from '../base/stringUtils';
 
 const ALLOWED = /^[0-9a-zA-Z\u4e00-\u9fa5]+$/;
-/** Of Chinese signs half as many. */
+/** Letters of a name. A Chinese sign counts as two. */
 const LONGEST = 12;
 
 /** What the server answers to a name that somebody else has. */
 export const NAME_TAKEN = -20002;
 
-/** In the words of the screen that asks; null when the name may be used. */
+/** What is wrong with the name, in the words of the screen that asks; null when it may be used. */
 export function nameFault(name: string, what = '昵称', short = what): string | null {
   if (!name) return `${what}不能为空`;
   if (!ALLOWED.test(name)) return `${what}不能含有非法字符`;

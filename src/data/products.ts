@@ -11,7 +11,7 @@ export const Product = {
   firstPay: 7,
 } as const;
 
-/** The pass that is filled by stamina. */
+/** This pass rises by the stamina that is spent. */
 export const PermitsGroup = { Physical: 1 } as const;
 
 export const CardType = { privilege: 1, month: 2 } as const;

@@ -20,11 +20,11 @@ export const Attr = {
   atkCD: 13,
   findRange: 14,
   atkRange: 15,
-  /** The entries of its part b are the blows that are still absorbed. */
+  /** Part b of its value holds how many blows each shield still takes. */
   shield: 16,
   addHeal: 17,
   cdDesc: 18,
-  /** The shares raise the plain ones. */
+  /** These raise `atk`, `def` and `hp` by a share. */
   atkPercent: 19,
   defPercent: 20,
   hpPercent: 21,

@@ -1,9 +1,9 @@
 // The seven qualities of everything, and the steps in which heroes rise through them.
 
-/** From 1 on. */
+/** By quality; the first one is 1. */
 export const qualityNames = ['', '普通', '优秀', '稀有', '史诗', '传说', '神话', '永恒'];
 
-/** What names are written in. */
+/** Colours of names, by quality. */
 export const QualityToColor = [
   '#FFFFFF',
   '#CCCCCC',
@@ -31,6 +31,6 @@ export function heroGrade(step: number): { quality: number; plus: number } {
 }
 
 // Nothing in the game uses these yet: for screens that show a step as stars.
-/** The quality of each step with its stars there, and with the most that it can have; 0: the step has none. */
+/** By step: its quality and its stars in it (52: legend, two stars), and the most stars there; 0 where it has none. */
 export const HeroQualityToStarArr = [0, 0, 0, 0, 0, 41, 42, 0, 51, 52, 53, 0, 61, 62, 63, 64, 0];
 export const HeroQualityToMaxStarArr = [0, 0, 0, 0, 0, 42, 42, 0, 53, 53, 53, 0, 64, 64, 64, 64, 0];

@@ -30,13 +30,13 @@ import {
 } from './words';
 
 const userInfoData = classPath<UserInfoData>('app.projectCore.info.UserInfoData');
-/** A JSON text, packed: battle parameters. */
+/** A packed JSON text, such as the parameters of a battle. */
 const gzip = classPath<GZipInfoData>('app.projectCore.info.GZipInfoData');
-/** So many bytes, unpacked. */
+/** The same in a request: unpacked it has at most so many bytes. */
 const packed = (most: number): Bounded<GZipInfoData> => ({ ...gzip, least: 0, most });
 /** What a player did in a battle: some 60 bytes for each press. */
 const MOST_RECORD = 200_000;
-/** Of equipment that is recycled at once. */
+/** So many pieces of equipment can be recycled at once. */
 export const MOST_PIECES = 500;
 const userGenericData = classPath<UserGenericData>('app.projectCore.info.UserGenericData.instance');
 const genUserRankData = classPath<GenUserRankData>('genlib.services.rank.GenUserRankData');

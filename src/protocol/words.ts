@@ -59,7 +59,7 @@ export const count = (most: number, least = 1): Bounded<number> => ({
 });
 export const flag = count(1, 0);
 export const id = count(2 ** 31 - 1, NONE);
-/** Players and times. */
+/** For numbers of players and for times, which an `int` can't hold. */
 export const whole: Bounded<number> = {
   code: Code.DOUBLE,
   depth: 0,
@@ -90,7 +90,7 @@ export interface Message<R extends BoundedFields = BoundedFields, W extends Fiel
   id: string;
   /** 0 logic, 1 chat, 2 battle. */
   channel: number;
-  /** Goes through the socket manager. */
+  /** Goes out through `SocketManager`. */
   sm?: 1;
   /** Absent: the body is empty. */
   request?: R;
@@ -104,9 +104,9 @@ export interface Message<R extends BoundedFields = BoundedFields, W extends Fiel
 interface Options {
   channel?: number;
   sm?: 1;
-  /** Of a deal that is done step by step, without a window between: every press counts. */
+  /** For a deal that players repeat quickly: every press is sent, also while the one before has no answer. */
   often?: true;
-  /** Of another request: pressed twice, it is sent once like a deal. */
+  /** For a request that is no deal: pressed twice, it is sent once all the same. */
   once?: true;
 }
 

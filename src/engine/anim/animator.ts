@@ -29,7 +29,7 @@ export class AnimatorBase<Avatar = unknown> {
     return this._totalTime;
   }
 
-  /** Goes on; what is not given stays as it is. */
+  /** Plays on. Values that are not given stay as they are. */
   play(loop?: boolean | null, startTime?: number | null, speed?: number | null): this {
     if (loop !== undefined && loop !== null) this.loop = loop;
     if (startTime !== undefined && startTime !== null) this._time = startTime;

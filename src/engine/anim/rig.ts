@@ -91,7 +91,7 @@ function restOf({ x, y, r, sx, sy, a }: Bone): Required<Pose> {
   return { x: x ?? 0, y: y ?? 0, r: r ?? 0, sx: sx ?? 1, sy: sy ?? 1, a: a ?? 1 };
 }
 
-/** With a key at both ends. */
+/** Adds keys at 0 and 1 where they are missing. */
 function closed(keys: Key[]): Key[] {
   const all = [...keys];
   if (all[0][0] > 0) all.unshift([0, {}]);

@@ -23,7 +23,7 @@ interface SkeletonPart {
   glow: boolean;
   from: number;
   count: number;
-  /** So many of its first slots lie on the ground. */
+  /** How many slots, the first ones, lie on the ground: a flash of the figure leaves those as they are. */
   ground: number;
 }
 

@@ -40,7 +40,7 @@ export class SkeletonNode extends Node {
     this.show('', 0);
   }
 
-  /** What these slots take at rest, or all of them; null when the figure has none of them. */
+  /** The box around these slots at rest, or around the whole figure; null when it has none of the slots. */
   boxOf(slots?: readonly string[]): { x: number; y: number; width: number; height: number } | null {
     const { positions } = this._skin.frame(null, 0);
     const places = this._skeleton.file.slots.flatMap(({ name }, i) =>
@@ -96,7 +96,7 @@ export class SkeletonNode extends Node {
     this.apply();
   }
 
-  /** Elements for the batch. */
+  /** Divides the figure into the parts that the batch draws. */
   private divide(): void {
     const { view, _skin } = this;
     view.parts = _skin.parts.map(({ texture, glow, from, count, ground }) => {
@@ -128,7 +128,7 @@ export class SkeletonNode extends Node {
     if (from) {
       const share = this._share;
       for (let at = 0; at < own.length; at += CORNERS) {
-        // What only one of the poses shows doesn't grow out of the ground.
+        // A piece that only one of the two poses shows is not blended: it would grow out of a single point.
         if (isEmpty(from, at) || isEmpty(own, at)) continue;
         for (let i = at; i < at + CORNERS; i++) own[i] = from[i] + (own[i] - from[i]) * share;
       }

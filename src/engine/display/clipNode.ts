@@ -10,10 +10,10 @@ export interface ClipFrame {
 /** A frame animation. Its owner advances it; it never runs by a clock of its own. */
 export class ClipNode extends Node {
   playing = true;
-  /** 1 is the clip's own rate. */
+  /** A factor on the clip's own rate. */
   speed = 1;
   private _frames: ClipFrame[] = [];
-  /** Its pictures are there, or will never be. */
+  /** The clip's pictures have come, or never will. */
   private _ready = false;
   private _rate = 12;
   private _time = 0;

@@ -33,7 +33,7 @@ export class Node extends AppEventDispatcher {
   touchEnabled = false;
   /** Its children take pointer events. */
   touchChildren = true;
-  /** Is never hit by its own area alone, only through its children. */
+  /** The node is hit through its children only, never by its own area. */
   touchThrough = false;
   /** A point outside this node's own area hits none of its children either. */
   hitTestFirst = false;
@@ -55,7 +55,7 @@ export class Node extends AppEventDispatcher {
     nodes.set(view, this);
   }
 
-  /** What has a place. A destroyed node has none any more, yet late callbacks may still move it or ask for it. */
+  /** The view, to ask for its place or to move it: late callbacks do so even with a destroyed node. */
   private get placed(): Container {
     return this.destroyed ? NOWHERE : this.view;
   }
@@ -139,7 +139,7 @@ export class Node extends AppEventDispatcher {
     this.view.blendMode = value;
   }
 
-  /** Drawn by a list of its own: what comes and goes elsewhere doesn't make it be gone through again, nor the reverse. */
+  /** Gives the node a drawing list of its own: when something comes or goes elsewhere, this one needn't be made anew. */
   drawApart(): void {
     this.view.enableRenderGroup();
   }
@@ -179,7 +179,7 @@ export class Node extends AppEventDispatcher {
     return this.view;
   }
 
-  /** Without colour. */
+  /** Drawn in shades of gray. */
   get grayed(): boolean {
     return this._grayed;
   }

@@ -39,13 +39,13 @@ export class PointerData {
 }
 
 interface Press {
-  /** Null: the press has become something else and ends in no click. */
+  /** Where the press began. Null when it has become a scroll or a drag: then it ends in no click. */
   target: Node | null;
 }
 
 /** A move at exactly the place of the press within this time is the device's echo of the press. */
 const PHANTOM_MS = 100;
-/** What has come under the finger is pressed on purpose only after so long; sooner it is the rest of a double tap. */
+/** What has just come under the finger takes no press for so long: it would be the second half of a double tap. */
 const UNSEEN_MS = 300;
 /** Two taps of one finger at one place lie this close together, in logical pixels. */
 const NEAR = 40;
@@ -54,10 +54,10 @@ const NEAR = 40;
 interface Tap {
   x: number;
   y: number;
-  /** What heard clicks there then, and what does now. */
+  /** The node that heard the tap's click, and the one that would hear a click at this place now. */
   pressed: Node | null;
   under: Node;
-  /** When that came. */
+  /** When `under` came to this place. */
   since: number;
 }
 
@@ -68,11 +68,11 @@ export class PointerManager {
   enabled = true;
   mouseX = 0;
   mouseY = 0;
-  /** Those that hear a click just now, from the innermost on. */
+  /** The nodes that are hearing a click at this moment, from the innermost on. */
   clicked: readonly Node[] = [];
   private readonly _presses = new Map<number, Press>();
   private _lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
-  /** Null as soon as something is scrolled or dragged: what comes there then is no surprise. */
+  /** Null as soon as something is scrolled or dragged: the player then expects something else under his finger. */
   private _tap: Tap | null = null;
   /** Where the pointer is, from the node that it hits up to the stage. */
   private _over: Node[] = [];
@@ -158,7 +158,7 @@ export class PointerManager {
     const press = this._presses.get(id);
     if (!press) return;
     this._presses.delete(id);
-    // What was dragged elsewhere was no tap.
+    // A finger that has moved away did not tap.
     if (this._tap && Math.hypot(x - this._tap.x, y - this._tap.y) > NEAR) this._tap = null;
     this.at(x, y);
     const target = this.releaseTarget(this.hit(x, y));
@@ -200,7 +200,7 @@ export class PointerManager {
     this.send(node, new PointerData(type, x, y, id));
   }
 
-  /** Once a frame: what has come to the place of the last press? */
+  /** Called once a frame: notes when something else has come to the place of the last tap. */
   watch(): void {
     const tap = this._tap;
     if (!tap) return;
@@ -217,7 +217,7 @@ export class PointerManager {
     tap.pressed = null;
     tap.since = performance.now();
   }
-  /** A press there would hit what nobody can have seen yet. */
+  /** True while a press at this place would hit something that nobody can have seen yet. */
   ignores(x: number, y: number, time = performance.now()): boolean {
     this.watch();
     const tap = this._tap;
@@ -287,7 +287,7 @@ function pathOf(target: Node | null): Node[] {
   return path;
 }
 
-/** Who hears a click there first. */
+/** The first node that hears a click on the target. */
 function hearerOf(target: Node): Node {
   for (let node: Node | null = target; node; node = node.parent) if (node.has(PointerType.CLICK)) return node;
   return target;

@@ -20,11 +20,11 @@ import type { QuadPart } from './quadView';
 
 /** Words of a corner: x, y, u, v, colour, picture and kind, colour that is mixed in. */
 const WORDS = 7;
-/** Kinds, beside the number of the picture: lies on whole pixels; adds its light to what is below. */
+/** Bits beside the number of the picture: SHARP lies on whole pixels, GLOW adds its light to what is below. */
 const SHARP = 1;
 const GLOW = 2;
 
-/** What is mixed in keeps the picture's form; light covers nothing. */
+/** The shader's part for mixed colours, which keep the picture's form, and for light, which covers nothing. */
 const mixBit = {
   name: 'mix-bit',
   vertex: {

@@ -105,7 +105,7 @@ export interface Quads {
 export class QuadView extends ViewContainer {
   override readonly renderPipeId = 'quads';
   readonly batched = true;
-  /** The parts are others than those in the batch. */
+  /** The parts have changed since the batch was made. */
   restructured = false;
   sharp = false;
   private _parts: QuadPart[] = [];
@@ -124,7 +124,7 @@ export class QuadView extends ViewContainer {
     this.changed();
   }
 
-  /** Shows these and nothing else. As long as only places and letters change, the batch stays as it is. */
+  /** Shows these pictures and no others. The batch is made anew only when their number or files change. */
   setQuads(list: Quads[]): void {
     // A file may arrive after its picture has gone.
     if (this.destroyed) return;
@@ -155,7 +155,7 @@ export class QuadView extends ViewContainer {
     this.changed();
   }
 
-  /** Corners, opacities or colours of the parts are others now. */
+  /** To be called when corners, opacities or colours of the parts have changed. */
   changed(): void {
     if (!this.destroyed) this.onViewUpdate();
   }

@@ -7,7 +7,7 @@ export function redrawLater(draw: () => void): void {
 }
 
 export function redrawNow(): void {
-  // What is asked for meanwhile follows at once, after all that waited before it.
+  // Drawing may ask for more: that follows at once, behind what was waiting already.
   while (queue.size > 0) {
     const calls = [...queue];
     queue.clear();

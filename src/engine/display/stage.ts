@@ -32,7 +32,7 @@ const MAX_DENSITY = 3;
 const BATCH_TEXTURES = 4;
 extensions.add(QuadBatcher, QuadPipe);
 
-/** Since the last picture. */
+/** Something in the group has changed since the last picture. */
 function hasChanged(group: RenderGroup): boolean {
   return (
     group.structureDidChange ||
@@ -42,7 +42,7 @@ function hasChanged(group: RenderGroup): boolean {
   );
 }
 
-/** For a CSS pixel. */
+/** Pixels of the screen for a CSS pixel. */
 const screenPixels = (): number => window.devicePixelRatio || 1;
 
 export class Stage extends Node {
@@ -61,7 +61,7 @@ export class Stage extends Node {
   private _drawn = false;
   /** The page shows through until a layer holds something. */
   private _blank = true;
-  /** What the layout was made for. */
+  /** Pixels of the screen for a CSS pixel when the stage was laid out. */
   private _devicePixels = 1;
   private readonly _loop = new FrameLoop((now) => this.onFrame(now));
 
@@ -116,7 +116,7 @@ export class Stage extends Node {
     options.holder.appendChild(frame);
     this.pointer.attach(this.canvas);
     this.layout();
-    /** For which the stage is laid out. */
+    /** The size of the page's part for which the stage is laid out. */
     let room = { width: 0, height: 0 };
     new ResizeObserver(() => {
       const { holder } = options;

@@ -66,7 +66,7 @@ interface Laid {
   width: number;
   height: number;
   size: number;
-  /** The box is too narrow for a number: it reads as two. */
+  /** A number is broken between two lines, because the box is too narrow: it would read as two numbers. */
   cutsNumber: boolean;
 }
 
@@ -84,7 +84,7 @@ export class TextNode extends Node {
   private _markup: Markup = null;
   private _laid: Laid | null = null;
   private _painted = false;
-  /** The fonts stay away: until they come, a device font draws the text. */
+  /** The text has waited long enough for its fonts: until they come, a device font draws it. */
   private _waited = false;
   private _pictureFont: BitmapFont | null = null;
   private readonly _pictures = new Map<string, Texture | null>();

@@ -41,7 +41,7 @@ interface Slice {
 const slices = new Map<string, Slice[]>();
 /** Letters by family and weight that can be drawn now, or that no file has. */
 const ready = new Map<string, Set<string>>();
-/** Told whether a device font must do until the files come. */
+/** `late`: the files haven't come in time, and a device font must do until then. */
 type Redraw = (late: boolean) => void;
 const waiting = new Set<Redraw>();
 const impatient = new Set<Redraw>();
@@ -144,7 +144,7 @@ function giveUp(): void {
   callAll(impatient, true);
 }
 
-/** Another number whenever letters may have got another look. */
+/** Changes whenever letters may have got another look. */
 export function fontsVersion(): number {
   return arrivals;
 }
@@ -181,7 +181,7 @@ function fetchLetter(families: string[], weights: number[], char: string): boole
 /** Pauses before a file that did not come is asked for again; they grow. */
 const RETRY_MS = 1000;
 const MOST_PAUSE_MS = 30_000;
-/** So many failures are more than a lost connection. */
+/** After so many failures it is no lost connection any more, and is reported. */
 const REPORTED = 4;
 
 function load(family: string, weight: number, slice: Slice, failures = 0): void {

@@ -32,7 +32,7 @@ const FIRST_HEIGHT = 512;
 const GAP = 1;
 /** A page takes 4 MB here and as much on the graphics card. */
 const MOST_PAGES = 10;
-/** Of the outline's line, what reaches under the letter: no gap shows, and a fading letter stays clean. */
+/** How far the outline reaches under the letter: no gap shows, and little of it when the letter fades. */
 const SEAM = 1.5;
 
 interface Row {

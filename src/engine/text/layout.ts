@@ -31,7 +31,7 @@ export interface LayoutOptions {
 
 const BLANK = /^[\t \u2000-\u2006\u2008-\u200a\u205f\u3000]$/;
 const WIDE = /[\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/;
-/** What digits count belongs to them. */
+/** Units stay with their digits. */
 const UNIT = /[万亿秒]/;
 const NUMBER = /\d$/;
 /** Signs that never begin a line. */
@@ -104,7 +104,7 @@ export function layoutText(
   let filled = 0;
   /** Where the paragraph begins. */
   let first = 0;
-  /** The line begins behind a blank, which the break has taken. */
+  /** The line was broken at a blank, which is gone. */
   let isApart = false;
 
   const add = (word: Word): void => {

@@ -41,7 +41,7 @@ function sizeOf(text = ''): RunStyle | null {
 const styled = (a: Attributes, name: string): string | undefined =>
   new RegExp(`(?:^|;)\\s*${name}\\s*:\\s*([^;]+)`, 'i').exec(a.style ?? '')?.[1].trim();
 
-/** What an opening tag changes; null: no tag of ours. */
+/** By tag: the style that it begins; null when the tag is to be shown as text. */
 const OPEN: Record<string, (a: Attributes) => RunStyle | null> = {
   color: (a) => colorOf(a.value),
   size: (a) => sizeOf(a.value),

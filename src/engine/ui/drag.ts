@@ -14,7 +14,7 @@ export class Drag {
   /** From the pointer to the object's place, in the parent's coordinates. */
   private _grip = { x: 0, y: 0 };
   private _last: { x: number; y: number };
-  /** Where the drag has put the object. */
+  /** Where the drag has put the object last: code may have moved it since. */
   private _place = { x: 0, y: 0 };
 
   /** `bounds`: where the object's box stays, in the parent's coordinates. */

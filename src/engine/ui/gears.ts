@@ -32,7 +32,7 @@ export class GearSet {
     });
   }
 
-  /** What changes meanwhile does not become the page's own. */
+  /** Values that `change` sets don't become those of the chosen page. */
   quietly(change: () => void): void {
     this._quiet++;
     try {
@@ -58,7 +58,7 @@ export class GearSet {
     }
   }
 
-  /** The place or size has followed something else: it does so on all pages. */
+  /** The object has followed something else, so its place or size changes on all pages. */
   shift(prop: 'xy' | 'size', dx: number, dy: number): void {
     if (dx === 0 && dy === 0) return;
     const moved = (value: GearValue): XY => [(value as XY)[0] + dx, (value as XY)[1] + dy];
@@ -123,7 +123,7 @@ function copy(gear: Gear): GearData {
   return gear.data;
 }
 
-/** Of several members only those that the pages change. */
+/** Of a value with several members, those that the pages change too. */
 function only(value: unknown, like: GearValue | undefined): unknown {
   if (typeof like !== 'object' || Array.isArray(like)) return value;
   return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in like));

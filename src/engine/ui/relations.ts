@@ -62,7 +62,7 @@ class Relation {
 
 export class RelationSet {
   private _list: Relation[] = [];
-  /** What the owner follows at this moment. */
+  /** The object whose change the owner is following at this moment. */
   private _leader: UIObject | null = null;
 
   constructor(readonly owner: UIObject) {}

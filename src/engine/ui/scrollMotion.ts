@@ -1,6 +1,6 @@
 // How scrolled content runs on when the finger has left it, and comes back from beyond its ends.
 
-/** The way of one axis, in pixels and milliseconds. */
+/** How the content moves in one direction, in pixels and milliseconds. */
 export interface Rolling {
   pos: number;
   speed: number;

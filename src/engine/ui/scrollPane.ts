@@ -130,7 +130,7 @@ export class ScrollPane {
     if (!this._touch.pressed && !this._stop) this.moveInside();
   }
 
-  /** What lies before the view has grown by so much: the view keeps showing what it showed. */
+  /** To be called when content above or left of the view has grown by so much: the view keeps showing the same. */
   contentShifted(dx: number, dy: number): void {
     const by: XY = [dx, dy];
     for (const i of [0, 1] as const) {
@@ -153,7 +153,7 @@ export class ScrollPane {
     this.contentChanged();
   }
 
-  /** Moves on by so much; false when there is no further. */
+  /** Scrolls on by so much; false at the end. */
   glideBy(dx: number, dy: number, ms: number): boolean {
     const [x, y] = this._glideTo ?? [this._x, this._y];
     const to: XY = [clamp(x + dx, this.maxX), clamp(y + dy, this.maxY)];

@@ -19,9 +19,9 @@ const WHEEL_MS = 140;
 
 interface Press {
   id: number;
-  /** It has stopped content that was moving. */
+  /** The press has stopped content that was moving. */
   halted: boolean;
-  /** Where finger and content belong together, and where the finger is now: stage coordinates. */
+  /** Where the finger took hold of the content, and where it is now, in stage coordinates. */
   finger: XY;
   last: XY;
   content: XY;

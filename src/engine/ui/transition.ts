@@ -35,7 +35,7 @@ interface TransitionItem {
   time: number;
   type: number;
   target: UIObject;
-  /** Before the step. What the package does not tell is read when the step first begins. */
+  /** The value before the step. Where the package names none, it is read when the step first begins. */
   startValue: unknown;
   endValue: unknown;
   step: TransitionStep;

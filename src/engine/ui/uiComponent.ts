@@ -16,7 +16,7 @@ export class UIComponent extends UIObject {
   scrollPane: ScrollPane | null = null;
   /** True until the component has been built from its package. */
   underConstruct = false;
-  /** Being disposed: what its children do meanwhile changes nothing any more. */
+  /** The component is being disposed, and needn't follow its children any more. */
   protected closing = false;
   private readonly _children: UIObject[] = [];
 
@@ -147,7 +147,7 @@ export class UIComponent extends UIObject {
   /** Hook of components with logic; runs last. */
   onConstruct(): void {}
 
-  /** What makes a button or a bar of the component. */
+  /** Hook of buttons, bars and the like: reads what the package says beside the children. */
   setupExtension(_item: ComponentItem): void {}
 
   setupScroll(data: ScrollData): void {

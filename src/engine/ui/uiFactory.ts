@@ -47,7 +47,7 @@ const childClasses = (): Record<Exclude<ChildData['type'], 'component'>, new () 
 let children: ReturnType<typeof childClasses> | null = null;
 
 export const UIFactory = {
-  /** Two ways in, one table. */
+  /** The same as `setExtension`. */
   setPackageItemExtension(url: string, cls: UIComponentClass): void {
     classes.set(UIPackage.normalize(url), cls);
   },

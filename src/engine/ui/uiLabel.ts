@@ -1,6 +1,6 @@
 import { UIComponent } from './uiComponent';
 
-/** A component that is there for its words. */
+/** A component with a title, such as the frame of a window. */
 export class UILabel extends UIComponent {
   get title(): string {
     return this.text ?? '';

@@ -29,7 +29,7 @@ interface ItemEvent {
 type Lines = Pick<ListChild, 'layout' | 'gap' | 'perLine'>;
 const SHARE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
-/** `C`: its cells. */
+/** `C` is the class of its cells. */
 export class UIList<C extends UIObject = any> extends UIComponent {
   defaultItem = '';
   /** Draws row `index` into a cell. */

@@ -100,7 +100,7 @@ export class UIObject extends UIBox {
     this._visible = value;
     this.updateVisible();
   }
-  /** What the pages of controllers say, beside `visible`. */
+  /** False while the page of a controller hides the object; `visible` is what code says. */
   get pageVisible(): boolean {
     return this._pageVisible;
   }
@@ -193,7 +193,7 @@ export class UIObject extends UIBox {
     this._relations ??= new RelationSet(this);
     return this._relations;
   }
-  /** It is being moved because the other object was. */
+  /** True while the object moves because it follows the other one. */
   followsNow(object: UIObject): boolean {
     return this._relations?.isLedBy(object) ?? false;
   }

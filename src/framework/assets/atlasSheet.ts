@@ -39,7 +39,7 @@ export class AtlasSheet {
 /** Two layouts are in use: plain frames, and frames in a record of their own. */
 export function parseAtlas(file: AtlasFile, page: Texture): AtlasSheet {
   const textures = new Map<string, Texture>();
-  // Pixels of the file for one of the screen.
+  // Pixels of the picture file for a logical pixel.
   const scale = file.meta?.scale || 1;
   page.source.resolution = scale;
   for (const [name, data] of Object.entries(file.frames)) {

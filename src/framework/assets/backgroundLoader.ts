@@ -13,14 +13,14 @@ let waiting = new Set<string>();
 const soon = new Set<string>();
 let enabled = false;
 let running = false;
-/** In a row. */
+/** Files in a row that did not come. */
 let failures = 0;
 
 /** Players who save data get only what they ask for. */
 const isSparing = (): boolean =>
   (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
 
-/** False when it is still to come: it gave way to what the player waits for, or the server was away. */
+/** False when the file must be fetched later: the player waits for others, or the server was away. */
 async function fetchAhead(path: string): Promise<boolean> {
   const assets = AssetManager.instance;
   const stop = new AbortController();
@@ -41,7 +41,7 @@ async function fetchAhead(path: string): Promise<boolean> {
   } finally {
     clearInterval(look);
   }
-  // Others may fare better meanwhile.
+  // The next files may come all the same.
   waiting.delete(path);
   waiting.add(path);
   await new Promise((next) => setTimeout(next, RETRY_MS * ++failures));

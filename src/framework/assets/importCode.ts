@@ -1,4 +1,4 @@
-/** The page itself, without live reload: it watches over all code, also that by which this came. */
+/** Defined in index.html, except with live reload: it sees to it that code which is being fetched arrives. */
 declare const awaitCode: ((isHere: () => boolean, files: string) => void) | undefined;
 
 /**

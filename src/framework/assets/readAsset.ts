@@ -7,7 +7,7 @@ import type { AssetKind } from './assetBundle';
 
 /** Pauses before a load that failed is tried again. */
 const RETRY_MS = [500, 1500];
-/** They take some 17 s: when the network goes, the connection still seems to stand for 15. */
+/** So many tries take some 17 s. When the network is lost, the connection is noticed as lost after 15. */
 const MOST_FAILURES = 12;
 /**
  * A file of which nothing comes for so many looks is asked for again, and has so much more time each time: it may only
@@ -16,7 +16,7 @@ const MOST_FAILURES = 12;
 const MOST_STILL = 8;
 const LOOK_MS = 1000;
 
-/** Answers of a busy server, or of a proxy on the way: asking again helps. */
+/** Status codes of a busy server, or of a proxy on the way: asking again helps. */
 const FOR_NOW = [408, 425, 429];
 /** The server answered, and has no such file: asking again is no use. */
 export class MissingFile extends Error {}
@@ -31,7 +31,7 @@ export interface ReadOptions {
 const arrived = new Set<string>();
 export const countArrived = (): number => arrived.size;
 
-/** `stop` also ends it when the file stands still for too long. */
+/** Fails when nothing of the file comes for too long, or when the caller aborts `stop`. */
 export async function fetchOnce(
   address: string,
   fresh = false,

@@ -37,11 +37,11 @@ export class NetManager extends AppEventDispatcher {
   private _socket: WebSocket | null = null;
   private _login = false;
   private _chatLogin = false;
-  /** The next login ends an interruption. */
+  /** The connection was lost, and the player is not logged in again yet. */
   private _wasLost = false;
-  /** What the client knows of the player may be older than what the server has carried out. */
+  /** The server may have carried out requests whose changes the client hasn't heard of. */
   private _outdated = false;
-  /** What is sent now doesn't wait for older requests. */
+  /** True during `goFirst`. */
   private _goesFirst = false;
   private _patience: ReturnType<typeof setTimeout> | undefined;
   private _unheard = 0;
@@ -88,8 +88,8 @@ export class NetManager extends AppEventDispatcher {
   }
 
   /**
-   * After a lost connection requests go in the order in which they were made, and none before the services know the
-   * present state. Only what is sent in this work, which finds that out, goes at once.
+   * After a lost connection requests wait until the services know the present state, and then go in their old order.
+   * Those that `work` sends, to ask for that state, go at once.
    */
   goFirst(work: () => void): void {
     this._goesFirst = true;
@@ -122,7 +122,7 @@ export class NetManager extends AppEventDispatcher {
     this._requests.lose(isChat, false);
   }
 
-  /** What makes the services recover; called with a continuation. */
+  /** `recover` makes the services ask for their data anew, and calls `done` then. */
   setRecovery(recover: (done: () => void) => void): void {
     this._recover = recover;
   }
@@ -249,7 +249,7 @@ export class NetManager extends AppEventDispatcher {
   }
 }
 
-/** The second way out that some messages name; it leads over the same connection. */
+/** Some messages name this as their way out. It leads over the same connection. */
 export const SocketManager = {
   instance: {
     send(message: OutMessage, handler: ReplyHandler | null = null): void {

@@ -11,7 +11,7 @@ interface Request {
   frame: Frame;
   handler: ReplyHandler | null;
   sent: boolean;
-  /** It waits until the services have recovered from a lost connection. */
+  /** The request waits until the services have recovered from a lost connection. */
   old: boolean;
 }
 

@@ -75,7 +75,7 @@ const colorText = (color: number): string => `#${(color >>> 0).toString(16).padS
 
 interface Shown {
   tip: FloatTipsContainer;
-  /** Carries the tip up when newer ones come; the tip itself moves inside. */
+  /** Moves the tip up when newer ones come. The tip's own movement goes on inside of it. */
   place: Node;
 }
 
@@ -90,7 +90,7 @@ export class FloatTipsManager implements IFrameListener {
   setTipsCount(most: number): void {
     this._most = Math.max(1, most);
   }
-  /** Of the seven values only the last is used: it makes the tip view. */
+  /** Of the seven values only the last is used, a function that makes the tip's view. */
   setCustomTipsCfg(...values: any[]): void {
     const make = values.at(-1);
     if (typeof make === 'function') this._make = make;
@@ -136,10 +136,10 @@ export class FloatTipsManager implements IFrameListener {
     EnterFrameDispatcher.instance.on(this);
     tip.playAppearMove();
   }
-  /** Something else of this height stands where tips rest: they keep above it. With 0 it has gone. */
+  /** Tips stay above something of this height that stands in their place; 0: it has gone. */
   makeRoom(height: number): void {
     this._taken = height;
-    // Whoever reads isn't disturbed when there is room again.
+    // When there is room again, the tips stay where they are being read.
     if (height > 0) this.arrange();
   }
   private arrange(): void {

@@ -65,7 +65,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
     stage.off(PointerType.CLICK, this.onClick, this);
   }
 
-  /** Presses elsewhere that do not count. */
+  /** True for a press that doesn't close the panel, wherever it is. */
   protected ignores(_target: Node): boolean {
     return false;
   }

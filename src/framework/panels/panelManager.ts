@@ -20,18 +20,18 @@ export interface IPanel {
   hasDisposed?(): boolean;
   /** How dark it is below the panel. */
   maskAlpha?: number;
-  /** Comes and goes by itself: presses still belong to the window below it. */
+  /** A sign that comes and goes by itself: presses belong to the window below it. */
   isSign?: boolean;
   /**
-   * When it was asked for, as `nextTurn` tells it. It lies below what was asked for later, also when it comes last, and
-   * below questions, which have none.
+   * A number from `nextTurn`, taken when the panel was asked for. Panels lie above those that were asked for earlier,
+   * whichever is loaded first. Questions have no number, and lie above all.
    */
   turn?: number;
-  /** What it tells can't be read anywhere else: only the player closes it. */
+  /** The panel tells something that can't be read anywhere else: only the player closes it. */
   isNews?: boolean;
   /** What "back" does, where that isn't the same as a press beside the panel. */
   back?(): void;
-  /** The answer to a press beside the panel: close it? */
+  /** Asked after a press beside the panel: is it to be closed? */
   _externCheckNeedClose?(event: unknown): boolean;
 }
 
@@ -43,7 +43,7 @@ interface OpenPanel {
 
 const DIM = '#180e38';
 const DIM_ALPHA = 0.72;
-/** News stand on no paper of their own. */
+/** Behind news, which have no background of their own, the mask is this dark. */
 const NEWS_ALPHA = 0.9;
 
 function isAbove(a: OpenPanel, b: OpenPanel): boolean {
@@ -117,7 +117,7 @@ export class PanelManager extends AppEventDispatcher {
     if (at >= 0) this.fire(AUE_PANEL_REMOVED);
   }
 
-  /** A part that lies over the rest of its window while it is seen: a press on it takes it away, and so does "back". */
+  /** For a part that covers its window: a press on the cover and "back" call `close`. */
   addCover(cover: Node, close: () => void): void {
     this._covers.set(cover, close);
     cover.on(PointerType.CLICK, close);

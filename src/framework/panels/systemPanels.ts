@@ -38,7 +38,7 @@ let shown: { blocks: boolean } | null = null;
 const keys = new Map<string, { timer: ReturnType<typeof setTimeout> | undefined; blocks: boolean }>();
 
 function refreshSign(): void {
-  // Another panel's closing of all may have taken it along.
+  // Whoever closed all panels has closed the sign, too.
   if (sign?.hasDisposed?.()) sign = shown = null;
   const blocks = [...keys.values()].some((key) => key.blocks);
   if (shown && (keys.size === 0 || shown.blocks !== blocks)) {
@@ -87,8 +87,8 @@ export const SystemPanels = {
   },
 
   /**
-   * A busy sign as long as any key is held; `ms` -1: without a time limit. What the player may still take back by
-   * another choice doesn't block.
+   * The busy sign is there as long as any key is held; `ms` -1: without a time limit. With `blocks` off the player can
+   * still press something else meanwhile.
    */
   showLoading(key: string, ms = LOADING_MS, blocks = true): void {
     clearTimeout(keys.get(key)?.timer);

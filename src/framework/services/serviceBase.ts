@@ -3,8 +3,8 @@ import type { FeatureId } from '../../base/ids';
 
 /** Client-side state of one feature. */
 export class ServiceBase extends AppEventDispatcher {
-  /** Services recover after every renewed login, not only when their own data was touched. */
   declare readonly fires: { SE_ON_INIT_SUCC: null; SE_ON_INIT_ERROR: { errorMsg: string } };
+  /** Services recover after every renewed login, not only when their own data was touched. */
   static FORCE_HANDLE_RECONNECT = false;
   serviceName = '';
 

@@ -27,7 +27,7 @@ void library.then(({ sound }) => {
 });
 /** A sound that can't begin within this time, or its own length, has lost its moment. */
 const LATE_MS = 400;
-/** The silenced page would keep them all, and play them at once when it is heard again. */
+/** A silenced page would keep all sounds, and play them together when it is heard again. */
 const isSilenced = (): boolean => audioContext !== undefined && audioContext.state !== 'running';
 /** Music that did not come is asked for again after a pause; the next one is twice as long. */
 const MUSIC_RETRY_MS = 5000;
@@ -97,7 +97,7 @@ export class SoundManager {
   static readonly instance = new SoundManager();
   private readonly _sounds = new Map<string, Promise<Sound | null>>();
   private readonly _playing = new Map<string, Set<SoundChannel>>();
-  /** Asked for last; it may still be on its way. */
+  /** The piece that was asked for last; its file may still be on its way. */
   private _wanted: string | null = null;
   private _music: Piece | null = null;
   private _musicVolume = 0.5;
@@ -183,7 +183,7 @@ export class SoundManager {
     return channel;
   }
 
-  /** So that it sounds at once when it is played. */
+  /** Fetches a sound beforehand, so that it begins at once when it is played. */
   load(path: string): Promise<Sound | null> {
     let loading = this._sounds.get(path);
     if (!loading) {

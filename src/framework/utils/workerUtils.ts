@@ -1,4 +1,4 @@
-// A background worker that answers tasks. What it can't do is done here.
+// A background worker that answers tasks. Tasks that it can't do are done by the main script.
 
 import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
@@ -16,7 +16,7 @@ export interface WorkerAnswer {
 }
 
 let worker: Worker | null = null;
-/** Its script may never come: until the first answer the work is done here. */
+/** The worker has answered once. Until then it counts as not running: its script may never come. */
 let answers = false;
 let nextId = 0;
 const waiting = new Map<number, (answer: WorkerAnswer) => void>();

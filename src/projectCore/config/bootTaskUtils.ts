@@ -42,7 +42,7 @@ const COPIED = [
   'cdnList',
 ] as const;
 
-/** The game can do without a patch. */
+/** After so many tries the game starts without the patch of its tables. */
 const PATCH_TRIES = 3;
 const TEXT_RETRY_MS = 1000;
 
@@ -110,7 +110,7 @@ export function loadWhole(
   loadOnce(path, 'text', take);
 }
 
-/** Calls on when it was called so many times. */
+/** The result calls `done` when it has been called `count` times. */
 export function join(count: number, done: Done): Done {
   let left = count;
   if (left === 0) done();

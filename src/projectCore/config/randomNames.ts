@@ -21,7 +21,7 @@ export const RandomNameUtils = {
       false,
     );
   },
-  /** From now on these are offered in turn: the server knows that nobody has them. */
+  /** Names that nobody has, as the server knows. From now on they are offered in turn. */
   offer(names: string[]): void {
     free = names;
   },

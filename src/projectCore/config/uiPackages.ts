@@ -88,7 +88,7 @@ function answer(path: string, entry: PkgEntry): void {
   }
 }
 
-/** A count, then name, length and data of each package. */
+/** The file holds the number of packages, then the name, length and data of each. */
 export function loadPackageBundle(path: string, callback: () => void): void {
   loadCompressedData(path, (bytes: Uint8Array) => {
     const reader = new ByteReader(bytes);

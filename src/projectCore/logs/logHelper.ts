@@ -44,7 +44,6 @@ export const LogHelper = {
 };
 
 // Nothing in the game uses this yet: for lines in the browser's console that can be switched off.
-/** Console only. */
 export const LogUtil = {
   open: false,
   d(text: string, _ignored?: unknown, show = true): void {

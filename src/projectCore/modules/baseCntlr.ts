@@ -68,7 +68,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     );
   }
 
-  // What kind of panel this is. Asked once, while the object is constructed: constants of the class.
+  // What kind of panel this is. The constructor asks once, so these must answer constants.
   protected getLayerType(): string {
     return 'popup';
   }
@@ -151,7 +151,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this._view.addUI(ui);
     this.onBuildComplete();
     this.complete();
-    // Whoever finds nothing to show closes at once.
+    // A screen that finds nothing to show has closed itself.
     if (this._ui !== ui) return;
     this.afterBuilt();
     this.addToLayer();

@@ -99,7 +99,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   get openData(): D | null {
     return this._openData;
   }
-  /** Still on its way, it shows what was chosen last, above what was chosen before. */
+  /** Asked for once more while it is loading: it will show the new data, above all that was opened meanwhile. */
   chooseAgain(data: D | undefined): void {
     if (!this.isLoading) return;
     if (data !== undefined) this._openData = data;

@@ -83,11 +83,11 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     }
     if (parent) this.choose(parent, page);
     if (isOpen) module.chooseAgain(data);
-    // A screen that is on its way opens the page when it is there.
+    // A screen that is still loading opens the page when it is there.
     else if (!parent?.isLoading) this.$cntlr.openModule(id, data, child);
     return true;
   }
-  /** Of all pages of a screen the one asked for last wins: one that is still on its way gives way. */
+  /** Only the page that was asked for last opens: others of the same screen that are still loading are given up. */
   private choose(parent: M, page: ChildModuleData): void {
     const above = this.getModule(this.parentOf(parent));
     if (above) this.choose(above, { moduleID: parent.moduleID });

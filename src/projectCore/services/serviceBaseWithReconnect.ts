@@ -31,7 +31,7 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
     if (this._hasGotData) return;
     // Late answers of a pass that a lost connection cut short must not count for the new one.
     const pass = ++this._pass;
-    // The list of steps counts as one: an answer may come before the next step is named.
+    // One more than there are steps: the first answer may come before the next step is registered.
     let open = 1;
     const finish = (): void => {
       if (--open > 0 || pass !== this._pass) return;

@@ -87,7 +87,7 @@ export class RedPointNode extends Node implements RedNode {
     RedPointManager.instance.unbindViewNode(view);
     this.removeRedViewItem(view);
     const item: BindItem = { viewNode: view, callback, removeIfDestroyed };
-    // Nodes that never change would keep every view that they were ever shown in.
+    // Views that are gone are forgotten here: a node that never changes would keep them all.
     const kept = this._bindItemList?.filter((each) => !(each.removeIfDestroyed && gone(each.viewNode)));
     this._bindItemList = [...(kept ?? []), item];
     if (!gone(view)) (view as any)[VIEW_KEY] = this._nodeId;

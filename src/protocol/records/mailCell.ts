@@ -17,6 +17,6 @@ export interface MailCell {
   /** Sent and expired. */
   ct: number;
   et: number;
-  /** Its reward costs a video. */
+  /** 1: the reward is given for watching a video. */
   ad: number;
 }

@@ -11,7 +11,7 @@ type DataListener = (type: number, id: number, before: string | undefined) => vo
 interface Change {
   type: number;
   id: number;
-  /** Empty: there is nothing any more. */
+  /** JSON; empty when the value was removed. */
   text: string;
 }
 interface Listener {
@@ -23,9 +23,9 @@ interface Listener {
 export class UserGenericData {
   static readonly instance = new UserGenericData();
 
-  /** Counts the changes. */
+  /** Grows with every change. */
   version = 0;
-  /** What was different when all data came once more. */
+  /** What had changed when all data came once more, after a lost connection. */
   missed: Change[] = [];
   private _data = new Map<string, Map<string, string>>();
   private readonly _listeners = new Map<string, Listener[]>();
@@ -69,8 +69,8 @@ export class UserGenericData {
   }
 
   /**
-   * The player has asked for this: it counts until the answer comes, so that the next change builds on it. Answers
-   * what to call then, which tells whether the server has it otherwise.
+   * Takes over at once what a request will change, so that the next change can build on it. The result is to be called
+   * when the request is answered: it tells whether the server holds another value.
    */
   foresee<T>({ type, id }: Cell<T>, value: Fixed<T>): () => boolean {
     const key = `${type}_${id}`;
@@ -78,7 +78,7 @@ export class UserGenericData {
     this._foreseen.set(key, asked);
     this.tell(type, id, this.textOf(type, id));
     return () => {
-      // Something else has been asked for since.
+      // A later request has changed the same value.
       if (this._foreseen.get(key) !== asked) return false;
       this._foreseen.delete(key);
       const isOther = this.textOf(type, id) !== asked.text;
@@ -133,7 +133,7 @@ export class UserGenericData {
 
   readFromBytes(reader: ByteReader): void {
     const before = this._data;
-    // What is foreseen still counts: requests without an answer outlive the connection.
+    // Foreseen values stay: requests without an answer outlive the connection.
     this.renew(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
     this.missed = before.size > 0 ? this.changesSince(before) : [];
     this.notifyDataReset();

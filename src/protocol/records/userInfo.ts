@@ -28,7 +28,7 @@ export class UserInfo {
   static createTime = 0;
   static nickName: string | null = null;
   static defaultNickName = '';
-  /** Of the rules that the page plays by. */
+  /** Version of the battle rules, tables and messages that this page has. */
   static version = '';
   static platformLoginData: Record<string, any> | null = null;
   static platformId = '';
@@ -56,7 +56,10 @@ export class UserInfo {
   private static _clientCfg: ClientCfg = {};
   private static _loginParam: Record<string, any> | null = null;
 
-  /** Of what this device keeps for the player: other save data at the same address have players with his number. */
+  /**
+   * Key under which the device keeps what belongs to this player. The number alone won't do: after a change of the save
+   * data the same address has other players with the same numbers.
+   */
   static get ownKey(): string {
     return `${UserInfo.platformId}_${UserInfo.userUID}`;
   }
