@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { PLAYER } from '../../src/battle/define/camps';
+import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import {
   Camps,
@@ -67,7 +67,7 @@ function winAtOnce({ modeData }: BattleEnterParam): TrueEnd {
     killBossCount: 1,
     battleSkillInfoStr: '9001:3',
   };
-  const winCampId = (modeData!.floor ?? 0) < lastFloor ? 1 : 2;
+  const winCampId: number = (modeData!.floor ?? 0) < lastFloor ? PLAYER : ENEMY;
   return { winCampId, endFrame: 2000, houseHpPer: 1, battleExtraInfo, pickedCards: [1, 2, 3] } as TrueEnd;
 }
 
@@ -149,7 +149,8 @@ class Hopeful extends Regular {
     for (const item of BonusWrapper.parseFromString(rewards, true).getAllBonuses())
       if ((after.get(item.bonusKey()) ?? 0) < (before.get(item.bonusKey()) ?? 0) + item.count)
         broken.push(`a battle tells of ${item.bonusToString()}, which isn't there`);
-    if (!rewards && end.winCampId === 1 && !param.modeData!.floor) broken.push('a victory brings nothing');
+    if (!rewards && end.winCampId === PLAYER && !param.modeData!.floor)
+      broken.push('a victory brings nothing');
     return rewards;
   }
 }

@@ -2,6 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
+import { PLAYER } from '../../src/battle/define/camps';
 import { WeeklyTargetData } from '../../src/data/activityData';
 import {
   Bills,
@@ -219,7 +220,7 @@ const aDay: Daily[] = [
     () => ChapterData.barrierConstantCfg.doubleRewardTimes,
     () => {
       game.change(({ player }) => {
-        player.profile.battle = { id: 1, mode: 1, verdict: { rewards: diamonds(1), winCamp: 1 } };
+        player.profile.battle = { id: 1, mode: 1, verdict: { rewards: diamonds(1), winCamp: PLAYER } };
       });
       return isDone('MainLevelTakeAdReward', {});
     },

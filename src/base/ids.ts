@@ -8,6 +8,9 @@ export type FeatureId = number & { readonly [kind]: 'feature' };
 /** A type of the player's data: see data/cells.ts. */
 export type CellType = number & { readonly [kind]: 'cell' };
 
+/** A side of a battle: see battle/define/camps.ts. */
+export type CampId = number & { readonly [kind]: 'camp' };
+
 /** One value of the player's data: where it lies, and what it is while nothing is stored. */
 export interface Cell<T> {
   readonly type: CellType;

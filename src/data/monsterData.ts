@@ -1,5 +1,6 @@
 // Start records of roles in a battle, made from the rows of units and skills.
 
+import type { CampId } from '../base/ids';
 import { reportError } from '../base/report';
 import { SkillData } from './levelData';
 import { type RepressionInfo, RoleData } from './roleData';
@@ -9,7 +10,7 @@ import { partsOf } from './tables';
 export interface RoleBaseInfo {
   id: number;
   aiType: number;
-  campId: number;
+  campId: CampId;
   teamId: number;
   battleLevel: number;
   x: number;
@@ -58,7 +59,7 @@ interface SceneRoleInfoData {
   propInfo: { propValues: Record<number, number> };
 }
 
-const MONSTERS = 2;
+const MONSTERS = 2 as CampId;
 
 export const CreateMonsterData = {
   createData(unitId: number, entityId: number, x = 0, y = 0): SceneRoleInfoData {

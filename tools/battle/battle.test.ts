@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
+import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import { CreateMonsterData } from '../../src/data/monsterData';
 import { rowsOf } from '../../src/data/tables';
@@ -19,13 +20,13 @@ const isMonster = ({ id }: { id: number }): boolean => id > 2000 && id < 4000;
 /** Fights against a wall of stone and says which skills were seen at work. */
 function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number>; faults: string[] } {
   const param = duelParam([team(...fighters), team(2011, 201, 302)], 5);
-  for (const role of param.campInfo[1].roleInfoList!.slice(1)) {
+  for (const role of param.campInfo[PLAYER].roleInfoList!.slice(1)) {
     role.propInfo.propValues[3] *= 4; // Hurt, so that healers have work.
     role.propInfo.propValues[4] *= 5;
     role.skillInfo!.skillInfoList.unshift(...more.map((id) => CreateMonsterData.createSkillInfo(id)!));
   }
   // Hardy, so that some get close to whoever shoots.
-  for (const { propInfo } of param.campInfo[2].roleInfoList!.slice(1))
+  for (const { propInfo } of param.campInfo[ENEMY].roleInfoList!.slice(1))
     for (const prop of [3, 4]) propInfo.propValues[prop] *= 4;
   const seen = new Set<number>();
   const { faults } = play(param, {
@@ -49,8 +50,8 @@ const inGroups = (ids: number[], size: number): number[][] =>
 /** Blows until a house has lost its only hit point, with somebody in between who can't be hurt. */
 function blowsAtHouse(fighter: number): number {
   const param = duelParam([team(201), team(fighter)], 1);
-  const [house, between] = param.campInfo[1].roleInfoList!;
-  for (const { skillInfo } of [house, between, param.campInfo[2].roleInfoList![1]])
+  const [house, between] = param.campInfo[PLAYER].roleInfoList!;
+  for (const { skillInfo } of [house, between, param.campInfo[ENEMY].roleInfoList![1]])
     skillInfo!.skillInfoList = skillInfo!.skillInfoList.filter(
       ({ skillType }) => skillType === SkillType.house,
     );
@@ -62,8 +63,8 @@ function blowsAtHouse(fighter: number): number {
     player: {
       act({ battleModel, dispatcher }, tick) {
         const roles = battleModel.getModel('roleModel');
-        const target = roles.getHouse(1)!.getInfo().id;
-        for (const role of roles.livingOfCamp(2)) role.getInfo().lockCntlr.setTauntTarget(target);
+        const target = roles.getHouse(PLAYER)!.getInfo().id;
+        for (const role of roles.livingOfCamp(ENEMY)) role.getInfo().lockCntlr.setTauntTarget(target);
         if (tick === 1) dispatcher.on('SE_roleUseSkill', () => void blows++);
       },
     },
@@ -134,7 +135,8 @@ describe('battles repeat', () => {
       player: {
         act({ battleModel }, tick) {
           const record = battleModel.getModel('recordModel');
-          for (const id of [9001, 9001, 9009]) if (tick < 20) record.tryTriggerBtn(1, 4, `${id}#100_100`);
+          for (const id of [9001, 9001, 9009])
+            if (tick < 20) record.tryTriggerBtn(PLAYER, 4, `${id}#100_100`);
           used = record.getBattleSkillInfoStr();
         },
       },
@@ -152,13 +154,13 @@ describe('battles repeat', () => {
         act(scene, tick) {
           watchman.look(scene, tick);
           cards.act(scene, tick);
-          const roles = scene.battleModel.getModel('roleModel').livingOfCamp(1);
+          const roles = scene.battleModel.getModel('roleModel').livingOfCamp(PLAYER);
           for (const role of roles) levels.add(role.getInfo().skillInfoCntlr.getSkill(6020)?.skillLevel ?? 0);
           const effect = { type: 3, value: ['6020', '1', '0'] };
           if (tick % 100 === 0)
             scene.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
               effect,
-              campId: 1,
+              campId: PLAYER,
               cfg: { job: 2 } as never,
             });
         },

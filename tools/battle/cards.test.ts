@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from 'vitest';
 import type { AppEvent } from '../../src/base/events';
+import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import type { SkillNotice } from '../../src/battle/rules/skill/skillNotices';
@@ -41,7 +42,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
         const roles = battleModel.getModel('roleModel');
         const pick = (effect: string, job: string | number): void => {
           const [type, ...value] = effect.split(':');
-          const data = { effect: { type: Number(type), value }, campId: 1, cfg: { job } as Card };
+          const data = { effect: { type: Number(type), value }, campId: PLAYER, cfg: { job } as Card };
           dispatcher.fire('BattleRogueEvent_add_rogue_effect', data);
         };
         if (tick === 1) {
@@ -50,11 +51,13 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
           battleModel.random = () => (draws++ % 3 === 0 ? 0.05 : 0.2);
           pick(`0:${heroId}`, 0);
         }
-        const [fighter, ...others] = roles.livingOfCamp(1).filter((role) => role.getInfo().heroId === heroId);
-        const [monster, ...more] = roles.livingOfCamp(2).filter((role) => !role.getInfo().isHouse);
+        const [fighter, ...others] = roles
+          .livingOfCamp(PLAYER)
+          .filter((role) => role.getInfo().heroId === heroId);
+        const [monster, ...more] = roles.livingOfCamp(ENEMY).filter((role) => !role.getInfo().isHouse);
         for (const role of [...others, ...more]) roles.disposeRole(role);
         if (atHouse && monster) roles.disposeRole(monster);
-        const target = atHouse ? roles.getHouse(2) : monster;
+        const target = atHouse ? roles.getHouse(ENEMY) : monster;
         if (!fighter || !target) return;
         const info = fighter.getInfo();
         target.getInfo().getPosition().setTo(293, 300);
@@ -75,7 +78,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
             if (data!.sourceRoleId === info.id && isAttack(data!.skillInfo.skillInfo)) atUse.push(dealt);
           });
         }
-        const hero = battleModel.getModel('heroModel').getHero(heroId, 1)!;
+        const hero = battleModel.getModel('heroModel').getHero(heroId, PLAYER)!;
         const { hp, maxSpeed } = target.getInfo();
         seen.push([info.hp, hp, maxSpeed, hero.dispatchTime, hero.dispatchNum]);
       },

@@ -25,7 +25,7 @@ const GLANCE = 8;
 export function levelParam(team: Team, chapterId: number, seed: number, tactics = TACTICS): BattleEnterParam {
   if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
     throw new Misunderstood(`There is no level ${chapterId}.`);
-  const heroes = team.heroes.map((id, i) => heroRole(id, team, 1, i + 1));
+  const heroes = team.heroes.map((id, i) => heroRole(id, team, PLAYER, i + 1));
   const size = heroes.length;
   return {
     modeType: ModeType.chapter,
@@ -34,17 +34,17 @@ export function levelParam(team: Team, chapterId: number, seed: number, tactics 
     modeData: { chapterId, maxSpeedRatio: 2 },
     specialRuleList: [ONE_REFRESH],
     campInfo: {
-      1: {
+      [PLAYER]: {
         campId: PLAYER,
-        teamId: 1,
+        teamId: PLAYER,
         userId: 1,
         rogueEventList: rowsOf('unitUnlockSetting')
           .filter(({ rogueCardId, unlockLv }) => rogueCardId > 0 && unlockLv <= team.level)
           .map(({ rogueCardId }) => rogueCardId),
         roleInfoList: [
           ...heroes,
-          houseRole(team.level, 1, size + 1),
-          leaderRole(1, size + 2, team.level, tactics),
+          houseRole(team.level, PLAYER, size + 1),
+          leaderRole(PLAYER, size + 2, team.level, tactics),
         ],
       },
       [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
@@ -125,7 +125,7 @@ export class CardPlayer implements Player {
   }
   private throwTactic(scene: BattleScene, record: RecordModel): void {
     const roles = scene.battleModel.getModel('roleModel');
-    const foes = roles.livingOfCamp(2).filter((role) => !role.getInfo().isHouse);
+    const foes = roles.livingOfCamp(ENEMY).filter((role) => !role.getInfo().isHouse);
     const aim = foes[this.draw(foes.length)]?.getInfo().getPosition();
     if (!aim) return;
     const tactics = roles.getLeader(PLAYER)?.getInfo().skillInfoCntlr.getSkillInfoList() ?? [];

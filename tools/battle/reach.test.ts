@@ -3,6 +3,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { allSkills } from '../../content/battle/skills';
 import { RoleMove } from '../../src/battle/define/actions';
+import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { Attr } from '../../src/data/props';
@@ -25,8 +26,8 @@ function use(id: number, at: 'house' | number) {
   const team = (...heroes: number[]) => ({ heroes, level: 12, star: 16 });
   const count = at === 'house' ? 1 : at;
   const param = duelParam([team(102), team(...HEROES.slice(0, count))], 5);
-  const [house, user] = param.campInfo[1].roleInfoList!;
-  for (const role of [house, ...param.campInfo[2].roleInfoList!]) {
+  const [house, user] = param.campInfo[PLAYER].roleInfoList!;
+  for (const role of [house, ...param.campInfo[ENEMY].roleInfoList!]) {
     role.skillInfo!.skillInfoList = [];
     role.propInfo.propValues[Attr.maxHp] = role.propInfo.propValues[Attr.hp] = HP;
   }
@@ -41,8 +42,8 @@ function use(id: number, at: 'house' | number) {
       act({ battleModel }) {
         battleModel.random = () => 0.2;
         const roles = battleModel.getModel('roleModel');
-        const own = roles.livingOfCamp(1).find((role) => !role.getInfo().isHouse);
-        const others = roles.livingOfCamp(2).map((role) => role.getInfo());
+        const own = roles.livingOfCamp(PLAYER).find((role) => !role.getInfo().isHouse);
+        const others = roles.livingOfCamp(ENEMY).map((role) => role.getInfo());
         const foes = others.filter(({ isHouse }) => isHouse === (at === 'house')).slice(0, count);
         for (const other of others) other.getPosition().setTo(20, 900);
         for (const [i, foe] of foes.entries())
@@ -89,14 +90,14 @@ describe('a skill', () => {
       ],
       5,
     );
-    for (const { skillInfo } of param.campInfo[1].roleInfoList!)
+    for (const { skillInfo } of param.campInfo[PLAYER].roleInfoList!)
       skillInfo!.skillInfoList = [{ ...skillOf(1052), initSkillCD: 0, skillCD: 1000, attackRange: 1000 }];
     const left: number[] = [];
     play(param, {
       most: 120,
       player: {
         act({ battleModel }) {
-          const roles = battleModel.getModel('roleModel').livingOfCamp(1);
+          const roles = battleModel.getModel('roleModel').livingOfCamp(PLAYER);
           const shield = roles
             .find((role) => !role.getInfo().isHouse)
             ?.getInfo()

@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
+import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { Attr } from '../../src/data/props';
@@ -35,13 +36,13 @@ describe('levels', () => {
   /** The first team's fighters, the house and all that they call have the skill. */
   function withSkill(skill: number, level: number): number {
     const param = duelParam([team(2001, 2009, 102), team(2011, 201, 302)], 5);
-    for (const role of param.campInfo[1].roleInfoList!)
+    for (const role of param.campInfo[PLAYER].roleInfoList!)
       role.skillInfo!.skillInfoList.unshift(skillOf(skill, level));
     return course(param, 250);
   }
   function withTactic(skill: number, level: number): number {
     const param = levelParam({ ...team(101, 202, 303), level: 1 }, 10, 1);
-    const leader = param.campInfo[1].roleInfoList!.at(-1)!;
+    const leader = param.campInfo[PLAYER].roleInfoList!.at(-1)!;
     // So weak that nobody falls at the first blow.
     leader.propInfo.propValues[Attr.atk] = 5;
     leader.skillInfo!.skillInfoList = [skillOf(skill, level)];

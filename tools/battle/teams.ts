@@ -1,5 +1,6 @@
 // Heroes as a player of some level would bring them.
 
+import type { CampId } from '../../src/base/ids';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
 import * as fighters from '../../src/battle/mode/fighters';
 import { HOUSE } from '../../src/data/careers';
@@ -17,7 +18,7 @@ export interface Team extends Strength {
 export function heroRole(
   heroId: number,
   { level, star }: Strength,
-  campId: number,
+  campId: CampId,
   entity: number,
 ): RoleInfoRecord {
   const hero = HeroData.getHeroCfg(heroId);
@@ -28,7 +29,7 @@ export function heroRole(
 }
 
 /** A monster that comes again and again, as strong as the waves of that level. */
-function monsterRole(unit: number, { level }: Strength, campId: number, entity: number): RoleInfoRecord {
+function monsterRole(unit: number, { level }: Strength, campId: CampId, entity: number): RoleInfoRecord {
   const role = fighters.roleOf(unit, campId, entity);
   const grown = fighters.buildingStrength(1, level).hp / fighters.buildingStrength(1, 1).hp;
   const { 1: atk, 3: hp } = role.propInfo.propValues;
@@ -41,14 +42,14 @@ function monsterRole(unit: number, { level }: Strength, campId: number, entity: 
 }
 
 /** Heroes and monsters alike. */
-export const fighterRole = (id: number, ...rest: [Strength, number, number]): RoleInfoRecord =>
+export const fighterRole = (id: number, ...rest: [Strength, CampId, number]): RoleInfoRecord =>
   (HeroData.getHeroCfg(id) ? heroRole : monsterRole)(id, ...rest);
 
-export const houseRole = (level: number, campId: number, entity: number): RoleInfoRecord =>
+export const houseRole = (level: number, campId: CampId, entity: number): RoleInfoRecord =>
   fighters.houseRole(fighters.buildingStrength(HOUSE, level), campId, entity);
 
 export const leaderRole = (
-  campId: number,
+  campId: CampId,
   entity: number,
   level: number,
   tactics: number[],

@@ -1,8 +1,10 @@
 // Skills as they are seen on the field: a row of moments from the one in which somebody uses them.
 
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
+import type { CampId } from '../../src/base/ids';
 import { randInfo } from '../../src/base/randomUtil';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
+import { ENEMY, otherCamp, PLAYER } from '../../src/battle/define/camps';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { ModeType } from '../../src/battle/mode/modeType';
@@ -52,18 +54,18 @@ function fighterOf(skill: number): number {
 
 function rolesOf(skill: number, reach: number): RoleInfoRecord[] {
   const fighter = fighterOf(skill);
-  const camp = fighter > 2000 ? 2 : 1;
-  const ahead = camp === 1 ? -1 : 1;
+  const camp = fighter > 2000 ? ENEMY : PLAYER;
+  const ahead = camp === PLAYER ? -1 : 1;
   const far = Math.min(0.8 * (reach || 75), 200);
   const stand = (
     id: number,
-    side: number,
+    side: CampId,
     entity: number,
     x: number,
     y: number,
     hurt = 1,
   ): RoleInfoRecord => {
-    const role = fighterRole(id, STRENGTH, side, side === 1 ? entity : -entity);
+    const role = fighterRole(id, STRENGTH, side, side === PLAYER ? entity : -entity);
     Object.assign(role.baseInfo, { x: MIDDLE.x + x, y: MIDDLE.y + ahead * y });
     const values = role.propInfo.propValues;
     values[Attr.maxHp] = HP;
@@ -78,10 +80,10 @@ function rolesOf(skill: number, reach: number): RoleInfoRecord[] {
   return [
     user,
     ...GROUP.map(([x, y, hero, monster], i) =>
-      stand(camp === 1 ? monster : hero, 3 - camp, 10 + i, x, far / 2 + y),
+      stand(camp === PLAYER ? monster : hero, otherCamp(camp), 10 + i, x, far / 2 + y),
     ),
     ...GROUP.slice(1, 3).map(([x, y, hero, monster], i) =>
-      stand(camp === 1 ? hero : monster, camp, 20 + i, 1.3 * x, -far / 2 - 40 - y, 0.5),
+      stand(camp === PLAYER ? hero : monster, camp, 20 + i, 1.3 * x, -far / 2 - 40 - y, 0.5),
     ),
   ];
 }
@@ -123,10 +125,10 @@ export async function drawSkill(id: number): Promise<string | null> {
   const scene = BattleModeFactory.buildBattleScene(ModeType.preview);
   const entered = new Promise((done) => scene.on('enterSceneSucc', done, place));
   const roles = rolesOf(id, row.attackRange);
-  const camp = (campId: number) => ({
+  const camp = (campId: CampId) => ({
     campId,
     teamId: campId,
-    userId: campId === 1 ? 1 : -1,
+    userId: campId === PLAYER ? 1 : -1,
     roleInfoList: roles.filter(({ baseInfo }) => baseInfo.campId === campId),
   });
   scene.enterBattle({
@@ -134,7 +136,7 @@ export async function drawSkill(id: number): Promise<string | null> {
     battleId: 1,
     uiParent: place,
     randInfo: randInfo(7),
-    campInfo: { 1: camp(1), 2: camp(2) },
+    campInfo: { [PLAYER]: camp(PLAYER), [ENEMY]: camp(ENEMY) },
   });
   await entered;
   new PveSummonerRefreshPlugin(scene.battleModel).onActive();

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TriggerBtnInfo } from '../../../src/battle/core/record/recordModelBase';
+import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Control } from '../../../src/battle/mode/controls';
 import { startRun } from '../../../src/battle/mode/runBattle';
@@ -59,7 +60,7 @@ function endOf(param: BattleEnterParam, { from = 1, leaves = NEVER } = {}): any 
   const player = new CardPlayer(1);
   for (let tick = 1; !record.hasBattleEnd; tick++) {
     clock.nextLogicTick();
-    if (tick === leaves) record.tryTriggerBtn(1, Control.leave, 0);
+    if (tick === leaves) record.tryTriggerBtn(PLAYER, Control.leave, 0);
     else if (tick >= from && !record.hasBattleEnd) player.act(scene, tick);
   }
   const end = JSON.parse(JSON.stringify(scene.battleEndParam));
@@ -131,7 +132,7 @@ describe('a level', () => {
     sendEnd(endOf(second));
     expect(goesOn()).toBe(0);
     await judged(2);
-    expect(verdicts()[1]).toMatchObject({ battleId: 2, winCamp: 1 });
+    expect(verdicts()[1]).toMatchObject({ battleId: 2, winCamp: PLAYER });
     expect(game.player.get(Level.passed)).toBe(1);
     // Another device that has seen it asks after the start of the next one.
     start(1);
@@ -163,7 +164,7 @@ describe('a level', () => {
     await judged(2);
     const paid = game.player.get(Money.at(1));
     expect(paid).toBeGreaterThan(gold);
-    expect(verdicts()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: 1 });
+    expect(verdicts()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: PLAYER });
     const picks = Object.values(end.userCtlData.userTriggerBtnInfo as TriggerBtnInfo[][])
       .flat()
       .filter(({ btnType }) => btnType === Control.pickCard);
@@ -191,7 +192,7 @@ describe('a level', () => {
   it('brings nothing to whoever lets the cards lie, and the usual to whoever leaves over them', async () => {
     const param = paramIn(start(1));
     const idle = endOf(param, { from: NEVER });
-    const nowhere = { campId: 1, btnType: Control.pickCard, btnParam: 99 };
+    const nowhere = { campId: PLAYER, btnType: Control.pickCard, btnParam: 99 };
     const picks = Object.fromEntries(Array.from({ length: idle.endFrame }, (_, i) => [i + 1, [nowhere]]));
     const late = endOf(param, { from: 900 });
     expect([idle.winCampId, late.winCampId]).toEqual([1, 1]);
@@ -207,7 +208,7 @@ describe('a level', () => {
     expect(verdicts().map(({ winCamp }) => winCamp)).toEqual(Array(3).fill(NO_WINNER));
     sendEnd(endOf(param, { leaves: 1 }));
     await judged(4);
-    expect(verdicts()[3]).toMatchObject({ winCamp: 2, rewards: expect.stringContaining(':') });
+    expect(verdicts()[3]).toMatchObject({ winCamp: ENEMY, rewards: expect.stringContaining(':') });
   });
 
   it('is not over before it can be', async () => {
@@ -252,7 +253,7 @@ describe('the tower', () => {
     sendEnd(endOf(paramIn(enterTower())));
     expect(game.ask('TowerBattleStart', { clientVersion: '' }).result).not.toBe(0);
     await judged(1);
-    expect(verdicts()[0]).toMatchObject({ winCamp: 1, rewards: '' });
+    expect(verdicts()[0]).toMatchObject({ winCamp: PLAYER, rewards: '' });
     expect([Tower.state, Tower.round, Tower.picks].map((cell) => game.player.get(cell))).toEqual([2, 1, 0]);
 
     const next = paramIn(game.ask('TowerBattleStart', { clientVersion: '' }));

@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { randomFrom } from '../../../src/base/randomUtil';
 import { setErrorSink } from '../../../src/base/report';
+import { PLAYER } from '../../../src/battle/define/camps';
 import { Control } from '../../../src/battle/mode/controls';
 import type { RecordModel } from '../../../src/battle/model/recordModel';
 import { PaidCards } from '../../../src/data/cells';
@@ -187,8 +188,8 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
       else logInAgain();
     }
     for (let presses = draw(3); presses >= 0; presses--) pressOne();
-    if (chance(0.02)) record.tryTriggerBtn(1, Control.leaderSkill, `9001#${draw(500)}_${draw(800)}`);
-    if (chance(0.01)) record.tryTriggerBtn(1, Control.swapHeroes, draw(500));
+    if (chance(0.02)) record.tryTriggerBtn(PLAYER, Control.leaderSkill, `9001#${draw(500)}_${draw(800)}`);
+    if (chance(0.01)) record.tryTriggerBtn(PLAYER, Control.swapHeroes, draw(500));
     pass(1 + draw(longestLook));
     // Its parts reach the server.
     if (looks % 20 === 0) await new Promise((next) => setImmediate(next));

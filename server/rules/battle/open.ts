@@ -1,6 +1,7 @@
 // The battle that a player has started: kept until the next one, also when the server starts anew.
 
 import { randInfo } from '../../../src/base/randomUtil';
+import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Global } from '../../../src/data/cells';
 import { Item, item } from '../../../src/data/items';
@@ -58,11 +59,11 @@ export function openBattle(
     modeData: { ...modeData, maxSpeedRatio: mayHurry(turn) ? FASTEST : PLAIN },
     specialRuleList: [ONE_REFRESH, ...(isPlain ? [] : researchRulesOf(player))],
     campInfo: {
-      1: {
+      [PLAYER]: {
         ...(isPlain ? plainSide(player) : ownSide(player, heroes)),
         ...(picked && { pickedRogueEventList: picked }),
       },
-      2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },
+      [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
     },
   };
   wakeReferee(player.uid);

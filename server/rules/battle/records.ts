@@ -1,5 +1,6 @@
 // How levels were passed best: in the shortest time, and with the least power.
 
+import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { Turn, World } from '../../net/turn';
 import { FRAME, HEAD, publicInfo } from '../common/people';
@@ -44,7 +45,7 @@ export function keepRecord({ player, world }: Turn, param: BattleEnterParam, end
       headPortrait: headPortrait.replace(HEAD, ''),
       headPortraitFrame: headPortraitFrame.replace(FRAME, ''),
     },
-    heroInfoList: param.campInfo[1].roleInfoList!.flatMap(({ heroInfo: hero }) =>
+    heroInfoList: param.campInfo[PLAYER].roleInfoList!.flatMap(({ heroInfo: hero }) =>
       hero ? [{ heroId: hero.defineId, heroStar: hero.star, heroLevel: hero.level }] : [],
     ),
     star: end.battleExtraInfo.star,

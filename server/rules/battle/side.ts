@@ -1,5 +1,6 @@
 // What a player brings into a battle: the active team, the house with its skills, the leader with the tactics.
 
+import { PLAYER } from '../../../src/battle/define/camps';
 import type { CampInfo } from '../../../src/battle/define/enterParam';
 import type { RoleInfoRecord, SkillRecord } from '../../../src/battle/define/info/roleRecord';
 import {
@@ -55,7 +56,7 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   const inlaid = raise(shown, campStrength(player, heroType), gemShares(player, heroType));
   const shares = resonance(player);
   const strength = raise(inlaid, shown, shares);
-  const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, 1, entity);
+  const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, PLAYER, entity);
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (shares[attr] ?? 0);
@@ -78,7 +79,7 @@ function houseShares(player: Player): Record<number, number> {
 function ownHouse(player: Player, entity: number): RoleInfoRecord {
   const plain = campStrength(player, HOUSE);
   const worn = raise(plain, plain, houseShares(player));
-  return houseRole(raise(worn, worn, researchAttrs(player, HOUSE)), 1, entity, houseSkills(player));
+  return houseRole(raise(worn, worn, researchAttrs(player, HOUSE)), PLAYER, entity, houseSkills(player));
 }
 
 /** What the house has learnt, and what its form grants. */
@@ -114,15 +115,20 @@ export function ownSide(player: Player, heroIds = teamHeroes(player)): CampInfo 
   if (heroIds.length === 0) refuse('nobody is in the team');
   const size = heroIds.length;
   return {
-    campId: 1,
-    teamId: 1,
+    campId: PLAYER,
+    teamId: PLAYER,
     nickname: player.nickname,
     userId: player.uid,
     rogueEventList: learntCards(player),
     roleInfoList: [
       ...heroIds.map((id, i) => ownHero(player, id, i + 1)),
       ownHouse(player, size + 1),
-      leaderRole(buildingStrength(HeroCareer.Sword, campLevel(player, HOUSE)), 1, size + 2, tactics(player)),
+      leaderRole(
+        buildingStrength(HeroCareer.Sword, campLevel(player, HOUSE)),
+        PLAYER,
+        size + 2,
+        tactics(player),
+      ),
     ],
   };
 }
@@ -131,7 +137,7 @@ export function ownSide(player: Player, heroIds = teamHeroes(player)): CampInfo 
 export function plainSide(player: Player): CampInfo {
   const heroes = teamHeroes(player).map((heroId, i) => {
     const strength = shareOfCamp(heroId, 1, buildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1));
-    const role = heroRole({ heroId, level: 1, star: 1, strength }, 1, i + 1);
+    const role = heroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1);
     role.heroInfo!.id = heroId;
     return role;
   });
@@ -141,8 +147,8 @@ export function plainSide(player: Player): CampInfo {
     rogueEventList: [],
     roleInfoList: [
       ...heroes,
-      houseRole(buildingStrength(HOUSE, 1), 1, size + 1),
-      leaderRole(buildingStrength(HeroCareer.Sword, 1), 1, size + 2, []),
+      houseRole(buildingStrength(HOUSE, 1), PLAYER, size + 1),
+      leaderRole(buildingStrength(HeroCareer.Sword, 1), PLAYER, size + 2, []),
     ],
   };
 }

@@ -1,6 +1,7 @@
 // The first battle that a process repeats takes ten times as long as later ones. This one is nobody's.
 
 import { randInfo } from '../../../src/base/randomUtil';
+import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import { Control } from '../../../src/battle/mode/controls';
 import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/battle/mode/fighters';
 import { ModeType } from '../../../src/battle/mode/modeType';
@@ -13,7 +14,7 @@ const TICKS = 2000;
 export function train(): void {
   const strength = buildingStrength(HOUSE, 1);
   const heroes = numbersOf(settingsOf('initializeSetting').initTeam);
-  const roles = heroes.map((heroId, i) => heroRole({ heroId, level: 1, star: 1, strength }, 1, i + 1));
+  const roles = heroes.map((heroId, i) => heroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1));
   const size = roles.length;
   const battle = new RepeatedBattle({
     modeType: ModeType.chapter,
@@ -21,17 +22,25 @@ export function train(): void {
     randInfo: randInfo(1),
     modeData: { chapterId: 1 },
     campInfo: {
-      1: {
-        campId: 1,
-        teamId: 1,
+      [PLAYER]: {
+        campId: PLAYER,
+        teamId: PLAYER,
         userId: 0,
         rogueEventList: [],
-        roleInfoList: [...roles, houseRole(strength, 1, size + 1), leaderRole(strength, 1, size + 2, [])],
+        roleInfoList: [
+          ...roles,
+          houseRole(strength, PLAYER, size + 1),
+          leaderRole(strength, PLAYER, size + 2, []),
+        ],
       },
-      2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },
+      [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
     },
   });
-  const pick = [Control.pickCard, Control.diceRolled].map((btnType) => ({ campId: 1, btnType, btnParam: 0 }));
+  const pick = [Control.pickCard, Control.diceRolled].map((btnType) => ({
+    campId: PLAYER,
+    btnType,
+    btnParam: 0,
+  }));
   const inputs = Object.fromEntries(Array.from({ length: TICKS }, (_, i) => [i + 1, pick]));
   battle.follow({ userTriggerBtnInfo: inputs }, TICKS);
   battle.play(Number.POSITIVE_INFINITY);

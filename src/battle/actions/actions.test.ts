@@ -5,6 +5,7 @@ import type { TimelineNode } from '../core/timeline/actionBase';
 import type { ProcedureAction } from '../core/timeline/procedureAction';
 import type { AvatarAnimator, AvatarProxy } from '../define/avatar/avatarProxy';
 import { setAvatarMaker } from '../define/avatar/avatarProxyFactory';
+import { ENEMY } from '../define/camps';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { AnimState } from '../define/object/roleStateHelper';
 import { addScript, type RoleSketch, TestBattle, useTables, watch } from '../testing/battleKit';
@@ -53,10 +54,10 @@ describe('target selection', () => {
   const others: RoleSketch[] = [
     { id: 2, x: 110, y: 100, props: { 3: 500 } },
     { id: 3, x: 100, y: 100, job: 7 },
-    { id: -1, camp: 2, x: 160, y: 100 },
-    { id: -2, camp: 2, x: 130, y: 100, props: { 1: 5 } },
-    { id: -3, camp: 2, x: 20, y: 100, props: { 1: 50 } },
-    { id: -4, camp: 2, x: 120, y: 100, job: 6 },
+    { id: -1, camp: ENEMY, x: 160, y: 100 },
+    { id: -2, camp: ENEMY, x: 130, y: 100, props: { 1: 5 } },
+    { id: -3, camp: ENEMY, x: 20, y: 100, props: { 1: 50 } },
+    { id: -4, camp: ENEMY, x: 120, y: 100, job: 6 },
   ];
   it.each<[string, object, number[]]>([
     ['enemies', { targetFilterType: '1' }, [-1, -2, -3]],
@@ -101,7 +102,7 @@ it('strikes, and tells the script how it went', () => {
   const damage = { varName: 'util.getRoleById(-1)', expression: '150', damageType: '0', realDamageType: '2' };
   const { battle, player, go } = stage(
     [node('battle_skillDirectDamage', { ...damage, mustHit: true })],
-    [{ id: -1, camp: 2 }],
+    [{ id: -1, camp: ENEMY }],
   );
   battle.info(1).setBaseValue(35, 500);
   go();
@@ -120,7 +121,7 @@ it('fires a fan around the aim, from where the role looks', () => {
     targetName: 'util.getRoleById(-1)',
     offsetXY: ['20', '5'],
   });
-  const { battle, go } = stage([fire], [{ id: -1, camp: 2, x: 500, y: 105 }]);
+  const { battle, go } = stage([fire], [{ id: -1, camp: ENEMY, x: 500, y: 105 }]);
   battle.info(1).getVelocity().x = -1;
   go();
   const bullets = battle.items.getItemByType(2)!.map((bullet) => bullet.getInfo());
@@ -151,7 +152,7 @@ it('lays a snare beside a role, on the side to which it looks, and names whom it
       { ...node('procedure', {}, { ...select, tag: 'under' }), tag: 'never' },
       { ...node('procedure', {}, note), tag: 'hit' },
     ],
-    [{ id: -1, camp: 2, x: 200, y: 100 }],
+    [{ id: -1, camp: ENEMY, x: 200, y: 100 }],
   );
   battle.info(1).getVelocity().x = -1;
   go();
@@ -185,7 +186,7 @@ it('runs the procedures of a buff with their own variables', () => {
       },
       node('evalExpression', { expression: 'last=0' }),
     ],
-    [{ id: -1, camp: 2 }],
+    [{ id: -1, camp: ENEMY }],
   );
   go();
   expect([battle.info(-1).arm, battle.buffs.getRoleBuff(-1, 70002)?.composeTimes]).toEqual([20, 1]);
@@ -203,7 +204,7 @@ it('answers questions about the battle', () => {
     [node('evalExpression', { expression })],
     [
       { id: 2, x: 0, y: 0 },
-      { id: -1, camp: 2, x: 130, y: 140 },
+      { id: -1, camp: ENEMY, x: 130, y: 140 },
     ],
   );
   go();

@@ -1,6 +1,7 @@
 // What scripts can ask and do by name: "util.random()". `this` is the util object of the calling script.
 
 import type { AppEventDispatcher } from '../../base/events';
+import type { CampId } from '../../base/ids';
 import { PointUtils } from '../../base/pointUtils';
 import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { BattleModel } from '../core/scene/battleModel';
@@ -104,7 +105,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   checkSameCamp(a: Role | undefined, b?: Role) {
     return a?.getInfo().campId === (b ?? sourceOf(this)).getInfo().campId;
   },
-  getCampRoles(campId: number) {
+  getCampRoles(campId: CampId) {
     return rolesOf(this).getCampRoles(campId);
   },
   getFriendOrEnemyRoles(enemy = false) {

@@ -1,6 +1,10 @@
+import type { CampId } from '../../base/ids';
+
 /** The player's camp stands below and looks up, the other one above. */
-export const PLAYER = 1;
-export const ENEMY = 2;
+export const PLAYER = 1 as CampId;
+export const ENEMY = 2 as CampId;
+export const CAMPS: readonly CampId[] = [PLAYER, ENEMY];
+export const otherCamp = (campId: CampId): CampId => (campId === PLAYER ? ENEMY : PLAYER);
 
 /** Whoever leaves before the house is hurt has not been beaten. */
 export const isBeaten = ({ winCampId, houseHpPer }: { winCampId: number; houseHpPer: number }): boolean =>

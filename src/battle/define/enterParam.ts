@@ -1,9 +1,10 @@
+import type { CampId } from '../../base/ids';
 import type { RandInfo } from '../../base/randomUtil';
 import type { PathHandler } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord } from './info/roleRecord';
 
 export interface CampInfo {
-  campId: number;
+  campId: CampId;
   /** Equal teams are friends. */
   teamId: number;
   nickname?: string;

@@ -1,6 +1,7 @@
 // The door of the battle. A value that is no number would turn hp and places into none, and spread from there into
 // every distance and the record. So numbers are put right here, once, and the rules behind trust them.
 
+import { ENEMY, PLAYER } from './camps';
 import type { RoleInfoRecord } from './info/roleRecord';
 
 type Section = Record<string, any>;
@@ -175,7 +176,7 @@ export function checkEnterParam(param: any): string[] {
   const { randInfo, campInfo } = param;
   if (!isSection(randInfo) || !['a', 'c', 'm', 's'].every((part) => isNumber(randInfo[part])))
     throw new Error('the enter parameter has no random seed');
-  if (!isSection(campInfo) || !isSection(campInfo['1']) || !isSection(campInfo['2']))
+  if (!isSection(campInfo) || !isSection(campInfo[PLAYER]) || !isSection(campInfo[ENEMY]))
     throw new Error('the enter parameter lacks a camp');
   numbers(param, PARAM, 'param', faults);
   if (!(param.timeScale > 0 && param.timeScale <= MOST_TIME_SCALE)) delete param.timeScale;

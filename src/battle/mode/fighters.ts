@@ -1,5 +1,6 @@
 // Everybody a player brings into a battle: the house, the leader, and the heroes as strong as their camps make them.
 
+import type { CampId } from '../../base/ids';
 import { Unit } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
 import { HeroData } from '../../data/heroData';
@@ -41,7 +42,7 @@ export function strengthen(role: RoleInfoRecord, { hp, atk }: Strength): RoleInf
 }
 
 /** A role of the table's unit, for either camp. */
-export function roleOf(unit: number, campId: number, entity: number): RoleInfoRecord {
+export function roleOf(unit: number, campId: CampId, entity: number): RoleInfoRecord {
   const role = CreateMonsterData.createData(unit, entity, MIDDLE, OWN_HOUSE_Y) as RoleInfoRecord;
   Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER ? -1 : 1 });
   role.defineData.monsterId = -1;
@@ -67,7 +68,7 @@ export function shareOfCamp(heroId: number, star: number, camp: Strength): Stren
 
 export function heroRole(
   { heroId, level, star, strength }: HeroState,
-  campId: number,
+  campId: CampId,
   entity: number,
 ): RoleInfoRecord {
   const hero = HeroData.getHeroCfg(heroId);
@@ -90,7 +91,7 @@ export function heroRole(
 
 export function houseRole(
   strength: Strength,
-  campId: number,
+  campId: CampId,
   entity: number,
   skills: SkillRecord[] = [],
 ): RoleInfoRecord {
@@ -103,7 +104,7 @@ export function houseRole(
 /** The leader knows the tactics that the team has taken along. */
 export function leaderRole(
   strength: Strength,
-  campId: number,
+  campId: CampId,
   entity: number,
   tactics: SkillRecord[],
 ): RoleInfoRecord {

@@ -1,4 +1,5 @@
 import type { AppEvent } from '../../base/events';
+import type { CampId } from '../../base/ids';
 import { ObjectUtils } from '../../base/objectUtils';
 import { randArray } from '../../base/randomUtil';
 import { ChallengeAbyssData, ChapterData } from '../../data/levelData';
@@ -140,7 +141,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 }
 
 /** A role of the unit table, for any side. */
-export function buildUnit(unit: number, id: number, x: number, y: number, campId: number): RoleInfoRecord {
+export function buildUnit(unit: number, id: number, x: number, y: number, campId: CampId): RoleInfoRecord {
   const role = CreateMonsterData.createData(unit, id, x, y) as RoleInfoRecord;
   BattleGeneralUtils.fixRoleInfo(role);
   role.baseInfo.campId = campId;

@@ -1,6 +1,7 @@
 // What picked cards do: each kind of effect belongs to one plugin.
 
 import type { AppEvent } from '../../base/events';
+import type { CampId } from '../../base/ids';
 import { CreateMonsterData } from '../../data/monsterData';
 import type { RogueOptionSettingRow } from '../../data/rows';
 import type { SkillRecord } from '../define/info/roleRecord';
@@ -10,7 +11,7 @@ import { BattlePluginModels } from '../rules/battlePluginModels';
 
 export interface CardEffectNotice {
   effect: { type: number; value: string[] };
-  campId: number;
+  campId: CampId;
   cfg: RogueOptionSettingRow;
 }
 
@@ -20,7 +21,7 @@ const AWAKE_BATTLE_LEVEL = 3;
 
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
-  protected abstract addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void;
+  protected abstract addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BattleRogueEvent_add_rogue_effect', this.onAddEffect, this);
@@ -35,7 +36,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected forEachInfos(
     heroId: number,
     job: number,
-    campId: number,
+    campId: CampId,
     visit: (info: SceneHeroInfo | SceneRoleInfo, onField: boolean) => void,
   ): void {
     const hero = this._heroModel.getHero(heroId, campId);
@@ -47,7 +48,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
       if (ids.includes(info.heroId)) visit(info, true);
     }
   }
-  protected awakeHeroes(heroId: number, job: number, campId: number): SceneHeroInfo[] {
+  protected awakeHeroes(heroId: number, job: number, campId: CampId): SceneHeroInfo[] {
     const hero = this._heroModel.getAwakeHeroIdHero(heroId, campId);
     if (heroId > 0) return hero ? [hero] : [];
     return this._heroModel.getAwakeJobHeros(campId, job);
@@ -63,7 +64,7 @@ export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return BRINGS_HERO;
   }
-  protected addEffect(value: string[], campId: number): void {
+  protected addEffect(value: string[], campId: CampId): void {
     this._heroModel.awakeHero(numberAt(value, 0), campId);
   }
 }
@@ -72,7 +73,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return 1;
   }
-  protected addEffect(value: string[], campId: number): void {
+  protected addEffect(value: string[], campId: CampId): void {
     const heroId = numberAt(value, 1);
     const hero = this._heroModel.getAwakeHeroIdHero(heroId, campId);
     if (!hero) return;
@@ -100,7 +101,7 @@ export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return 2;
   }
-  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = numberAt(value, 0);
     this.forEachInfos(numberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
@@ -117,7 +118,7 @@ export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return 3;
   }
-  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = numberAt(value, 0);
     this.forEachInfos(numberAt(value, 2), Number(cfg.job), campId, (info, onField) => {
@@ -132,7 +133,7 @@ export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return 5;
   }
-  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     for (const hero of this.awakeHeroes(numberAt(value, 1), Number(cfg.job), campId))
       hero.changeDispatchNum(numberAt(value, 0));
   }
@@ -142,7 +143,7 @@ export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return 6;
   }
-  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     for (const hero of this.awakeHeroes(numberAt(value, 1), Number(cfg.job), campId))
       hero.changeDispatchTime(numberAt(value, 0));
   }
@@ -152,7 +153,7 @@ export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return 7;
   }
-  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     this.forEachInfos(numberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
       const skill = this.newSkill(numberAt(value, 0));
@@ -168,7 +169,7 @@ export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
     return 8;
   }
   /** [place, amount, skill (0 the normal attack), hero] */
-  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = numberAt(value, 2);
     const heroId = numberAt(value, 3);

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { PLAYER } from '../define/camps';
 import { sketchParam, TestBattle, useTables } from '../testing/battleKit';
 import { Control } from './controls';
 import { PveNormalRogueRefreshPlugin } from './rogueOffers';
@@ -7,12 +8,12 @@ it('a hand is picked from once, also while dice hold the offers back', () => {
   const card = { id: 1, cardType: 2, icon: '0', job: -1, useNum: -1, weight: 1, group: 1, effect: '' };
   useTables({ rogueOptionSetting: [card], battlePtSetting: [{ id: 1, needBattlePt: 0 }] });
   const param = sketchParam([]);
-  param.campInfo[1].rogueEventList = [1];
+  param.campInfo[PLAYER].rogueEventList = [1];
   const battle = new TestBattle(param).listen('BG_rogue');
   const rogue = battle.scene.battleModel.getModel('cardModel');
   new PveNormalRogueRefreshPlugin(battle.scene.battleModel).onActive();
   const pick = (): void => {
-    battle.record.tryTriggerBtn(1, Control.pickCard, 0);
+    battle.record.tryTriggerBtn(PLAYER, Control.pickCard, 0);
     battle.tick();
   };
   battle.tick();

@@ -1,6 +1,7 @@
 // Offers of cards during a battle: when they come, what a pick does, and what a fallen boss wins.
 
 import type { AppEvent } from '../../base/events';
+import type { CampId } from '../../base/ids';
 import { randByWeight } from '../../base/randomUtil';
 import { BattleRogueData, ChapterData } from '../../data/levelData';
 import type { RogueOptionSettingRow } from '../../data/rows';
@@ -23,7 +24,7 @@ const EXTRA_OFFERS = 'addtional_battle_start_rogue_num';
 abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   private readonly _effects = new Map<string, CardEffectNotice['effect'][]>();
 
-  protected addRogueEffect(campId: number, cfg: RogueOptionSettingRow): void {
+  protected addRogueEffect(campId: CampId, cfg: RogueOptionSettingRow): void {
     for (const effect of this.effectsOf(cfg.effect)) {
       if (effect.value.length > 0)
         this.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {

@@ -1,3 +1,4 @@
+import type { CampId } from '../../base/ids';
 import { BattleBuffData } from '../../data/levelData';
 import { RoleData } from '../../data/roleData';
 import type { UserCtlData } from '../core/record/recordModelBase';
@@ -42,9 +43,9 @@ export const BattleGeneralUtils = {
 
   fixCampInfoHash(camps: Record<string, CampInfo>): void {
     for (const key of Object.keys(camps))
-      BattleGeneralUtils.fixCampInfo(Number.parseInt(key, 10), camps[key]);
+      BattleGeneralUtils.fixCampInfo(Number.parseInt(key, 10) as CampId, camps[key]);
   },
-  fixCampInfo(campId: number, camp: CampInfo): void {
+  fixCampInfo(campId: CampId, camp: CampInfo): void {
     camp.campId = campId;
     for (const role of camp.roleInfoList ?? []) {
       role.baseInfo.campId = campId;

@@ -1,7 +1,8 @@
+import type { CampId } from '../../base/ids';
 import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
-import { PLAYER } from '../define/camps';
+import { CAMPS, PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
@@ -28,7 +29,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   }
 
   override init(param: BattleEnterParam): void {
-    for (const campId of [1, 2]) {
+    for (const campId of CAMPS) {
       this._camps.set(campId, {
         heroes: new Map(),
         jobs: new Set(),
@@ -38,7 +39,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
       });
     }
     for (const key of Object.keys(param.campInfo)) {
-      for (const role of param.campInfo[key].roleInfoList ?? []) this.addHero(role, Number(key));
+      for (const role of param.campInfo[key].roleInfoList ?? []) this.addHero(role, Number(key) as CampId);
     }
   }
 
@@ -54,13 +55,13 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   getHero(defineId: number, campId = PLAYER): SceneHeroInfo | undefined {
     return this._camps.get(campId)?.heroes.get(defineId);
   }
-  getCampHeros(campId: number): ReadonlyMap<number, SceneHeroInfo> {
+  getCampHeros(campId: CampId): ReadonlyMap<number, SceneHeroInfo> {
     return this._camps.get(campId)?.heroes ?? new Map();
   }
-  hasHeroJob(job: number, campId: number): boolean {
+  hasHeroJob(job: number, campId: CampId): boolean {
     return this._camps.get(campId)?.jobs.has(job) ?? false;
   }
-  getJobHeros(campId: number, job: number): SceneHeroInfo[] {
+  getJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
     return [...this.getCampHeros(campId).values()].filter(
       (hero) => hero.job !== RoleJob.leader && fitsJob(job, hero.job),
     );
@@ -85,36 +86,36 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   isAwakeHero(defineId: number, campId = PLAYER): boolean {
     return this.getHero(defineId, campId)?.isAwake ?? false;
   }
-  isAwakedJob(campId: number, job: number): boolean {
+  isAwakedJob(campId: CampId, job: number): boolean {
     return this._camps.get(campId)?.awakedJobs.has(job) ?? false;
   }
-  getAwakedNum(campId: number): number {
+  getAwakedNum(campId: CampId): number {
     return this._camps.get(campId)?.awakedNum ?? 0;
   }
   /** Five places, empty ones included. */
-  getAwakeCampHeros(campId: number): readonly (SceneHeroInfo | null)[] {
+  getAwakeCampHeros(campId: CampId): readonly (SceneHeroInfo | null)[] {
     return this._camps.get(campId)?.slots ?? [];
   }
-  getAwakeJobHeros(campId: number, job: number): SceneHeroInfo[] {
+  getAwakeJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
     return this.awaked(campId).filter((hero) => fitsJob(job, hero.job));
   }
   /** The job comes first here. */
-  getAwakeJobHeroIds(job: number, campId: number): number[] {
+  getAwakeJobHeroIds(job: number, campId: CampId): number[] {
     return this.getAwakeJobHeros(campId, job).map((hero) => hero.heroId);
   }
-  getAwakeIdHero(id: number, campId: number): SceneHeroInfo | undefined {
+  getAwakeIdHero(id: number, campId: CampId): SceneHeroInfo | undefined {
     return this.awaked(campId).find((hero) => hero.id === id);
   }
-  getAwakeHeroIdHero(heroId: number, campId: number): SceneHeroInfo | undefined {
+  getAwakeHeroIdHero(heroId: number, campId: CampId): SceneHeroInfo | undefined {
     return this.awaked(campId).find((hero) => hero.heroId === heroId);
   }
-  hasHeroBySite(slot: number, campId: number): boolean {
+  hasHeroBySite(slot: number, campId: CampId): boolean {
     return Boolean(this._camps.get(campId)?.slots[slot]);
   }
   getSiteByIndex(index: number): number {
     return SLOT_ORDER[index];
   }
-  setBattleLevel(heroId: number, campId: number, level: number): void {
+  setBattleLevel(heroId: number, campId: CampId, level: number): void {
     const hero = this.getAwakeHeroIdHero(heroId, campId);
     if (!hero) return;
     hero.setBattleLevel(level);
@@ -127,7 +128,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     slots[a]?.setSoltId(a);
     slots[b]?.setSoltId(b);
   }
-  forEachAwakedHero(visitor: (hero: SceneHeroInfo) => void, campId: number): void {
+  forEachAwakedHero(visitor: (hero: SceneHeroInfo) => void, campId: CampId): void {
     for (const hero of this.awaked(campId)) visitor(hero);
   }
 
@@ -137,7 +138,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  private awaked(campId: number): SceneHeroInfo[] {
+  private awaked(campId: CampId): SceneHeroInfo[] {
     return (this._camps.get(campId)?.slots ?? []).filter((hero) => hero !== null);
   }
 }

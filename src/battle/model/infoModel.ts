@@ -1,3 +1,4 @@
+import type { CampId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { BattleModelBase } from '../core/scene/battleModel';
@@ -20,8 +21,8 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   canAutoSkill = false;
   private _size!: SceneSizeInfo;
   private readonly _camps = new Map<number, CampInfo>();
-  private _campTypes: number[] = [];
-  private readonly _userCamps = new Map<number, number>();
+  private _campTypes: CampId[] = [];
+  private readonly _userCamps = new Map<number, CampId>();
   private _selfCamp: CampInfo | null = null;
   private _refreshEnd = false;
   private _leaderAuto = false;
@@ -37,7 +38,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     // Whole-number keys come in ascending order, whatever the order of the text was.
     for (const key of Object.keys(param.campInfo)) {
       const camp = param.campInfo[key];
-      const campId = Number(key);
+      const campId = Number(key) as CampId;
       this._campTypes.push(campId);
       this._camps.set(campId, camp);
       this._userCamps.set(camp.userId, campId);
@@ -53,20 +54,20 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   getAllCampInfo(): ReadonlyMap<number, CampInfo> {
     return this._camps;
   }
-  getCampTypeList(): readonly number[] {
+  getCampTypeList(): readonly CampId[] {
     return this._campTypes;
   }
-  getCampInfo(campId: number): CampInfo | undefined {
+  getCampInfo(campId: CampId): CampInfo | undefined {
     return this._camps.get(campId);
   }
-  getUserCampId(userId: number): number | undefined {
+  getUserCampId(userId: number): CampId | undefined {
     return this._userCamps.get(userId);
   }
   getSelfCampInfo(): CampInfo | null {
     return this._selfCamp;
   }
 
-  addCampInfo(campId: number, camp: CampInfo): boolean {
+  addCampInfo(campId: CampId, camp: CampInfo): boolean {
     if (this._camps.has(campId)) {
       reportError(`campId repeat!${campId}`);
       return false;
@@ -80,7 +81,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     this._userCamps.set(camp.userId, campId);
     return true;
   }
-  removeCampInfo(campId: number): void {
+  removeCampInfo(campId: CampId): void {
     this._camps.delete(campId);
     this._campTypes = this._campTypes.filter((id) => id !== campId);
     const user = [...this._userCamps].findLast(([, id]) => id === campId);

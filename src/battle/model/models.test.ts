@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
+import { ENEMY, PLAYER } from '../define/camps';
 import { checkEnterParam } from '../define/enterParamCheck';
 import type { RoleInfoRecord } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
@@ -45,7 +46,7 @@ function start(rogueEventList: number[] | undefined, chapterId = 5): [TestBattle
     { id: 2, job: 6, x: 500 },
   ]);
   Object.assign(param, { modeData: { chapterId }, specialRuleList: [] });
-  param.campInfo[1].rogueEventList = rogueEventList;
+  param.campInfo[PLAYER].rogueEventList = rogueEventList;
   const battle = new TestBattle(param);
   const { battleModel } = battle.scene;
   return [battle, battleModel.getModel('cardModel'), battleModel.getModel('heroModel')];
@@ -78,7 +79,7 @@ describe('cards', () => {
     // Nobody is awake yet, so nothing else would be of use.
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
     heroes.awakeHero(501);
-    expect(heroes.isAwakedJob(1, 2)).toBe(true);
+    expect(heroes.isAwakedJob(PLAYER, 2)).toBe(true);
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([1, 2, 5]);
     rogue.useCard(idsOf(rogue.getCards()).indexOf(2));
     // Card 2 is used up, and its group has opened card 4.
@@ -130,13 +131,13 @@ describe('cards', () => {
 
 it('awakens heroes from the middle outward, and sends copies at their interval', () => {
   const param = sketchParam([]);
-  param.campInfo[1].roleInfoList = [1, 2, 3, 4, 5, 6].map((id) =>
+  param.campInfo[PLAYER].roleInfoList = [1, 2, 3, 4, 5, 6].map((id) =>
     sketchRole({ id, job: id, hero: { ...hero, defineId: id } }),
   );
   const heroes = new TestBattle(param).scene.battleModel.getModel('heroModel');
   for (const id of [1, 2, 3, 4, 5, 6]) heroes.awakeHero(id);
-  expect(heroes.getAwakeJobHeroIds(0, 1)).toEqual([4, 2, 1, 3, 5]);
-  expect(heroes.getAwakedNum(1)).toBe(5);
+  expect(heroes.getAwakeJobHeroIds(0, PLAYER)).toEqual([4, 2, 1, 3, 5]);
+  expect(heroes.getAwakedNum(PLAYER)).toBe(5);
   const first = heroes.getHero(1)!;
   expect([first.tick(3000), first.tick(3000), first.curTime]).toEqual([false, true, 1000]);
   first.changeDispatchTime(-20000);
@@ -223,7 +224,14 @@ describe('a damaged enter parameter', () => {
     for (let i = 0; i < 1500; i++) {
       const param = sketchParam([
         { id: 1, ai: 2, hero, x: 200, y: 300, skills: [{ skillId: 1, skillParams: '1#2' }] },
-        { id: -1, camp: 2, ai: 2, x: 200, y: 200, define: { repression: { job: 1, damageAdd: { 1: 5 } } } },
+        {
+          id: -1,
+          camp: ENEMY,
+          ai: 2,
+          x: 200,
+          y: 200,
+          define: { repression: { job: 1, damageAdd: { 1: 5 } } },
+        },
       ]);
       Object.assign(param, { timeScale: 1, modeData: { chapterId: 5 }, specialRuleList: [] });
       damage(param, random);

@@ -1,8 +1,9 @@
 import { BonusWrapper } from '../../base/bonus';
+import type { CampId } from '../../base/ids';
 import { ObjectUtils } from '../../base/objectUtils';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
-import { ENEMY, PLAYER } from '../define/camps';
+import { otherCamp, PLAYER } from '../define/camps';
 import { RoleJob } from '../define/info/roleRecord';
 import type { BattleResult } from '../mode/battleResult';
 import { RecordTimeLineData } from './recordTimeLineData';
@@ -87,10 +88,10 @@ export class RecordModel extends RecordModelBase {
   }
 
   /** All monsters are dead and no more will come. Only the first call counts. */
-  setBattleOverInfo(winCampId: number): void {
+  setBattleOverInfo(winCampId: CampId): void {
     if (this._overWinCamp !== null) return;
     this._overWinCamp = winCampId;
-    const loseCampId = winCampId === PLAYER ? ENEMY : PLAYER;
+    const loseCampId = otherCamp(winCampId);
     const roles = this.battleModel.getModel('roleModel');
     this.dispatcher.fire('BG_gamePlayOver', {
       isWin: winCampId === PLAYER,

@@ -1,7 +1,8 @@
+import type { CampId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
 import { BattleModelBase } from '../core/scene/battleModel';
-import { ENEMY, PLAYER } from '../define/camps';
+import { ENEMY, otherCamp, PLAYER } from '../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../define/damage/damageRecords';
 import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
@@ -12,7 +13,6 @@ import type { BattleSceneRole } from '../define/object/battleSceneRole';
 export const fitsJob = (wanted: number, job: number): boolean =>
   wanted === 0 || (wanted === -1 ? job !== RoleJob.house : job === wanted);
 
-const opposite = (campId: number): number => (campId === PLAYER ? ENEMY : PLAYER);
 const DEFAULT_REFRESH_TIME = 10000;
 
 /**
@@ -37,11 +37,11 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   }
 
   override init(_param: BattleEnterParam): void {
-    this._entityIds.set(1, 1000).set(2, -1000);
+    this._entityIds.set(PLAYER, 1000).set(ENEMY, -1000);
   }
 
   /** Ids of the two sides never meet: they count away from each other. */
-  buildEntityId(campId: number): number {
+  buildEntityId(campId: CampId): number {
     const id = (this._entityIds.get(campId) ?? 0) + (campId === PLAYER ? 1 : -1);
     this._entityIds.set(campId, id);
     return id;
@@ -67,7 +67,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this._living ??= this.select((role) => role.getInfo().isAlive());
     return this._living;
   }
-  livingOfCamp(campId: number): readonly BattleSceneRole[] {
+  livingOfCamp(campId: CampId): readonly BattleSceneRole[] {
     let list = this._livingByCamp.get(campId);
     if (!list) {
       list = this.livingRoles().filter((role) => role.getInfo().campId === campId);
@@ -102,14 +102,14 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   traversalDeadRoles(visitor: (role: BattleSceneRole) => unknown): void {
     for (const role of this.getAllDeadRoles()) if (visitor(role) === true) return;
   }
-  getCampRoles(campId: number, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
+  getCampRoles(campId: CampId, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
     return append(
       out,
       aliveOnly ? this.livingOfCamp(campId) : this.select((role) => role.getInfo().campId === campId),
     );
   }
   getCampJobRoles(
-    campId: number,
+    campId: CampId,
     job: number,
     out: BattleSceneRole[] = [],
     aliveOnly = true,
@@ -138,14 +138,14 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   getRoleByIdIgnoreAlive(id: number): BattleSceneRole | undefined {
     return this._roles.get(id);
   }
-  getHouse(campId: number, aliveOnly = true): BattleSceneRole | undefined {
+  getHouse(campId: CampId, aliveOnly = true): BattleSceneRole | undefined {
     const house = this._houses.get(campId);
     return !aliveOnly || house?.getInfo().isAlive() ? house : undefined;
   }
-  getHouseEnemy(campId: number, aliveOnly = true): BattleSceneRole | undefined {
-    return this.getHouse(opposite(campId), aliveOnly);
+  getHouseEnemy(campId: CampId, aliveOnly = true): BattleSceneRole | undefined {
+    return this.getHouse(otherCamp(campId), aliveOnly);
   }
-  getLeader(campId: number): BattleSceneRole | undefined {
+  getLeader(campId: CampId): BattleSceneRole | undefined {
     const leader = this._leaders.get(campId);
     return leader?.getInfo() ? leader : undefined;
   }

@@ -1,6 +1,7 @@
 // A battle without pictures for tests: two houses, and whoever a test puts between them.
 
 import type { AppEvent, AppEventDispatcher } from '../../base/events';
+import type { CampId } from '../../base/ids';
 import { randInfo } from '../../base/randomUtil';
 import { ConfigParser } from '../../data/configParser';
 import { DataService } from '../../data/tables';
@@ -10,6 +11,7 @@ import type { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleScene } from '../core/scene/battleScene';
 import type { BattlePluginBase, PluginClass } from '../core/scene/plugins';
 import type { TimelineNode } from '../core/timeline/actionBase';
+import { ENEMY, PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
@@ -68,7 +70,7 @@ export function useTables(tables: Record<string, object[]> = {}): void {
 
 export interface RoleSketch {
   id: number;
-  camp?: number;
+  camp?: CampId;
   x?: number;
   y?: number;
   job?: number;
@@ -83,7 +85,7 @@ export interface RoleSketch {
 }
 
 export function sketchRole(sketch: RoleSketch): RoleInfoRecord {
-  const { id, camp = 1, x = 100, y = 100, job = 1, ai = 3, speed = 100, bornTime = 0 } = sketch;
+  const { id, camp = PLAYER, x = 100, y = 100, job = 1, ai = 3, speed = 100, bornTime = 0 } = sketch;
   const hp = sketch.props?.[3] ?? 1000;
   return {
     baseInfo: { id, campId: camp, x, y, aiType: ai },
@@ -126,17 +128,17 @@ export function sketchRole(sketch: RoleSketch): RoleInfoRecord {
 }
 
 export function sketchParam(roles: RoleSketch[], seed = 1234): BattleEnterParam {
-  const camp = (campId: number) => ({
+  const camp = (campId: CampId) => ({
     campId,
     teamId: campId,
-    userId: campId === 1 ? 10001 : -1,
-    roleInfoList: roles.filter((role) => (role.camp ?? 1) === campId).map(sketchRole),
+    userId: campId === PLAYER ? 10001 : -1,
+    roleInfoList: roles.filter((role) => (role.camp ?? PLAYER) === campId).map(sketchRole),
   });
   return {
     modeType: 1,
     battleId: 1,
     randInfo: randInfo(seed),
-    campInfo: { 1: camp(1), 2: camp(2) },
+    campInfo: { [PLAYER]: camp(PLAYER), [ENEMY]: camp(ENEMY) },
   };
 }
 

@@ -1,7 +1,9 @@
 // Plain fighters for tests and benchmarks: a blade, a bow, a burning spell, and houses that end the battle.
 
+import type { CampId } from '../../base/ids';
 import { BattleActionRegisterUtil } from '../actions/battleActionRegister';
 import type { TimelineNode } from '../core/timeline/actionBase';
+import { CAMPS, ENEMY, PLAYER } from '../define/camps';
 import { RoleJob, SkillType } from '../define/info/roleRecord';
 import { addScript, type RoleSketch } from './battleKit';
 
@@ -104,9 +106,9 @@ export function useFighters(): void {
   for (const [name, nodes] of Object.entries(SCRIPTS)) addScript(`${name}.json`, nodes);
 }
 
-const HOUSE_Y = { 1: 880, 2: 40 } as Record<number, number>;
+const HOUSE_Y = { [PLAYER]: 880, [ENEMY]: 40 } as Record<number, number>;
 
-export function house(id: number, camp: number, hp = 5000): RoleSketch {
+export function house(id: number, camp: CampId, hp = 5000): RoleSketch {
   return {
     id,
     camp,
@@ -120,7 +122,7 @@ export function house(id: number, camp: number, hp = 5000): RoleSketch {
 }
 
 /** Kind 0 strikes at arm's length, 1 shoots, 2 sets the enemies around on fire. */
-export function fighter(id: number, camp: number, kind: number, x: number, y: number): RoleSketch {
+export function fighter(id: number, camp: CampId, kind: number, x: number, y: number): RoleSketch {
   const [timeline, range] = [
     ['blade', 60],
     ['bow', 220],
@@ -148,12 +150,12 @@ export function fighter(id: number, camp: number, kind: number, x: number, y: nu
 
 /** Two camps of equal fighters in rows before their houses. */
 export function armies(each: number): RoleSketch[] {
-  const roles = [house(1, 1), house(-1, 2)];
-  for (const camp of [1, 2]) {
+  const roles = [house(1, PLAYER), house(-1, ENEMY)];
+  for (const camp of CAMPS) {
     for (let i = 0; i < each; i++) {
-      const id = (10 + i) * (camp === 1 ? 1 : -1);
+      const id = (10 + i) * (camp === PLAYER ? 1 : -1);
       const row = Math.floor(i / 15);
-      const y = camp === 1 ? 800 - row * 30 : 118 + row * 30;
+      const y = camp === PLAYER ? 800 - row * 30 : 118 + row * 30;
       roles.push(fighter(id, camp, i % 3, 30 + (i % 15) * 37, y));
     }
   }

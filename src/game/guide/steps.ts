@@ -3,7 +3,7 @@
 
 import type { AppEvent } from '../../base/events';
 import { getTimer } from '../../base/getTimer';
-import type { FeatureId } from '../../base/ids';
+import type { CampId, FeatureId } from '../../base/ids';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
 import type { ClockModel } from '../../battle/model/clockModel';
 import type { RoleModel } from '../../battle/model/roleModel';
@@ -343,7 +343,7 @@ export class BattleStep extends GuideStep {
 
 /** A step about a camp's house on the field. */
 abstract class HouseStep extends BattleStep {
-  protected abstract readonly camp: number;
+  protected abstract readonly camp: CampId;
 
   protected override get area(): Rect | null {
     const house = this.roles?.getHouse(this.camp);

@@ -1,8 +1,9 @@
 // Two teams against each other. Both send their heroes' copies from the first moment until a house falls.
 
+import type { CampId } from '../../../src/base/ids';
 import { randInfo } from '../../../src/base/randomUtil';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
-import { PLAYER } from '../../../src/battle/define/camps';
+import { CAMPS, ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../../../src/battle/define/info/roleRecord';
 import { PveModeSceneRoleManagerPlugin } from '../../../src/battle/mode/pveModeSceneRoleManagerPlugin';
@@ -14,6 +15,7 @@ import {
 } from '../../../src/battle/rules/battleCommands';
 import { BattlePluginModels } from '../../../src/battle/rules/battlePluginModels';
 import { SceneRoleManagerPlugin } from '../../../src/battle/rules/role/sceneRoleManagerPlugin';
+import { NO_WINNER } from '../../../src/data/levelData';
 import { fighterRole, houseRole, type Team } from '../teams';
 
 export const DUEL = 90010;
@@ -60,13 +62,13 @@ class DuelPlugin extends BattlePluginModels {
     this._roleModel.notifyAddRole(role);
   }
   private checkEnd(): void {
-    const left = [1, 2].map((camp) => {
+    const left = CAMPS.map((camp) => {
       const house = this._roleModel.getHouse(camp)?.getInfo();
       return house ? house.hp / house.maxHp : 0;
     });
     const time = this._clockModel.getLogicTime();
     if (left[0] > 0 && left[1] > 0 && time < TIME_LIMIT) return;
-    const winner = left[0] === left[1] ? 0 : left[0] > left[1] ? 1 : 2;
+    const winner = left[0] === left[1] ? NO_WINNER : left[0] > left[1] ? PLAYER : ENEMY;
     this._recordModel.setBattleEndInfo(this._clockModel.getFrameIndex(), time, winner);
   }
 }
@@ -93,7 +95,7 @@ class Enter extends BaseLoadBattleCommand {
 BattleModeFactory.registerMode(DUEL, Enter);
 
 export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
-  const camp = (campId: 1 | 2) => {
+  const camp = (campId: CampId) => {
     const team = teams[campId - 1];
     const sign = campId === PLAYER ? 1 : -1;
     return {
@@ -110,7 +112,7 @@ export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
     modeType: DUEL,
     battleId: 1,
     randInfo: randInfo(seed),
-    campInfo: { 1: camp(1), 2: camp(2) },
+    campInfo: { [PLAYER]: camp(PLAYER), [ENEMY]: camp(ENEMY) },
     timeLimit: TIME_LIMIT,
   };
 }

@@ -1,6 +1,7 @@
 // Time of the battle's rules for one tick with 300 roles and 300 bullets, beside the distance tests alone that no
 // rule can do without. One core, no pictures.
 
+import { CAMPS, PLAYER } from '../../../src/battle/define/camps';
 import { TestBattle, useTables } from '../../../src/battle/testing/battleKit';
 import { armies, useFighters } from '../../../src/battle/testing/fighters';
 import { median, ms, type Result } from '../result';
@@ -10,13 +11,13 @@ const TICKS = 600;
 
 function shoot(battle: TestBattle, i: number): void {
   const angle = i * 2.4;
-  const camp = 1 + (i % 2);
+  const camp = CAMPS[i % 2];
   const bulletInfo = {
     baseInfo: {
       id: -1,
       campId: camp,
       teamId: camp,
-      ownerId: camp === 1 ? 10 : -10,
+      ownerId: camp === PLAYER ? 10 : -10,
       x: 20 + ((i * 37) % 540),
       y: 20 + ((i * 91) % 870),
       vx: Math.cos(angle),

@@ -5,6 +5,7 @@ import { setQuiet } from '../../../server/log';
 import { followBattle, judgeBattle } from '../../../server/rules/battle/judge';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
+import { PLAYER } from '../../../src/battle/define/camps';
 import { Control } from '../../../src/battle/mode/controls';
 import { useBuiltContent } from '../../battle/content';
 import { CardPlayer, levelParam } from '../../battle/level';
@@ -51,7 +52,7 @@ async function judgeCrowd(count: number): Promise<Result> {
 
 /** As many inputs as a record may hold; those that are added ask for a tactic that nobody has. */
 function flood({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
-  const wish: TriggerBtnInfo = { campId: 1, btnType: Control.leaderSkill, btnParam: '1#1_1' };
+  const wish: TriggerBtnInfo = { campId: PLAYER, btnType: Control.leaderSkill, btnParam: '1#1_1' };
   const crowded = Array.from({ length: 170 }, (_, i) => {
     const own = userTriggerBtnInfo[3 + i] ?? [];
     return [3 + i, [...own, ...Array(20 - own.length).fill(wish)]];

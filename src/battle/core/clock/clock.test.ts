@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import { PLAYER } from '../../define/camps';
 import { RecordModelBase } from '../record/recordModelBase';
 import { UserCtlReplayPlugin } from '../record/replay';
 import { UserCtlModel } from '../record/userCtlModel';
@@ -75,7 +76,7 @@ describe('battle clock', () => {
 
 describe('replay', () => {
   it('makes the recorded inputs again in their frames, and skips what is none', () => {
-    const press = (btnType: number, btnParam: number | string) => ({ campId: 1, btnType, btnParam });
+    const press = (btnType: number, btnParam: number | string) => ({ campId: PLAYER, btnType, btnParam });
     const { clock, dispatcher, driver, model, record } = clockOf(
       {},
       { userCtlData: { userTriggerBtnInfo: { 2: [press(1, 5), null, press(2, 'a')], 3: 'x' } } },

@@ -1,9 +1,10 @@
 // What a battle reports and what a replay needs: statistics, the end, and every accepted input by frame.
 
+import type { CampId } from '../../../base/ids';
 import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
 export interface TriggerBtnInfo {
-  campId: number;
+  campId: CampId;
   btnType: number;
   btnParam: number | string;
 }
@@ -76,7 +77,7 @@ export class RecordModelBase extends BattleModelBase {
   getFrameCtl(): UserCtlData | undefined {
     return this._frameCtl;
   }
-  addTriggerBtnInfo(frame: number, campId: number, btnType: number, btnParam: number | string): void {
+  addTriggerBtnInfo(frame: number, campId: CampId, btnType: number, btnParam: number | string): void {
     this.keep('userTriggerBtnInfo', frame, { campId, btnType, btnParam });
   }
   addUseUltiSkillInfo(frame: number, roleId: number): void {
@@ -91,7 +92,7 @@ export class RecordModelBase extends BattleModelBase {
   }
 
   /** Asks the rules to accept a press. */
-  tryTriggerBtn(campId: number, btnType: number, btnParam: number | string): void {
+  tryTriggerBtn(campId: CampId, btnType: number, btnParam: number | string): void {
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam });
   }
 }

@@ -1,5 +1,6 @@
 // Nothing in the game uses this yet: for judges that go through a battle frame by frame.
 
+import type { CampId } from '../../../base/ids';
 import type { ClockModelBase } from '../clock/clockModelBase';
 import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 import type { RecordModelBase, UserCtlData } from './recordModelBase';
@@ -53,7 +54,7 @@ export class UserCtlModelBase extends BattleModelBase {
   checkIsDoingLogic(): boolean {
     return true;
   }
-  tryTriggerBtn(userUID: number, campId: number, btnType: number, btnParam: number | string): void {
+  tryTriggerBtn(userUID: number, campId: CampId, btnType: number, btnParam: number | string): void {
     if (this.checkIsDoingLogic())
       this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam, userUID });
   }

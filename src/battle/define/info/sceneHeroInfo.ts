@@ -1,3 +1,4 @@
+import type { CampId } from '../../../base/ids';
 import { ObjectUtils } from '../../../base/objectUtils';
 import type { RoleInfoRecord, SkillRecord, SkillSection } from './roleRecord';
 import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
@@ -45,7 +46,7 @@ export class SceneHeroInfo {
   get job(): number {
     return this._record.defineData.roleJob;
   }
-  get campId(): number {
+  get campId(): CampId {
     return this._record.baseInfo.campId;
   }
   get battleLevel(): number {

@@ -1,3 +1,4 @@
+import type { CampId } from '../../../base/ids';
 import { Point } from '../../../base/point';
 import { openToScripts } from '../../core/expression/scriptAccess';
 import { PLAYER } from '../camps';
@@ -8,7 +9,7 @@ export const SceneObjectType = { role: 1, bullet: 2, avatarView: 3, snare: 4 } a
 export interface SceneObjectBase {
   id: number;
   /** 1 the player's, 2 the enemy's. */
-  campId: number;
+  campId: CampId;
   teamId?: number;
   x: number;
   y: number;
@@ -40,7 +41,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   viewPos: Point | null = null;
   protected _infoData: R | null = null;
   protected _id = 0;
-  protected _campId = 0;
+  protected _campId = 0 as CampId;
   protected _teamId = 0;
   protected _speed = 0;
   protected _dir = 0;
@@ -81,7 +82,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   get id(): number {
     return this._id;
   }
-  get campId(): number {
+  get campId(): CampId {
     return this._campId;
   }
   get teamId(): number {

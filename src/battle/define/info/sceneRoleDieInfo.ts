@@ -1,10 +1,11 @@
+import type { CampId } from '../../../base/ids';
 import { withNumbers } from '../prop/roleNumbers';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
 /** A role as it was when it died. What it had fired goes on with these numbers. */
 export class SceneRoleDieInfo extends withNumbers(Object) {
   readonly id: number;
-  readonly campId: number;
+  readonly campId: CampId;
   readonly x: number;
   readonly y: number;
   private readonly _props = new Map<number, number>();

@@ -1,3 +1,4 @@
+import type { CampId } from '../../../base/ids';
 import { Point } from '../../../base/point';
 import { Attr, PropNumberType } from '../../../data/props';
 import { MainRoleData } from '../../../data/roleData';
@@ -100,7 +101,7 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   }
   protected notifyInfoParsed(): void {}
 
-  override get campId(): number {
+  override get campId(): CampId {
     return this._infoData?.baseInfo.campId ?? this._campId;
   }
   get isSelfCamp(): boolean {

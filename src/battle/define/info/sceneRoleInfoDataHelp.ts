@@ -3,6 +3,7 @@
 
 import { SkillData } from '../../../data/levelData';
 import type { UnitBasicSettingRow } from '../../../data/rows';
+import { PLAYER } from '../camps';
 import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillRecord, SkillSection } from './roleRecord';
 
 /** What a role record built by a mode takes from a list of values. */
@@ -46,8 +47,8 @@ export const SceneRoleInfoDataHelp = {
 
   getSceneRoleInfo: (): RoleBaseInfo => ({
     id: 1,
-    campId: 1,
-    teamId: 1,
+    campId: PLAYER,
+    teamId: PLAYER,
     x: 320,
     y: 100,
     aiType: 2,

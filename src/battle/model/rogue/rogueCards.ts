@@ -1,5 +1,6 @@
 // The cards of each camp: which there are, which can be offered now, and how likely each one is.
 
+import type { CampId } from '../../../base/ids';
 import { ObjectUtils } from '../../../base/objectUtils';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
@@ -24,7 +25,7 @@ export class RogueCardData {
   private readonly _camps = new Map<number, CampCards>();
 
   /** Without a list a camp has no cards at all. */
-  init(ids: readonly number[] | undefined, campId: number): void {
+  init(ids: readonly number[] | undefined, campId: CampId): void {
     const pool: RogueCard[] = [];
     if (ids) {
       const all = new Set(ids);
@@ -39,22 +40,22 @@ export class RogueCardData {
     }
     this._camps.set(campId, { pool, used: new Map(), groups: new Map() });
   }
-  getCardPool(campId: number): RogueCard[] {
+  getCardPool(campId: CampId): RogueCard[] {
     return this._camps.get(campId)?.pool ?? [];
   }
-  getCardUsedNum(campId: number, id: number): number {
+  getCardUsedNum(campId: CampId, id: number): number {
     return this._camps.get(campId)?.used.get(id) ?? 0;
   }
-  setCardUsedNum(campId: number, id: number, count: number): void {
+  setCardUsedNum(campId: CampId, id: number, count: number): void {
     this._camps.get(campId)?.used.set(id, count);
   }
-  addCardUsedNum(campId: number, id: number, count: number): void {
+  addCardUsedNum(campId: CampId, id: number, count: number): void {
     this.setCardUsedNum(campId, id, this.getCardUsedNum(campId, id) + count);
   }
-  getGroupUsedNum(campId: number, group: number): number {
+  getGroupUsedNum(campId: CampId, group: number): number {
     return this._camps.get(campId)?.groups.get(group) ?? 0;
   }
-  setGroupUsedNum(campId: number, group: number, count = 1): void {
+  setGroupUsedNum(campId: CampId, group: number, count = 1): void {
     this._camps.get(campId)?.groups.set(group, count);
   }
   dispose(): void {
@@ -74,17 +75,17 @@ export class RogueBuildCardsMgr implements ConditionData {
   setBattleModel(model: BattleModel): void {
     this._model = model;
   }
-  init(campId: number): void {
+  init(campId: CampId): void {
     this._eligible.set(campId, []);
   }
-  getBuildCardPool(campId: number): RogueCard[] {
+  getBuildCardPool(campId: CampId): RogueCard[] {
     return this._eligible.get(campId) ?? [];
   }
   /**
    * With `heroOnly`, and while nobody is awake, the result is the part that brings heroes; the whole list is kept all
    * the same.
    */
-  buildCardPool(heroOnly: boolean, campId: number): RogueCard[] {
+  buildCardPool(heroOnly: boolean, campId: CampId): RogueCard[] {
     this._campId = campId;
     const eligible = this._cards
       .getCardPool(campId)
@@ -132,7 +133,10 @@ export class RogueBuildCardsMgr implements ConditionData {
       case 'hero_num':
         return heroes.getAwakedNum(campId);
       case 'house_hp': {
-        const house = this._model.getModel('roleModel').getHouse(Number(param))?.getInfo();
+        const house = this._model
+          .getModel('roleModel')
+          .getHouse(Number(param) as CampId)
+          ?.getInfo();
         return house ? (house.hp / house.maxHp) * 100 : 100;
       }
       default:
@@ -159,13 +163,13 @@ function ofChapter(text: string | undefined, chapter: number): number | undefine
 export class RogueWeightMgr {
   private readonly _added = new Map<number, Map<number, number>>();
 
-  init(campId: number): void {
+  init(campId: CampId): void {
     this._added.set(campId, new Map());
   }
-  getWeight(campId: number, id: number): number {
+  getWeight(campId: CampId, id: number): number {
     return this._added.get(campId)?.get(id) ?? 0;
   }
-  setWeight(campId: number, id: number, weight: number): void {
+  setWeight(campId: CampId, id: number, weight: number): void {
     this._added.get(campId)?.set(id, weight);
   }
   getRogueWeight(card: RogueCard, campId = PLAYER, chapter = 0): number {
@@ -174,7 +178,7 @@ export class RogueWeightMgr {
   getWeightList(cards: readonly RogueCard[], campId = PLAYER, chapter = 0): number[] {
     return cards.map((card) => this.getRogueWeight(card, campId, chapter));
   }
-  addWeight(cards: readonly RogueCard[], campId: number, chapter = 0): void {
+  addWeight(cards: readonly RogueCard[], campId: CampId, chapter = 0): void {
     for (const card of cards) {
       const increase = ofChapter(card.weightIncreaseSpecial, chapter) ?? card.weightIncrease ?? 0;
       if (increase > 0) this.setWeight(campId, card.id, this.getWeight(campId, card.id) + increase);

@@ -1,7 +1,8 @@
+import type { CampId } from '../../../base/ids';
 import { randByWeight } from '../../../base/randomUtil';
 import { reportError } from '../../../base/report';
 import { type BattleModel, BattleModelBase } from '../../core/scene/battleModel';
-import { PLAYER } from '../../define/camps';
+import { CAMPS, PLAYER } from '../../define/camps';
 import type { BattleEnterParam } from '../../define/enterParam';
 import { RogueBuildCardsMgr, type RogueCard, RogueCardData, RogueWeightMgr } from './rogueCards';
 import {
@@ -46,12 +47,12 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     this.chapterId = param.modeType === MODE_CHAPTER ? (param.modeData?.chapterId ?? 0) : 0;
     this.specialRule.init(param.specialRuleList);
     this._times.init();
-    for (const campId of [1, 2]) {
+    for (const campId of CAMPS) {
       this._cardData.init(param.campInfo[campId].rogueEventList, campId);
       this._building.init(campId);
       this._weights.init(campId);
     }
-    this._scripted.init(param.modeData, this._cardData.getCardPool(1));
+    this._scripted.init(param.modeData, this._cardData.getCardPool(PLAYER));
   }
 
   buildCards(campId = PLAYER): readonly (RogueCard | undefined)[] {
@@ -63,7 +64,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     return this.deal(campId);
   }
   /** Until the first moment has come, only heroes are offered. */
-  private deal(campId: number): readonly (RogueCard | undefined)[] {
+  private deal(campId: CampId): readonly (RogueCard | undefined)[] {
     const cards = this._cards;
     cards.length = 0;
     if (this._scripted.enable) {

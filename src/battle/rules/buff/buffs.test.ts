@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../../base/report';
+import { ENEMY } from '../../define/camps';
 import { effects } from '../../define/effects';
 import type { BuffInfo } from '../../model/battleBuff';
 import { BattleGeneralUtils } from '../../model/battleGeneralUtils';
@@ -25,7 +26,7 @@ function start(): TestBattle {
   return new TestBattle([
     { id: 1, props: { 32: 3000 } },
     { id: 2 },
-    { id: -1, camp: 2, props: { 33: 1000 } },
+    { id: -1, camp: ENEMY, props: { 33: 1000 } },
   ]).tick();
 }
 function put(battle: TestBattle, more: Partial<BuffInfo>): BuffInfo {
@@ -270,7 +271,7 @@ it.each([10, 1000])('buffs of %i ms that answer each other come to an end', (fix
 });
 
 it('keeps buffs of the table apart that come to the same number', () => {
-  const battle = new TestBattle([{ id: 105 }, { id: 5 }, { id: -1, camp: 2 }]).tick();
+  const battle = new TestBattle([{ id: 105 }, { id: 5 }, { id: -1, camp: ENEMY }]).tick();
   const add = (owner: number, buffId: number): void => {
     const buffInfo = BattleGeneralUtils.buildConfigBuffData(
       battle.role(owner),

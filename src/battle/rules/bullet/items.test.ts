@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../../base/report';
+import { ENEMY, PLAYER } from '../../define/camps';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import type { SnareRecord } from '../../define/info/sceneSnareInfo';
 import { type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
@@ -19,8 +20,8 @@ function shoot(
   const bulletInfo: BulletRecord = {
     baseInfo: {
       id: -1,
-      campId: 1,
-      teamId: 1,
+      campId: PLAYER,
+      teamId: PLAYER,
       ownerId: 1,
       x: 100,
       y: 100,
@@ -41,7 +42,7 @@ function shoot(
 }
 const enemies = (...places: number[]): RoleSketch[] => [
   { id: 1, x: 100, y: 100 },
-  ...places.map((x, i) => ({ id: -1 - i, camp: 2, x, y: 100 })),
+  ...places.map((x, i) => ({ id: -1 - i, camp: ENEMY, x, y: 100 })),
 ];
 const bullets = (battle: TestBattle) => battle.items.getItemByType(2) ?? [];
 const lost = (battle: TestBattle, count: number): number[] =>
@@ -69,7 +70,11 @@ describe('hits', () => {
   });
 
   it('pass over houses, own people and, for the bewitched, over enemies', () => {
-    const roles = [...enemies(150), { id: 2, x: 150, y: 100 }, { id: -2, camp: 2, job: 6, x: 200, y: 100 }];
+    const roles = [
+      ...enemies(150),
+      { id: 2, x: 150, y: 100 },
+      { id: -2, camp: ENEMY, job: 6, x: 200, y: 100 },
+    ];
     const battle = new TestBattle(roles).tick();
     shoot(battle, { filterHouse: '0' }, { throughTimes: -1 });
     shoot(battle, { differentCamp: true }, { throughTimes: -1 });
@@ -80,8 +85,8 @@ describe('hits', () => {
   it('of a turned rectangle reach along the flight', () => {
     const battle = new TestBattle([
       { id: 1 },
-      { id: -1, camp: 2, x: 100, y: 170 },
-      { id: -2, camp: 2, x: 170, y: 100 },
+      { id: -1, camp: ENEMY, x: 100, y: 170 },
+      { id: -2, camp: ENEMY, x: 170, y: 100 },
     ]);
     battle.tick();
     shoot(battle, { vx: 0, vy: 1 }, { width: 10, height: 120, maxSpeed: 0, throughTimes: -1 });
@@ -106,7 +111,7 @@ it('splits towards the nearest enemies when it is spent', () => {
 describe('flights', () => {
   /** Where a bullet is after so many ticks of 67, 66 and 67 ms; nothing when it is over. */
   const fly = (ticks: number, base: Base, define: Define = {}): [number, number] | null => {
-    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: 2, x: 100, y: 500 }]).tick(3);
+    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY, x: 100, y: 500 }]).tick(3);
     shoot(battle, base, define);
     battle.tick(ticks);
     const position = bullets(battle)[0]?.getInfo().getPosition();
@@ -145,7 +150,7 @@ describe('snares', () => {
   function lay(triggerParam: number[], base: Partial<SnareRecord['baseInfo']> = {}): [TestBattle, number[]] {
     const battle = new TestBattle([
       { id: 1, x: 100, y: 100 },
-      { id: -1, camp: 2 },
+      { id: -1, camp: ENEMY },
     ]).tick(3);
     const times: number[] = [];
     battle.scene.dispatcher.on(
@@ -155,8 +160,8 @@ describe('snares', () => {
     const snareInfo: SnareRecord = {
       baseInfo: {
         id: -1,
-        campId: 1,
-        teamId: 1,
+        campId: PLAYER,
+        teamId: PLAYER,
         ownerId: 1,
         x: 0,
         y: 0,

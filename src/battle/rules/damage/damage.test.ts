@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
+import { ENEMY } from '../../define/camps';
 import type { DamageInfo, DamageRequest } from '../../define/damage/damageRecords';
 import { type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
 
@@ -7,7 +8,7 @@ beforeAll(() => useTables());
 const duel = (source: RoleSketch['props'] = {}, target: RoleSketch['props'] = {}): TestBattle =>
   new TestBattle([
     { id: 1, props: source },
-    { id: -1, camp: 2, props: target },
+    { id: -1, camp: ENEMY, props: target },
   ]).tick();
 const blow = (damage: number, more: Partial<DamageRequest> = {}): DamageRequest => ({
   sourceRoleId: 1,
@@ -37,7 +38,7 @@ describe('blows', () => {
       { id: 1, job: 1, define: { repression: { job: 1, damageAdd: { 3: 2000 }, damageReduce: {} } } },
       {
         id: -1,
-        camp: 2,
+        camp: ENEMY,
         job: 3,
         define: { repression: { job: 3, damageAdd: {}, damageReduce: { 1: 1000 } } },
       },

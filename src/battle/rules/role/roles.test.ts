@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
+import { ENEMY } from '../../define/camps';
 import { LockType } from '../../define/info/sceneRoleLockCntlr';
 import { addScript, type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
@@ -81,7 +82,7 @@ describe('skills', () => {
     ];
     const battle = new TestBattle([
       { id: 1, skills, define: { lockRange: 500 } },
-      { id: -1, camp: 2, job: 6 },
+      { id: -1, camp: ENEMY, job: 6 },
     ]).listen('SE_roleUseSkill');
     battle.tick(2);
     expect(told(battle)).toEqual(['roleUseSkill 2']);
@@ -141,7 +142,7 @@ describe('skills', () => {
 describe('targets', () => {
   it('strike back, but not at their own people', () => {
     const skills = [{ skillId: 1, timelinePath: 'now.json' }];
-    const battle = new TestBattle([{ id: 1, skills }, { id: 2 }, { id: -1, camp: 2, skills }]);
+    const battle = new TestBattle([{ id: 1, skills }, { id: 2 }, { id: -1, camp: ENEMY, skills }]);
     battle.info(1).lockCntlr.setSkillChooseTarget(2);
     battle.info(-1).lockCntlr.setSkillChooseTarget(1);
     battle.tick(2);
@@ -157,11 +158,11 @@ describe('targets', () => {
       props: { 14: 100 },
       define: { repression: { job: 1, damageAdd: { 3: 500 }, damageReduce: {} } },
     },
-    { id: -1, camp: 2, x: 100, y: 0 },
-    { id: -2, camp: 2, x: 60, y: 0 },
-    { id: -3, camp: 2, x: 0, y: 60 },
-    { id: -4, camp: 2, x: 70, y: 0, job: 3 },
-    { id: -9, camp: 2, x: 0, y: 299, job: 6 },
+    { id: -1, camp: ENEMY, x: 100, y: 0 },
+    { id: -2, camp: ENEMY, x: 60, y: 0 },
+    { id: -3, camp: ENEMY, x: 0, y: 60 },
+    { id: -4, camp: ENEMY, x: 70, y: 0, job: 3 },
+    { id: -9, camp: ENEMY, x: 0, y: 299, job: 6 },
   ];
   it('prefer whom the role beats, then the nearest, then the house', () => {
     const battle = new TestBattle(far).tick(2);
@@ -207,7 +208,7 @@ describe('minds', () => {
     const battle = new TestBattle([
       { id: 1, ai: 2, x: 100, y: 300 },
       { id: 2, x: 90, y: 300 },
-      { id: -1, camp: 2, x: 100, y: 100 },
+      { id: -1, camp: ENEMY, x: 100, y: 100 },
     ]).tick(8);
     expect(battle.info(1).getPosition().x).toBeGreaterThan(101);
   });
@@ -226,13 +227,13 @@ describe('minds', () => {
     [3, 'STATE_IDLE', 1],
     [4, 'STATE_MOVE', 3],
   ])('of kind %d show a blow in their way', (ai, expected, animState) => {
-    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: 2, ai, x: 100, y: 500 }]).tick(4);
+    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY, ai, x: 100, y: 500 }]).tick(4);
     battle.fire('RDE_skillDirectDamage', { ...blow });
     expect([state(battle, -1), battle.role(-1).animState]).toEqual([expected, animState]);
   });
 
   it('stop when held, obey a script, and die', () => {
-    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: 2, ai: 2, x: 100, y: 500 }]).tick(4);
+    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY, ai: 2, x: 100, y: 500 }]).tick(4);
     const targetRole = battle.role(-1);
     targetRole.getInfo().getBuffState().dizzy.setLock('test', true);
     expect(state(battle, -1)).toBe('STATE_IDLE');
@@ -252,7 +253,7 @@ describe('forced moves', () => {
   beforeEach(() => {
     battle = new TestBattle([
       { id: 1, x: 300, y: 300 },
-      { id: -1, camp: 2, x: 200, y: 300 },
+      { id: -1, camp: ENEMY, x: 200, y: 300 },
     ]).tick(3);
   });
   const move = (moveType: number, moveParam: unknown[], who = -1): void => {

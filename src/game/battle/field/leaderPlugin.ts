@@ -1,8 +1,7 @@
 import type { AppEvent } from '../../../base/events';
+import { CAMPS } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
-
-const CAMPS = [1, 2];
 
 /** Leaders take no part in the fight, so nobody else moves them: they stand before their house and breathe. */
 export class BattleLeaderPlugin extends BattleViewPlugin {

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { BattleModelBase } from '../../../battle/core/scene/battleModel';
 import { setAvatarMaker } from '../../../battle/define/avatar/avatarProxyFactory';
+import { ENEMY } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { TestBattle, useTables, watch } from '../../../battle/testing/battleKit';
 import { Attr } from '../../../data/props';
@@ -27,7 +28,7 @@ it('hangs over the living alone: the dead take down what they had, not only when
     proxy: () => ({ getAnimator: () => null, getContainer: () => null, dispose() {} }) as never,
     avatar: () => null as never,
   });
-  const battle = new TestBattle([{ id: 1 }, { id: 2 }, { id: -1, camp: 2 }, { id: -2, camp: 2 }]);
+  const battle = new TestBattle([{ id: 1 }, { id: 2 }, { id: -1, camp: ENEMY }, { id: -2, camp: ENEMY }]);
   const labels = new Labels(battle.scene.battleModel);
   labels.onActive();
   const seen = (): string => labels.seen.map((label) => label.slice(5)).join();

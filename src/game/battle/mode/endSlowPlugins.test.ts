@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { PLAYER } from '../../../battle/define/camps';
 import { TestBattle, useTables } from '../../../battle/testing/battleKit';
 import { PveBattleEndSlowEffectPlugin } from './endSlowPlugins';
 
@@ -11,7 +12,7 @@ it('the end is slow for a moment, and touches nothing of a battle that was left 
     const battle = new TestBattle([]);
     const plugin = new PveBattleEndSlowEffectPlugin(battle.scene.battleModel);
     plugin.onActive();
-    battle.fire('BRE_battleEnd', { winCampId: 1 });
+    battle.fire('BRE_battleEnd', { winCampId: PLAYER });
     return [battle, plugin];
   };
   const [{ clock, record }] = end();

@@ -1,6 +1,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import type { EndNotice } from '../../../battle/define/battleEvents';
+import { CAMPS } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
 import { MARK_LAYERS } from '../../../battle/rules/ai/roleActions';
@@ -44,7 +45,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
   }
   /** Without their house the others are beaten too. */
   private cheer(): void {
-    const leaders = [1, 2].flatMap((campId) => this._roleModel.getLeader(campId) ?? []);
+    const leaders = CAMPS.flatMap((campId) => this._roleModel.getLeader(campId) ?? []);
     for (const role of [...this._roleModel.livingRoles(), ...leaders]) {
       const { campId, isHouse } = role.getInfo();
       if (isHouse) continue;

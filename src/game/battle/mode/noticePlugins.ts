@@ -1,6 +1,7 @@
 // What the player should notice: new monsters, rules in the first level, a boss on its way.
 
 import type { AppEvent } from '../../../base/events';
+import { ENEMY } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { RefreshGroup } from '../../../battle/mode/monsterWaves';
 import { ChapterData } from '../../../data/levelData';
@@ -83,7 +84,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     if (this._bubble) this._bubble.visible = false;
   }
   private onHp({ data }: AppEvent<{ sceneRoleId: number }>): void {
-    const house = this._roleModel.getHouse(2)?.getInfo();
+    const house = this._roleModel.getHouse(ENEMY)?.getInfo();
     if (this._houseTold || house?.id !== data.sceneRoleId || house.hp === house.maxHp) return;
     this._houseTold = true;
     this.tell(HOUSE_TIP);

@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { PLAYER } from '../../../battle/define/camps';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
 import { BattleInfoMgr } from './battleInfoMgr';
@@ -27,7 +28,7 @@ it('tells whether two runs of a battle are the same, and where they part', () =>
   vi.spyOn(console, 'log').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
   const shown = vi.spyOn(SystemPanels, 'showConfirmPanel').mockReturnValue(null);
-  const end = { winCampId: 1, endFrame: 90, record: { 101: { 0: 5 } }, houseHpPer: 3 };
+  const end = { winCampId: PLAYER, endFrame: 90, record: { 101: { 0: 5 } }, houseHpPer: 3 };
   const analyst = new BattleVerifyAnalyst();
   expect(analyst.checkEndParam(4, end, { ...structuredClone(end), houseHpPer: 4 })).toBe(true);
   expect(shown).not.toHaveBeenCalled();

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
+import { PLAYER } from '../../../battle/define/camps';
 import { ModeType } from '../../../battle/mode/modeType';
 import { Global } from '../../../data/cells';
 import { NO_WINNER } from '../../../data/levelData';
@@ -13,8 +14,8 @@ import { BattleEventService } from './battleEventService';
 
 const net = ProtoSendHelper.instance;
 const END = {
-  winCampId: 1,
-  battleExtraInfo: { winCampId: 1, star: 3 },
+  winCampId: PLAYER,
+  battleExtraInfo: { winCampId: PLAYER, star: 3 },
   rogueJobSkillCards: {},
   record: {},
 };
@@ -43,7 +44,7 @@ function enter(service: BattleEventService): BattleScene {
 }
 
 it.each([
-  { winCamp: 1, shown: [{ win: true, star: 3 }], told: [] },
+  { winCamp: PLAYER, shown: [{ win: true, star: 3 }], told: [] },
   { winCamp: NO_WINNER, shown: [], told: ['这场战斗已失效，不计战果'] },
 ])('the verdict $winCamp after the battle was left is asked for again and told in the lobby', (row) => {
   const ends = vi.spyOn(net, 'PveBattleEnd').mockImplementation(() => {});

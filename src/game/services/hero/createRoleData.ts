@@ -1,10 +1,12 @@
 // Nothing in the game uses this yet: for practice without a server. It writes a level's start parameter, with the
 // chosen team against the enemy's house.
 
+import type { CampId } from '../../../base/ids';
 import { randInfo } from '../../../base/randomUtil';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { HeroRecord, RoleBaseInfo, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
+import { ModeType } from '../../../battle/mode/modeType';
 import { TeamMaxHeroNum, Unit } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
@@ -38,7 +40,7 @@ export const CreateRoleData = {
   getChapterGameBattleParam(chapterId: number): BattleEnterParam {
     const { name, chapterMap } = ChapterData.getChapterInfoById(chapterId);
     return {
-      modeType: 1,
+      modeType: ModeType.chapter,
       battleId: 1,
       campInfo: {
         [PLAYER]: {
@@ -79,7 +81,7 @@ export const CreateRoleData = {
   },
   getCardPool: (): number[] => BattleRogueData.rogueOptionCfgs.map(({ id }) => id),
 
-  getHouseRoleInfoData(unit: number, entity: number, camp: 1 | 2): RoleInfoRecord {
+  getHouseRoleInfoData(unit: number, entity: number, camp: CampId): RoleInfoRecord {
     const house = CreateMonsterData.createData(unit, entity, HOUSE_X, HOUSE_Y[camp]) as RoleInfoRecord;
     house.defineData.avatarType = 'spn';
     return camp === PLAYER ? join(house) : house;
