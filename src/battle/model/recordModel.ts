@@ -9,7 +9,7 @@ import type { BattleResult } from '../mode/battleResult';
 import { RecordTimeLineData } from './recordTimeLineData';
 
 let clientVersion: () => string = () => '0.0.0';
-/** The version goes into the record, for only the same game repeats a battle. */
+/** The record names the game's version: another one may fight the same battle differently. */
 export function setClientVersion(read: () => string): void {
   clientVersion = read;
 }
@@ -17,7 +17,7 @@ export function setClientVersion(read: () => string): void {
 /** What the server is told of a battle. */
 export interface BattleEnd {
   battleId: number;
-  /** By kind of record, by whom it is about. */
+  /** What the heroes did: numbers by the hero's id, then by what they count. */
   record: Record<string, Record<string, number>>;
   /** ms that were fought, without pauses. */
   endTime: number;
@@ -32,9 +32,9 @@ export interface BattleEnd {
   battleExtraInfo: BattleResult;
 }
 
-/** For comparing two runs of a battle. */
+/** By this two runs of a battle are compared. */
 export interface BattleTest<Frame = object> {
-  /** Notes by their kind. */
+  /** What the rules have noted, by kind of note. */
   recordInfos: Record<string, string[]>;
   frames: Frame[];
 }
@@ -70,7 +70,7 @@ export class RecordModel extends RecordModelBase {
   addLeaderSkillCount(skillId: number, count: number): void {
     this._leaderSkills.set(skillId, (this._leaderSkills.get(skillId) ?? 0) + count);
   }
-  /** "1001:2;1003:1;" */
+  /** How often each of the leader's skills was used, by their ids: "1001:2;1003:1;". */
   getBattleSkillInfoStr(): string {
     return [...this._leaderSkills].map(([id, count]) => `${id}:${count};`).join('');
   }

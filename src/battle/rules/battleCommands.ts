@@ -40,7 +40,7 @@ import { BattleRoleSkillManagerPlugin } from './skill/battleRoleSkillManagerPlug
 import { SceneSnareManagerPlugin } from './snare/sceneSnareManagerPlugin';
 import { SceneRoleTargetChangePlugin } from './target/sceneRoleTargetChangePlugin';
 
-/** Comes first: puts the parameter right, and completes bare names. Without camps or a seed there is no battle. */
+/** Puts the start parameter right, and completes file names in it. Throws when it has no camps or no seed. */
 export class FixAssetPathCommand extends BattleCommandBase {
   override execute(): void {
     const param: BattleEnterParam = this.content.enterParam;

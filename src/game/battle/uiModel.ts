@@ -188,11 +188,11 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     node.x = Math.floor(this.getViewLogicX(x));
     node.y = Math.floor(y);
   }
-  /** For what lies above the field, in a layer of the screen. */
+  /** Puts something that lies in a layer above the field over a place of the fight. */
   updateSceneEffectPos(view: Node, x: number, y: number): void {
     this.placeOver(view, this.getViewLogicX(x), y);
   }
-  /** The same, by a place as it is shown already: that of a figure. */
+  /** The same for a place as the screen shows it, such as that of a figure. */
   placeOver(view: Node, x: number, y: number): void {
     view.x = this._scene.x + Math.floor(x * this._scene.scaleX);
     view.y = this._scene.y + Math.floor(y * this._scene.scaleY);

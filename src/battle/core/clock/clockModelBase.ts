@@ -5,6 +5,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
+/** By steps a second: how many ms each step lasts, in turn. A rate between two takes the lower one. */
 const INTERVALS: [rate: number, intervals: number[]][] = [
   [60, [17, 16, 17]],
   [30, [33, 34, 33]],
@@ -14,7 +15,7 @@ const INTERVALS: [rate: number, intervals: number[]][] = [
   [0, [200]],
 ];
 
-/** Step lengths of a rate, in turn. */
+/** Counts the time of a clock by the lengths of its steps. */
 export class ClockFrameUtil {
   logicTime = 0;
   deltTime = 0;
@@ -47,7 +48,7 @@ export interface ClockParam {
 }
 const ALMOST = 0.000001;
 const STEP_MS = 1000 / 60;
-/** A frame must come to its end. */
+/** No faster than this: a frame takes so many steps, and must come to its end. */
 const MOST_SCALE = 1000;
 
 export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<P> implements IFrameListener {
@@ -60,8 +61,9 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   private _frameIndex = 0;
   private _scaledTime = 0;
   private _timeScale = 1;
-  /** What rounding to whole steps has left. */
+  /** The part of a step that has passed but wasn't taken yet; below 0 when rounding has taken it too early. */
   private _owedSteps = 0;
+  /** 0: the rules hear the ticks. With any other type the clock fires `CE_extTickEvent` instead. */
   private _tickType = 0;
 
   constructor(name: BattleModelName = 'clockModel') {
@@ -78,7 +80,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     return EnterFrameDispatcher.instance.frameRate >= 60 ? 60 : 30;
   }
 
-  /** Without the frame listener somebody else must call `onEnterFrame`. */
+  /** Without `withFrames` somebody else must call `onEnterFrame`. */
   startBattle(withFrames = true): void {
     this._frameIndex = 0;
     this._scaledTime = 0;
@@ -93,7 +95,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   isPaused(): boolean {
     return this._paused;
   }
-  /** 0 stands still; what is no number changes nothing. */
+  /** With 0 the battle stands still; what is no number changes nothing. */
   setTimeScale(scale: number): void {
     if (Number.isFinite(scale)) this._timeScale = Math.min(Math.max(scale, 0), MOST_SCALE);
   }

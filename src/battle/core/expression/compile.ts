@@ -1,5 +1,5 @@
-// Trees to closures. A variable that is an operand is read when its operator runs, after all operations in the
-// operands: "a + (a = 5)" is 10. Both sides of "&&" and "||" run, unless the right one could change nothing.
+// Makes closures of parsed trees. A variable that is an operand is read when its operator runs, after all operations in
+// the operands: "a + (a = 5)" is 10. Both sides of "&&" and "||" run, unless the right one could change nothing.
 
 import { CALL, type ExprNode, INDEX } from './parse';
 import { memberReader, readMember, writeMember } from './scriptAccess';
@@ -15,7 +15,7 @@ function fail(message: string): never {
   throw new Error(message);
 }
 
-/** Objects in numeric operations would run code of their own to become numbers. */
+/** Refuses objects in numeric operations: to become numbers they would run code of their own. */
 function plain(value: any): any {
   if (typeof value === 'object' ? value !== null : typeof value === 'function')
     fail('an object is no number');
@@ -54,7 +54,7 @@ const isOperation = ({ type }: ExprNode): boolean => type >= 100;
 const isAssign = ({ type }: ExprNode): boolean => type >= Op.SET && type <= Op.SET_MOD;
 const isStep = ({ type }: ExprNode): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
 
-/** False when running it or not makes no difference to anything else. */
+/** Whether running the node changes anything, besides giving its value. */
 export function hasEffect(node: ExprNode | undefined): boolean {
   if (!node || !isOperation(node)) return false;
   return (
@@ -64,7 +64,7 @@ export function hasEffect(node: ExprNode | undefined): boolean {
 
 type Operands = (variables: Variables) => any[];
 
-/** Values of several operands: operations first, in order, then what is merely read. */
+/** Values of several operands: operations run first, in their order, then variables are read. */
 function compileOperands(nodes: ExprNode[]): Operands {
   const runs = nodes.map(compileNode);
   const late = nodes.map((node) => !isOperation(node));
@@ -91,7 +91,7 @@ function compilePair(left: ExprNode, right: ExprNode, combine: (a: any, b: any) 
 
 const isMember = ({ type }: ExprNode): boolean => type === Op.MEMBER || type === Op.SAFE_MEMBER;
 
-/** The name behind "."; anything else is a fault of the running script. */
+/** Reads the member that is named behind "."; if no name stands there, the script fails when it runs. */
 function compileReader({ type, right }: ExprNode): (object: any) => unknown {
   const safe = type === Op.SAFE_MEMBER;
   if (right!.type !== Kind.VARIABLE) return () => fail(`a${safe ? '?.' : '.'}b b is not var!`);
@@ -109,7 +109,7 @@ function compileMember(node: ExprNode): Run {
   return (variables) => read(object(variables));
 }
 
-/** A member that is changed: its holder and its key; its old value is read before the new one is computed. */
+/** Of a member that is to be changed: its holder, its key, and its old value, read before the new one is computed. */
 function compilePlace(node: ExprNode): Operands {
   if (isMember(node)) {
     const object = compileNode(node.left!);

@@ -6,7 +6,7 @@ import type { Variables } from './variables';
 export { findSubject } from './subject';
 export { slotOf, type Variables } from './variables';
 
-/** A text ready to run; without any token it can only fail. */
+/** A text ready to run; an empty one throws when it runs. */
 export type Expression = Run;
 
 /** The language of battle scripts: values, members, calls, operators and assignments, statements by ";". */

@@ -1,4 +1,4 @@
-// Tokens to a tree, by priorities.
+// Makes a tree of the tokens, by the priorities of the operators.
 
 import { isValue, Kind, Op, PRIORITY, type Token } from './tokens';
 
@@ -13,6 +13,7 @@ export interface ExprNode {
 export const INDEX = 1000;
 export const CALL = 1100;
 
+/** `at` is the place among the tokens. */
 interface Placed {
   node: ExprNode;
   at: number;
@@ -20,7 +21,7 @@ interface Placed {
 interface Operator {
   type: number;
   at: number;
-  /** Set for the parenthesis of a call. */
+  /** Only if it is the parenthesis of a call. */
   args?: Placed[];
 }
 

@@ -12,7 +12,7 @@ export function openToScripts(cls: { prototype: object }, reads: string[], write
   resolved.clear();
 }
 
-/** Per prototype: everything that it and its ancestors open. */
+/** Of each prototype: all members that it and its ancestors open. */
 const resolved = new Map<object, { reads: Set<string>; writes: Set<string> }>();
 function rulesOf(prototype: object): { reads: Set<string>; writes: Set<string> } {
   let rules = resolved.get(prototype);
@@ -68,7 +68,7 @@ export function writeMember(object: any, key: unknown, value: unknown): void {
   const prototype = typeof object === 'object' ? Object.getPrototypeOf(object) : undefined;
   const may = prototype !== undefined && (isPlain(prototype) || rulesOf(prototype).writes.has(name));
   if (!may || FORBIDDEN.has(name)) throw new Error(`"${name}" can't be written by scripts`);
-  // A list can't be blown up by one assignment.
+  // One assignment far behind the end would make a list of millions of places.
   if (Array.isArray(object) && !(Number(key) >= 0 && Number(key) <= object.length + 1000))
     throw new Error(`"${name}" is no place in a list`);
   object[name] = value;

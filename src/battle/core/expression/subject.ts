@@ -1,5 +1,5 @@
-// Most listeners want the events of one role: "_eventData_.sourceRole==_sourceRole_&&…". A battle has hundreds of them
-// for each blow; knowing this first condition, the event source passes over the others without running their texts.
+// Most listeners of scripts want the events of one role: "_eventData_.sourceRole==_sourceRole_&&…". Hundreds of them
+// listen to each blow. The dispatcher knows this first condition and skips those of other roles without running theirs.
 
 import { hasEffect } from './compile';
 import { type ExprNode, parseStatement } from './parse';

@@ -1,5 +1,6 @@
-// Texts of the expression language as tokens.
+// Splits texts of the expression language into tokens.
 
+/** Codes of values: they lie below those of the operators. */
 export const Kind = { BOOL: 0, NUMBER: 1, TEXT: 2, VARIABLE: 3, NULL: 4, RESULT: 5 } as const;
 
 /** Codes of the operators. */

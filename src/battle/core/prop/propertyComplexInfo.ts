@@ -3,10 +3,10 @@
 
 type OnChange = ((value: any) => void) | null;
 
-/** Large enough for everything, small enough for products of them to stay numbers. */
+/** No value is larger, so that products of several values are still finite. */
 const MOST = 1e15;
 
-/** What a script computes may be no number: one such value would stay in every result. */
+/** Scripts may compute NaN or Infinity. Added up once, it would never leave the sum again: it counts as 0. */
 function whole(value: number): number {
   const floor = Math.floor(value);
   return Number.isFinite(floor) ? Math.min(Math.max(floor, -MOST), MOST) : 0;

@@ -1,11 +1,11 @@
-// Recorded inputs are made again at their frames; long battles report half-way.
+// Makes recorded inputs again, each in its frame; and reports long battles to a server while they go on.
 
 import type { ClockModelBase } from '../clock/clockModelBase';
 import { BattlePluginBase } from '../scene/plugins';
 import type { RecordModelBase, UserCtlData } from './recordModelBase';
 
 const NONE: readonly never[] = [];
-/** Records come over the network too: what is no list of inputs holds none. */
+/** Records come over the network too: whatever isn't a list of inputs counts as an empty one. */
 function inputsOf<T>(frames: Record<number, T[]> | undefined, frame: number): readonly T[] {
   const inputs = frames?.[frame];
   return Array.isArray(inputs) ? inputs.filter((input) => input instanceof Object) : NONE;
@@ -90,7 +90,7 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
   }
 }
 
-/** Battles that are verified are stepped from outside. */
+/** Does nothing: whoever verifies a battle moves its clock himself. */
 export class BattleVerifyDrivePlugin extends BattlePluginBase {}
 
 /** Starts the clock without the engine's frames. */

@@ -1,4 +1,4 @@
-// Entering and leaving in fixed slots that the modes fill.
+// Entering and leaving a battle: the steps and their order are fixed, the modes of the game say what each does.
 
 import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
 import type { BattleModel, BattleModelBase, EnterBattleParam } from './battleModel';

@@ -8,7 +8,7 @@ export interface BattleEvents {
   CE_viewTickEvent: null;
   CE_extViewTickEvent: null;
   CE_tickTypeChange: null;
-  /** `userUID` is known of players who press, not of records. */
+  /** Presses of players tell their `userUID`, recorded ones have none. */
   BUCE_tryTriggerBtn: TriggerBtnInfo & { userUID?: number };
   BUCE_triggerBtnSucc: TriggerBtnInfo;
   BUCE_tryUseUltiSkill: { roleId: number };

@@ -16,7 +16,7 @@ interface CoreModels {
 export interface BattleModels extends CoreModels {}
 export type BattleModelName = keyof BattleModels;
 
-/** What both groups of commands and all plugins are given. */
+/** What a battle is entered with, for the commands that enter and leave it and for its plugins. */
 export interface EnterBattleParam<P = any> {
   battleScene: BattleScene;
   enterParam: P;
@@ -39,7 +39,7 @@ export class BattleModelBase<P = any> {
     return this._battleModel!.dispatcher;
   }
   init(_param: P): void {}
-  /** All models have read the parameter. */
+  /** Runs when all models have read the parameter. */
   afterInit(): void {}
   dispose(): void {
     this._battleModel = null;
@@ -94,7 +94,7 @@ export class BattleModel {
   randomArea(max: number, min = 0, keepFraction = false): number {
     return this.getAreaValue(this.random(), max, min, keepFraction);
   }
-  /** In percent, exact to a hundredth of one. */
+  /** True in `percentage` of 100 cases; its hundredths count. */
   checkProb(percentage: number): boolean {
     return this._random.nextInt() % 10000 < Math.round(100 * percentage);
   }

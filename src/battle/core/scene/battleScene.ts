@@ -81,7 +81,7 @@ export class BattleScene extends AppEventDispatcher {
     const command = this._leave;
     if (!command) return;
     this._leaving = true;
-    // What an unfinished enter still had to build would outlive the battle.
+    // Entering may still be under way: what it went on to build would outlive the battle.
     if (this._entering) this._enter?.dispose();
     this._entering = false;
     this._enter = null;

@@ -83,7 +83,7 @@ export class BattlePluginMediator {
 
   private each(failure: string, work: (plugin: BattlePluginBase) => void): void {
     for (const plugin of this._plugins ?? []) {
-      // One before it may have left the battle.
+      // A plugin that was called before this one may have left the battle.
       if (plugin.hasDisposed()) continue;
       try {
         work(plugin);

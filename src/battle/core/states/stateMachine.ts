@@ -1,5 +1,5 @@
-// States of one role: one is active, runs one action, and is watched by monitors that may switch to another at any
-// moment. The version tells whoever was interrupted that the world has moved on.
+// States of one role: one is active, runs one action, and is watched by monitors. Each callback of these may switch to
+// another state. `stateVersion` grows with every change, so that a state sees after each call whether it is still on.
 
 export class AIStateActionBase<S extends AIStateBase = any> {
   private _disposed = false;
@@ -12,7 +12,7 @@ export class AIStateActionBase<S extends AIStateBase = any> {
   }
   setActionParam(_param: any): void {}
   startAction(): void {}
-  /** Also called for an action that was never started. */
+  /** Is also called when the action was never started. */
   stopAction(): void {}
   tick(_dt: number): void {}
   dispose(): void {

@@ -15,7 +15,7 @@ export interface TimelineNode<D = Record<string, any>> {
 
 const NAME = /^[a-zA-Z_]\w*$/;
 
-/** The expressions of each node by their field: every role with a skill has actions of its own, but of the same nodes. */
+/** Compiled expressions by node and field. Each role with a skill has actions of its own, made from the same nodes. */
 const compiled = new WeakMap<object, Map<string, Expression>>();
 function expressionsOf(node: object): Map<string, Expression> {
   let expressions = compiled.get(node);
@@ -157,7 +157,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     if (texts && !Array.isArray(texts)) throw new Error(`"${prefix}" must be a list of texts`);
     for (const [i, text] of (texts ?? []).entries()) if (text) this.initExpression(prefix + i, text);
   }
-  /** Nothing for a field without a text. */
+  /** `undefined` for a field without a text. */
   getExpValue(key: string): any {
     const expression = this._expressions.get(key);
     return expression === undefined ? undefined : expression(this._player!.getEnvMap());
@@ -165,7 +165,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   getExpArray(prefix: string, texts: readonly string[] | null | undefined): any[] {
     return (texts ?? []).map((_text, i) => this.getExpValue(prefix + i));
   }
-  /** Writes the variable that the field's text names, or whose name it yields. */
+  /** Writes a variable. The field's text is its name, or an expression that gives the name. */
   setExpValue(key: string, text: string, value: unknown): void {
     if (!this._expressions.has(key)) return;
     this._player!.setEnv(NAME.test(text) ? text : String(this.getExpValue(key)), value);

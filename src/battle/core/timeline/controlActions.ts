@@ -46,7 +46,7 @@ export class ActionDelayTime<D extends Record<string, any> = any> extends TimeBa
   }
 }
 
-/** Bodies and what follows them hang below marker nodes. */
+/** Branches and loops. Their bodies hang below `conditionTrue` and `conditionFalse`, the rest below `conditionEnd`. */
 abstract class ConditionActionBase extends TimelineActionBase {
   protected _trueAction: TimelineActionBase[] = [];
   protected _falseAction: TimelineActionBase[] = [];
@@ -58,13 +58,13 @@ abstract class ConditionActionBase extends TimelineActionBase {
     this._falseAction = this.getNextActionByType('conditionFalse');
     this._endAction = this.getNextActionByType('conditionEnd');
   }
-  /** A stack for a body, in the scope of the one that reached the action. */
+  /** A stack for a body, with the variables of the run that has reached the action. */
   protected genRunStack(stack: ActionRunStack): ActionRunStack {
     const branch = takeStack(this.getBindPlayer());
     branch.copyScopeFrom(stack);
     return branch;
   }
-  /** True when the body has run to its end. One that waits goes on in `afterBody`; a stopped run never does. */
+  /** True when the body has run to its end. If it waits, `afterBody` is called later, unless the run is stopped. */
   protected runBody(stack: ActionRunStack, body: TimelineActionBase[]): boolean {
     const branch = this.genRunStack(stack);
     const { use } = stack;
@@ -83,7 +83,7 @@ abstract class ConditionActionBase extends TimelineActionBase {
     this.resume(stack);
     this.afterBody(stack);
   }
-  /** The scope of the outer run counts again. */
+  /** The run that has waited for the body goes on with its own variables. */
   private resume(stack: ActionRunStack): void {
     stack.branch = null;
     stack.beforeExec(this);
@@ -213,7 +213,7 @@ export class CallAction extends TimelineActionBase {
 }
 
 type Nothing = Record<string, never>;
-/** What the flow of a script is made of, and what each is told. Names of variables and tags stand as they are. */
+/** The actions that control a script, and what each is told. Only `expression` and `loopCount` are computed. */
 export interface FlowActions {
   delayFixTime: { expression: string };
   conditionIf: { expression: string };

@@ -13,7 +13,7 @@ export class ProcedureAction extends TimelineActionBase {
   override doExecActionLogic(stack: ActionRunStack): void {
     stack.runFinished();
   }
-  /** What doesn't wait has run when this returns. */
+  /** Returns when the procedure has ended or has to wait. */
   startProcedure(values: Values | null = null): void {
     this.startInScope(values ? VarScope.of(values) : null);
   }
@@ -30,13 +30,13 @@ export class ProcedureAction extends TimelineActionBase {
   }
 }
 
-/** Variables that say whose script it is. */
+/** Variables that hold the role whose script it is. */
 const OWNER = /^_sourceRole(Info)?_$/;
-/** Runs of one listener inside each other that are worth a report. */
+/** So many runs of one listener inside each other are reported. */
 const MANY_NESTED = 10;
 /**
- * Runs of all listeners inside each other; deeper ones don't start, for two that answer each other would never end.
- * Half of a browser's call stack is left then: where it ends differs, and must not decide a battle.
+ * So many runs of any listeners may lie inside each other; deeper ones don't start, for two that answer each other
+ * would never end. They take half of a browser's call stack: its end differs by browser and must not decide a battle.
  */
 const MOST_NESTED = 64;
 let nested = 0;
@@ -60,7 +60,7 @@ export class AddEventAction extends ProcedureAction {
     this._dispatcher?.onSubject(this.data.eventName, this.findSubject(), this.onEvent, this);
     super.doExecActionLogic(stack);
   }
-  /** Whom a filter asks for first, if it is one of those that stay the same for the whole script. */
+  /** The first condition of the filter, if it asks for the script's own role: that one never changes. */
   private findSubject(): EventSubject | null {
     const { expression } = this.data;
     const subject = expression ? findSubject(expression, '_eventData_') : null;

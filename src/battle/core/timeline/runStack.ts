@@ -9,13 +9,13 @@ import type { VarScope } from './varScope';
 type OnEnd = (outer: ActionRunStack) => void;
 
 export class ActionRunStack {
-  /** Stacks are used again. Who calls others while he holds one sees here whether its run is still the same. */
+  /** Stacks are used again, and this grows each time: it tells whether the stack still has the same run. */
   use = 0;
   isBlocking = false;
-  /** Listed by its player. */
+  /** Its player ticks it; all others are ticked by the stack that they are part of. */
   isRoot = false;
 
-  // Scratch of the action that the stack stands on.
+  // For the action on which the stack stands.
   /** Turns of a loop, or time passed. */
   count = 0;
   /** Time to wait, number of turns, or the list that a loop walks. */
@@ -49,7 +49,7 @@ export class ActionRunStack {
   copyScopeFrom(stack: ActionRunStack): void {
     this._scope = stack._scope;
   }
-  /** What goes on when the run has ended by itself. */
+  /** Is called when the run ends by itself, not when it is stopped. */
   setEndCallback(onEnd: OnEnd, receiver: TimelineActionBase, outer: ActionRunStack): void {
     this._onEnd = onEnd;
     this._receiver = receiver;
@@ -89,7 +89,7 @@ export class ActionRunStack {
       const sub = subs[i];
       sub.tick(dt);
       if (this.use !== use) return;
-      // One that has ended has left its place to the next.
+      // A stack that has ended is gone from the list, and the next one stands in its place.
       if (subs[i] === sub) i++;
     }
   }
@@ -113,7 +113,7 @@ export class ActionRunStack {
     if (this._subs.length === 0) this.runFinished();
   }
 
-  /** Ends without telling anybody. */
+  /** Ends the run, and all that are part of it, without calling what was to follow. */
   stopRunStack(): void {
     const subs = this._subs;
     while (subs.length > 0) subs[subs.length - 1].stopRunStack();

@@ -16,12 +16,12 @@ export interface TimelineConfig {
 }
 
 /**
- * Actions that one call from outside may run. The busiest skills need some thousands, for 300 targets; a script that
- * never ends makes things all the while, and each makes the game slower.
+ * So many actions may run in one tick or call from outside. The busiest skills need some thousands, for 300 targets. A
+ * script that never ends would go on making bullets and effects, and each makes the game slower.
  */
 const MOST_STEPS = 10_000;
 
-/** Scripts whose fault has been told: many roles run the same. */
+/** Scripts whose fault has been reported: many roles run the same script. */
 const reported = new WeakSet<TimelineConfig>();
 
 export class TimelinePlayer {
@@ -75,11 +75,11 @@ export class TimelinePlayer {
   hasDisposed(): boolean {
     return this._disposed;
   }
-  /** It would never end; nothing of the script runs any more. */
+  /** The script would never have ended: nothing of it runs any more. */
   get isBroken(): boolean {
     return this._broken;
   }
-  /** How many runs have failed: whoever waits for one sees that it won't come to its end. */
+  /** How many runs have failed. Whoever waits for the end of a run sees here that it may never come. */
   get failedRuns(): number {
     return this._failedRuns;
   }
@@ -120,7 +120,7 @@ export class TimelinePlayer {
     if (++this._steps > MOST_STEPS) throw new RangeError('a loop without a wait does not end');
   }
 
-  /** A fault of the script is neither one of the battle nor of whoever has called. */
+  /** Faults of the script are reported; they stop neither the battle nor whoever has called. */
   guard(work: () => void): void {
     if (this._broken || this._disposed) return;
     try {
@@ -133,7 +133,7 @@ export class TimelinePlayer {
   failRun(error: unknown, stack: ActionRunStack, use: number): void {
     this._failedRuns++;
     this.fail(error);
-    // It may have ended before the fault, and serve another run by now.
+    // The run may have ended before the fault, and its stack may serve another one by now.
     if (stack.use === use) stack.stopRunStack();
   }
   fail(error: unknown): void {
@@ -141,7 +141,7 @@ export class TimelinePlayer {
     if (!this._config || !reported.has(this._config))
       reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
     if (this._config) reported.add(this._config);
-    // Also the call stack is finite: a procedure that calls itself does not end either.
+    // Too many steps, or a full call stack: a procedure that calls itself doesn't end either.
     if (!(error instanceof RangeError)) return;
     this._broken = true;
     this.stopAll();
@@ -189,7 +189,7 @@ export class TimelinePlayer {
   tick(dt: number): void {
     this._time += dt;
     const running = this._running;
-    // Those that start now have their first tick with the next.
+    // Runs that start during this tick are not ticked before the next one.
     const count = running.length;
     if (count === 0 || this._ticking) return;
     this._ticking = true;

@@ -20,7 +20,7 @@ export const TimelineUtilFunc = {
 };
 
 const { abs, floor, ceil, round, min, max, sqrt, sign, trunc } = Math;
-/** Only what gives the same bits everywhere. */
+/** Only functions that give the same result on every machine, to the last bit. */
 export const SCRIPT_MATH = Object.freeze({ abs, floor, ceil, round, min, max, sqrt, sign, trunc });
 
 export const SCRIPT_JSON = Object.freeze({

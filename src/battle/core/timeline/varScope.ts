@@ -1,4 +1,4 @@
-// The variables of one script: global ones, those of single runs, and for a moment an event's on top of them.
+// The variables of one script: global ones, those of single runs, and those of an event while a filter looks at it.
 
 import type { AppEvent } from '../../../base/events';
 import { slotOf, type Variables } from '../expression';
@@ -11,9 +11,9 @@ const EVENT_DATA = slotOf('_eventData_');
 
 const isSet = (value: unknown): boolean => value !== null && value !== undefined;
 
-/** Variables of one run: so few that they are looked through. */
+/** Variables of one run. They are so few that a list is quicker than a map. */
 export class VarScope {
-  /** Numbers of names, each with its value behind it. */
+  /** Slot, value, slot, value and so on. */
   private readonly _entries: unknown[] = [];
 
   static of(values: Values): VarScope {
@@ -43,7 +43,7 @@ export class VarScope {
 }
 
 export class TimelineVarScope implements Variables {
-  /** While a filter looks at an event, the event's names hide all others. */
+  /** Set while a filter looks at an event: `_eventType_` and `_eventData_` are those of this event then. */
   event: AppEvent | null = null;
   private readonly _global: unknown[] = [];
   private readonly _fixed = new Set<number>();
@@ -60,7 +60,7 @@ export class TimelineVarScope implements Variables {
     }
     return this._global[slot];
   }
-  /** A run's own value stays its own; a global one is changed for all. */
+  /** Writes the run's own variable, unless only a global one has a value: that one changes for all runs. */
   write(slot: number, value: unknown): void {
     const active = this._active;
     const global = this._global;
@@ -73,7 +73,7 @@ export class TimelineVarScope implements Variables {
     while (global.length < slot) global.push(undefined);
     global[slot] = value;
   }
-  /** What a script has been given so far, its role, its skill and the like, stays for good: the game relies on it. */
+  /** Scripts can't replace the objects that they have been given so far (role, skill): the game relies on them. */
   fixGameObjects(): void {
     for (const [slot, value] of this._global.entries())
       if (typeof value === 'object' && value !== null && !isPlainObject(value)) this._fixed.add(slot);
@@ -90,7 +90,7 @@ export class TimelineVarScope implements Variables {
     if (isSet(this._global[slot])) this._global[slot] = undefined;
   }
 
-  /** The variables of the run that is under way; null: it has none of its own. */
+  /** The variables of the run that is under way; null if it has none of its own. */
   get activeScope(): VarScope | null {
     return this._active;
   }
