@@ -30,7 +30,6 @@ const AVATARS: Record<string, string> = { spn: '.json', mc: '_mc.json' };
 export const ImagePathUtils = {
   materialDir: `${MATERIAL}/`,
 
-  getAtlasPath: (name: string): string => `resource/assets/${name}/${name}.json`,
   getBattleFontPath: (): string => 'res/battle/font/battlefont.json',
   /** Large pictures that belong to a package but lie beside it. */
   getFGuiBg: (pkg: string, name: Id, ext = 'png'): string => `res/fguibg/${pkg}/${name}.${ext}`,
@@ -53,7 +52,6 @@ export const ImagePathUtils = {
   getCastleImg: picture(`${IMG}/castle/`),
   getActBanner: picture(`${IMG}/gift/banner`),
   getPushGiftImgPath: picture(`${IMG}/gift/`),
-  getChapterIcon: picture(`${IMG}/chapter/chapter_`),
   getChapterBannerImg: picture(`${IMG}/chapterreward/bg_`),
   getCampaignBg: picture(`${IMG}/campaign/act_`),
   getAdventureIcon: picture(`${IMG}/adventure/`),
@@ -111,4 +109,6 @@ export const ImagePathUtils = {
   getTimelinePath: (role: string, file: Id): string => `res/battle/role/${role}/${file}.json`,
   getUiSpinePath: (folder: string, name: Id, ext = 'json'): string =>
     `res/ui/${folder}/${name}/${name}.${ext}`,
+  getAtlasPath: (name: string): string => `resource/assets/${name}/${name}.json`,
+  getChapterIcon: picture(`${IMG}/chapter/chapter_`),
 };

@@ -114,10 +114,6 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     CC_StarHero.of(ui.starNew)?.refresh(NO_STARS);
   }
 
-  setCountVisible(flag: boolean): void {
-    this._ui.lb_num.visible = flag;
-  }
-
   private onClick(): void {
     const record = this._data ?? null;
     if (!this.hasClick) return;
@@ -150,6 +146,9 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   }
   setRedPointVisible(flag: boolean): void {
     this._ui.redPoint.visible = flag;
+  }
+  setCountVisible(flag: boolean): void {
+    this._ui.lb_num.visible = flag;
   }
 }
 function openHero({ materialId = 0, starCur, level, force, propValue }: ItemRecord): void {

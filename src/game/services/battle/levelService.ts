@@ -94,9 +94,6 @@ export class LevelService extends ServiceBaseWithReconnect {
 
   private hasClaimable = (level: number): boolean =>
     this.getLevelRewardStatus(level).includes(RewardState.claimable);
-  haveRewardLevelId(): number {
-    return LevelData.getCopyList().find(({ id }) => this.hasClaimable(id))?.id ?? -1;
-  }
   chapterHaveNoGetReward(chapter: number, withFinal = true): boolean {
     if (withFinal && this.getChapterFinalRewardStatus(chapter) === RewardState.claimable) return true;
     return LevelData.getLevelsByChapterId(chapter).some(({ id }) => this.hasClaimable(id));
@@ -147,10 +144,6 @@ export class LevelService extends ServiceBaseWithReconnect {
       rewardAnswer('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
     );
   }
-  reqOneKeyTakeReward(callback: ((reward: BonusWrapper) => void) | null = null): void {
-    const rows = LevelData.getCopyList().flatMap(({ id }) => this.claimableOf(id));
-    this.reqMainLevelTakeStarReward(rows, callback);
-  }
   reqMainLevelTakeAdReward(callback: ((result: number) => void) | null = null): void {
     net.MainLevelTakeAdReward(({ result }) => callback?.(result));
   }
@@ -168,5 +161,14 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   setChallengeLevelId(levelId: number): void {
     this.fire('REPLACE_MAIN_LEVEL', { levelId });
+  }
+
+  // Nothing in the game uses these yet: for the screen with the chests that wait on the levels.
+  haveRewardLevelId(): number {
+    return LevelData.getCopyList().find(({ id }) => this.hasClaimable(id))?.id ?? -1;
+  }
+  reqOneKeyTakeReward(callback: ((reward: BonusWrapper) => void) | null = null): void {
+    const rows = LevelData.getCopyList().flatMap(({ id }) => this.claimableOf(id));
+    this.reqMainLevelTakeStarReward(rows, callback);
   }
 }

@@ -106,12 +106,6 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   getCurMaxLevel(): number {
     return this._setting?.heroLvMax ?? 1;
   }
-  get starMaxLevel(): number {
-    return this.getCurMaxLevel();
-  }
-  get isMaxLevel(): boolean {
-    return this.level >= this.getCurMaxLevel();
-  }
 
   /**
    * What the hero's stars add. The table writes each entry as "star:property:value:target"; it counts from that star
@@ -194,6 +188,12 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   toBonusItem(): BonusItem {
     return BonusItem.parseFromTypeIdCount(this.materialType, this.materialId, 1);
+  }
+  get starMaxLevel(): number {
+    return this.getCurMaxLevel();
+  }
+  get isMaxLevel(): boolean {
+    return this.level >= this.getCurMaxLevel();
   }
 }
 
