@@ -60,12 +60,16 @@ function usedMembers(root: string, texts: Map<string, string>, files: string[]):
   const [{ checker }] = api
     .createSnapshot({ openProjects: [path.join(root, 'tsconfig.json')] })
     .getProjects();
+  // On some systems the compiler knows files by their names in small letters.
+  const small = new Map([...texts.keys()].map((file) => [file.toLowerCase(), file]));
+  const fileAt = (at: string): string | undefined =>
+    small.get(path.relative(root.toLowerCase(), at.toLowerCase()).replaceAll('\\', '/'));
   const faults = files.flatMap((user) => {
     const places = [...awakePart(texts.get(user)!).matchAll(uses)].map(({ index }) => index);
     return checker.getSymbolAtPosition(path.join(root, user), places).flatMap((member) => {
       const declared = member?.valueDeclaration;
-      const file = declared ? path.relative(root, declared.path).replaceAll('\\', '/') : '';
-      const node = texts.has(file) ? declared?.resolve() : undefined;
+      const file = declared && fileAt(declared.path);
+      const node = file && declared.resolve();
       return node && !awakePart(texts.get(file)!).slice(node.pos, node.end).trim()
         ? `${file}: ${user} uses ${member!.name}, which stands among what nothing uses`
         : [];

@@ -20,7 +20,7 @@ import type { QuadPart } from './quadView';
 
 /** Words of a corner: x, y, u, v, colour, picture and kind, colour that is mixed in. */
 const WORDS = 7;
-/** Bits beside the number of the picture: SHARP lies on whole pixels, GLOW adds its light to what is below. */
+/** Kinds of pictures, beside their number: SHARP lies on whole pixels, GLOW adds its light to what is below. */
 const SHARP = 1;
 const GLOW = 2;
 
