@@ -1,4 +1,4 @@
-// For tests that kill it: answers "add" and counts in the player's data how often each number was added.
+// A server that tests kill. It answers "add" and counts in the player's data how often each number was added.
 
 import { WebSocketServer } from 'ws';
 import { cells, each } from '../../src/data/cells';

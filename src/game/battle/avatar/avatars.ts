@@ -1,5 +1,6 @@
-// One thing that moves: a container, in it the animation, and the animator that plays it. It is there at once and fills
-// itself when its files have come.
+// What is seen on the field: a container, in it the animation, and the animator that plays it. It is there at once and
+// fills itself when its files have come: figures of pieces through figureStore.ts, what is drawn frame by frame through
+// movieClipAnimator.ts, still pictures through pictureAnimator.ts. Bars, marks and effects: avatarProxies.ts.
 
 import { reportError } from '../../../base/report';
 import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
