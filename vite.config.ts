@@ -1,6 +1,7 @@
 import path from 'node:path';
 import { defineConfig } from 'vite';
-import { firstFiles } from './tools/firstFiles.ts';
+import { inlineCode } from './tools/page/inlineCode.ts';
+import { pageFiles } from './tools/page/pageFiles.ts';
 
 /** "platform" is for pages that a publishing platform opens, everything else for this project's own server. */
 export default defineConfig(({ mode }) => {
@@ -11,7 +12,7 @@ export default defineConfig(({ mode }) => {
     publicDir: false,
     define: { LOCAL_HOST: JSON.stringify(!platform) },
     optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },
-    plugins: [firstFiles(path.join(import.meta.dirname, 'res'))],
+    plugins: [inlineCode(), pageFiles(path.join(import.meta.dirname, 'res'))],
     build: {
       // Phones of the last five years.
       target: ['es2021', 'safari15'],

@@ -1,7 +1,7 @@
 // Settings of the server, from the environment.
 
-import fs from 'node:fs';
 import path from 'node:path';
+import { rulesVersionOfPage } from './pageVersions';
 import type { Platform } from './platform';
 
 export interface Settings {
@@ -35,12 +35,6 @@ export const isOpen = ({ host = THIS_MACHINE, page }: Settings): boolean =>
 export const takesPayments = (settings: Settings): boolean =>
   settings.platform !== undefined || !isOpen(settings);
 
-/** The build writes it into the page, also into one that is published elsewhere. */
-export function versionOfPage(): string | undefined {
-  const page = path.resolve(import.meta.dirname, '../dist/index.html');
-  return fs.existsSync(page) ? /"rulesVersion":"(\w+)"/.exec(fs.readFileSync(page, 'utf8'))?.[1] : undefined;
-}
-
 /** Without its protocol an address would be read as something else. */
 function originOf(page: string): string {
   if (!/^https?:\/\/./.test(page))
@@ -60,7 +54,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
     developer: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,
-    version: versionOfPage(),
+    version: rulesVersionOfPage(),
   };
   if (isOpen(settings) && settings.developer)
     throw new Error('DEVELOPER=1 lets everybody cheat: it needs a server that only this machine can reach');

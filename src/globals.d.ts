@@ -1,6 +1,10 @@
 /** False in builds for a publishing platform: the development host and the test handle are left out of them. */
 declare const LOCAL_HOST: boolean;
 
+// The page itself has these before any file of the game is here: src/page/inline.ts. Tests in Node are without.
+declare var awaitCode: ((isHere: () => boolean, files: string) => void) | undefined;
+declare var loadAnew: () => void;
+
 interface ImportMetaEnv {
   readonly [name: `VITE_${string}`]: string | undefined;
 }

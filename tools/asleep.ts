@@ -13,6 +13,7 @@ export const awakePart = (text: string): string =>
 
 /** The page, the server and its thread begin by themselves; types for all are imported by nobody. */
 const ENTRIES = [
+  'src/page/inline.ts',
   'src/main.ts',
   'server/main.ts',
   'server/rules/battle/referee.ts',

@@ -11,6 +11,7 @@ const ROOT = path.resolve(import.meta.dirname, '..');
 
 /** Each folder and what it stands on; what those stand on is below it too. */
 const BELOW: Record<string, string[]> = {
+  'src/page': [],
   'src/base': [],
   'src/protocol': ['src/base'],
   'src/data': ['src/protocol'],

@@ -7,7 +7,7 @@ import { build, loadEnv } from 'vite';
 import { hashedName } from '../src/projectCore/starter/hashedName';
 import { buildContent, telling } from './content/build';
 import { ROOT } from './content/paths';
-import type { Naming } from './firstFiles';
+import type { Naming } from './page/pageFiles';
 
 const HELP = `npm run publish -- https://play.example    the address of the game server
   --out FOLDER       where the page and its files are written, default online

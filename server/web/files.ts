@@ -6,6 +6,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import path from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gunzipSync, gzip, gzipSync } from 'node:zlib';
+import { fileVersionOf, KEPT, keptName } from '../pageVersions';
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -33,14 +34,12 @@ const toGzip = promisify(gzip);
 interface Entry {
   time: number;
   etag: string;
+  version: string;
   plain: Buffer;
   packed: Map<string, Promise<Buffer>>;
   /** The tightest packing is under way or done. */
   isSmall: boolean;
 }
-
-/** Here the build keeps what it replaces, by version and name. */
-export const KEPT = path.resolve(import.meta.dirname, '../../.cache/kept');
 
 /** Address prefix to folder; the first match wins. */
 type Folders = [prefix: string, folder: string][];
@@ -57,19 +56,18 @@ export class Files {
   async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const file = this.find(request.url ?? '/');
     if (!file) return false;
-    const version = /\?v=(\w{6,})$/.exec(request.url!)?.[1];
-    const isAsked = (entry: Entry): boolean => entry.etag.startsWith(`"${version}`);
+    const version = /\?v=(\w+)$/.exec(request.url!)?.[1];
     let entry = this.read(file);
     // Pages of the build before know where each picture lay in yesterday's file.
-    if (version && !(entry && isAsked(entry)))
-      entry = this.read(path.join(this._kept, `${version}-${path.basename(file)}`)) ?? entry;
+    if (version && entry?.version !== version)
+      entry = this.read(path.join(this._kept, keptName(version, file))) ?? entry;
     if (!entry) return false;
     const extension = path.extname(file);
     response.setHeader('Content-Type', TYPES[extension] ?? 'application/octet-stream');
     response.setHeader('ETag', entry.etag);
     // A name or version with a digest never changes its contents; everything else is asked for again.
     const lasting = version
-      ? isAsked(entry)
+      ? entry.version === version
       : /-[\w-]{8}\.\w+$/.test(file) && file.includes(`${path.sep}js${path.sep}`);
     response.setHeader('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
     if (request.headers['if-none-match'] === entry.etag) {
@@ -113,7 +111,8 @@ export class Files {
     if (known?.time === stat.mtimeMs) return known;
     const plain = fs.readFileSync(file);
     const etag = `"${createHash('sha1').update(plain).digest('hex').slice(0, 16)}"`;
-    const entry = { time: stat.mtimeMs, etag, plain, packed: new Map(), isSmall: false };
+    const version = fileVersionOf(plain);
+    const entry = { time: stat.mtimeMs, etag, version, plain, packed: new Map(), isSmall: false };
     this._entries.set(file, entry);
     return entry;
   }

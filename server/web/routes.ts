@@ -9,8 +9,9 @@ import { NOTICE, type Zone, zones } from '../content';
 import type { Game } from '../game';
 import { logError, logLine } from '../log';
 import { networkOf } from '../net/door';
+import { rulesVersionOfPage } from '../pageVersions';
 import { freeNames } from '../rules/common/names';
-import { isOpen, type Settings, versionOfPage } from '../settings';
+import { isOpen, type Settings } from '../settings';
 
 /** The socket that a login came over. */
 interface Bindable {
@@ -95,7 +96,7 @@ export class WebRoutes {
   /** The game was built anew while the server ran, whose battles go by the old rules. */
   private isBehind(asked: unknown): boolean {
     const { version } = this._settings;
-    const isBehind = version !== undefined && asked !== version && asked === versionOfPage();
+    const isBehind = version !== undefined && asked !== version && asked === rulesVersionOfPage();
     if (isBehind) logLine('old server', 'the game was built anew; end the server and start it again');
     return isBehind;
   }

@@ -27,7 +27,11 @@ const STEPS: Step[] = [
   { name: 'fonts', code: 'fonts.ts', run: async () => (await import('./fonts')).buildFonts() },
 ];
 /** Reads what the others write. */
-const PAGE: Step = { name: 'page', code: 'page.ts', run: async () => (await import('./page')).buildPage() };
+const PAGE: Step = {
+  name: 'page',
+  code: '../page/buildPage.ts',
+  run: async () => (await import('../page/buildPage')).buildPage(),
+};
 
 const TELL_MS = 2000;
 let isTold = false;

@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeEach, describe, expect, it } from 'vitest';
 import type { ComponentItem, ImageItem } from '../../src/engine/ui/format';
-import { sharedFiles } from '../firstFiles';
+import { sharedFiles } from '../page/versions';
 import { loadModules } from './modules';
 import { CACHE, CONTENT, ROOT } from './paths';
 import { buildScreens } from './screens';

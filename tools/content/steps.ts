@@ -8,7 +8,7 @@ import { list, running, stampOf, type Trace } from './trace';
 
 export interface Step {
   name: string;
-  /** File of the build that does it. */
+  /** File that does it, from this folder. */
   code: string;
   run(): Promise<void>;
 }
@@ -82,7 +82,7 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
   const known = versions.get(files.join()) ?? versionsOf(files);
   versions.set(files.join(), known);
   const codes = await known;
-  const versionOf = (step: Step): string => codes.get(step.code)!;
+  const versionOf = (step: Step): string => codes.get(path.basename(step.code))!;
   const due = steps.filter((step) => !isCurrent(step, versionOf(step)));
   const left: string[] = [];
   const results = await Promise.all(

@@ -25,7 +25,7 @@ npm run preview -- --film [SCREEN …]       films screens of the running game; 
   --every MS         films what moves when a screen opens or after its last press
   --out FOLDER       where the pictures are written`;
 const HOST = 'http://preview';
-const HTML = '<!doctype html><link rel="stylesheet" href="/src/page.css"><div id="game"></div>';
+const HTML = '<!doctype html><link rel="stylesheet" href="/src/page/page.css"><div id="game"></div>';
 /** Opening motions are over by then. */
 const MOTION_MS = 400;
 

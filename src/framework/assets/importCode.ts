@@ -1,6 +1,3 @@
-/** Defined in index.html, except with live reload: it sees to it that code which is being fetched arrives. */
-declare const awaitCode: ((isHere: () => boolean, files: string) => void) | undefined;
-
 /**
  * For `import()`: code that never comes is fetched by another way, and the page begins anew with it. `files` tells which
  * of the page's links lead to it and to what it imports.
@@ -12,6 +9,6 @@ export function importCode<T>(load: () => Promise<T>, files = 'link[as=script]')
     isOver = true;
   };
   code.then(end, end);
-  if (typeof awaitCode === 'function') awaitCode(() => isOver, files);
+  globalThis.awaitCode?.(() => isOver, files);
   return code;
 }

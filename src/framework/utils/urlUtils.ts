@@ -1,8 +1,6 @@
 import { reportError } from '../../base/report';
 
 const MARK = '?v=';
-/** The page itself: it begins anew as soon as the server answers. */
-declare const loadAnew: () => void;
 
 export function isOwnScript(url: string): boolean {
   return new URL(url, location.href).origin === location.origin;
@@ -47,6 +45,7 @@ export const UrlUtils = {
     document.head.appendChild(script);
   },
 
+  /** The page begins anew as soon as the server answers. */
   refresh(): void {
     loadAnew();
   },

@@ -1,0 +1,33 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { awaitCode } from './missingCode';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it.each([
+  { code: 'came whole and only takes its time to start', isWaiting: true, size: 9, anew: 0 },
+  { code: 'came in part, and then stands still', isWaiting: false, size: 4, anew: 1 },
+  { code: 'never came', isWaiting: false, size: null, anew: 1 },
+])('the page begins anew for code that is missing: this $code', async ({ isWaiting, size, anew }) => {
+  vi.useFakeTimers();
+  const page = 'http://paws.example/game/';
+  const entries = size === null ? [] : [{ initiatorType: 'link', decodedBodySize: size }];
+  // In templates addresses stay as they were written.
+  const template = { content: { querySelectorAll: () => [{ href: './js/main.js' }] } };
+  const link = { href: `${page}js/main.js` };
+  const reload = vi.fn();
+  vi.stubGlobal('location', { href: page, reload });
+  vi.stubGlobal('document', {
+    querySelectorAll: (name: string) =>
+      (name === 'template') === isWaiting ? [isWaiting ? template : link] : [],
+  });
+  vi.stubGlobal('performance', {
+    getEntriesByName: (url: string) => (url === `${page}js/main.js` ? entries : []),
+  });
+  vi.stubGlobal('fetch', async () => new Response('the code!'));
+  void awaitCode(() => false, 'link');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(reload).toHaveBeenCalledTimes(anew);
+});

@@ -1,0 +1,118 @@
+// What the page does when code of the game is missing: it fetches the code by another way and begins anew.
+
+/** Stands in `index.html`. */
+declare function tell(text: string): void;
+
+/** What brings nothing for so many seconds is lost. */
+const MOST_STILL = 8;
+const PAUSE_MS = 2000;
+const MOST_PAUSES = 30;
+
+const pause = (ms: number): Promise<void> => new Promise((next) => setTimeout(next, ms));
+
+/** Fetches a file, also into the browser's store, and answers its size; 0 when the server doesn't have it. */
+async function bring(url: string, cache: RequestCache): Promise<number> {
+  const stop = new AbortController();
+  let still = 0;
+  const look = setInterval(() => {
+    if (++still >= MOST_STILL) stop.abort();
+  }, 1000);
+  try {
+    const response = await fetch(url, { cache, signal: stop.signal });
+    const reader = response.body!.getReader();
+    let size = 0;
+    for (let part = await reader.read(); !part.done; part = await reader.read()) {
+      size += part.value.length;
+      still = 0;
+    }
+    return response.ok ? size : 0;
+  } finally {
+    clearInterval(look);
+  }
+}
+
+/** Counts how often the page has begun anew in vain; with 0 it begins from the start. */
+function countLosses(more: 0 | 1): number {
+  try {
+    const count = more && Number(sessionStorage.losses || 0) + more;
+    sessionStorage.losses = count;
+    return count;
+  } catch {
+    return 1;
+  }
+}
+
+/** Longer each time: what is missing may be missing for long. */
+function loadAnewLater(): void {
+  const ask = (): void => {
+    tell('网络不稳定，正在重新加载…');
+    void loadAnew();
+  };
+  setTimeout(ask, PAUSE_MS * Math.min(countLosses(1), MOST_PAUSES));
+}
+
+/**
+ * Asks first whether the server answers: without a connection browsers put a page of their own in the place of this
+ * one, and some stay there.
+ */
+export async function loadAnew(): Promise<void> {
+  const size = await bring(location.href, 'reload').catch(() => 0);
+  if (size) location.reload();
+  else loadAnewLater();
+}
+
+interface Code {
+  url: string;
+  size: number;
+}
+/**
+ * The browser never got what the page's tag asks for, or only a part of it. Code that came whole only takes its time to
+ * start.
+ */
+const isMissing = ({ url, size }: Code): boolean =>
+  !(performance.getEntriesByName(url) as PerformanceResourceTiming[]).some(
+    // Older phones don't tell the size.
+    ({ initiatorType, decodedBodySize = size }) => initiatorType !== 'fetch' && decodedBodySize === size,
+  );
+
+/**
+ * Browsers wait for minutes for code that never comes, and don't ask again. After some seconds all code to which the
+ * page's tags `files` lead is fetched beside them; if it isn't here then, the page begins anew and finds it in the
+ * browser's store.
+ */
+export async function awaitCode(isHere: () => boolean, files: string): Promise<void> {
+  const bringCode = async (url: string): Promise<Code | undefined> => {
+    for (let cache: RequestCache = 'default'; !isHere(); cache = 'reload') {
+      const size = await bring(url, cache).catch(() => 0);
+      if (size) return { url, size };
+      await pause(1000);
+    }
+  };
+  await pause(1000 * MOST_STILL);
+  const places = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
+  const code = places
+    .flatMap((place) => [...place.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(files)])
+    .map(({ src, href }) => new URL(src || href, location.href).href);
+  const found = await Promise.all(code.map(bringCode));
+  await pause(PAUSE_MS);
+  if (!isHere() && found.some((each) => each && isMissing(each))) void loadAnew();
+}
+
+/** Without its script or its style sheet the page is empty: it begins anew as soon as the server answers. */
+export function watchPage(): void {
+  let isLost = false;
+  let isWhole = false;
+  const onError = ({ target }: Event): void => {
+    const { type, rel } = target as HTMLScriptElement & HTMLLinkElement;
+    if (type !== 'module' && rel !== 'stylesheet') return;
+    isLost = true;
+    loadAnewLater();
+  };
+  const onLoad = (): void => {
+    isWhole = true;
+    if (!isLost) countLosses(0);
+  };
+  addEventListener('error', onError, true);
+  addEventListener('load', onLoad);
+  void awaitCode(() => isWhole, 'script[src], link[rel=stylesheet], link[rel=modulepreload]');
+}

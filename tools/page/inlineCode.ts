@@ -1,0 +1,37 @@
+import path from 'node:path';
+import * as esbuild from 'esbuild';
+import type { Plugin, ResolvedConfig } from 'vite';
+import { ROOT } from '../content/paths.ts';
+
+const TAG = /<script type="module" src="\/(src\/page\/\w+\.ts)"><\/script>/;
+
+/** Puts code into the page itself: whatever else is lost on the way, this is there. */
+export function inlineCode(): Plugin {
+  let config: ResolvedConfig;
+  return {
+    name: 'inline-code',
+    apply: 'build',
+    configResolved(resolved) {
+      config = resolved;
+    },
+    transformIndexHtml: {
+      order: 'pre',
+      async handler(html) {
+        const [tag, source] = TAG.exec(html) ?? [];
+        if (!tag) return html;
+        const { outputFiles } = await esbuild.build({
+          entryPoints: [path.join(ROOT, source)],
+          bundle: true,
+          minify: true,
+          format: 'iife',
+          charset: 'utf8',
+          target: config.build.target || undefined,
+          // There is no live reload.
+          define: { 'import.meta.hot': 'undefined' },
+          write: false,
+        });
+        return html.replace(tag, () => `<script>${outputFiles[0].text.trim()}</script>`);
+      },
+    },
+  };
+}
