@@ -36,7 +36,7 @@ import { chain, each, pause, run, times } from './script';
 import { aimedTactic, attack, type SkillDesign, smallSkill, tactic } from './skill';
 
 const TOWER = { anim: 'hit', wind: 60, rest: 120 };
-/** So many are struck harder the more they are. */
+/** One blow strikes at most so many. */
 const MANY = 8;
 /** Bosses and the enemy's house bear a quarter of a blow. */
 const quartered = (foe: string): string => `(1+3*(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;
@@ -202,7 +202,7 @@ export const tactics: SkillDesign[] = [
 const home = `${self}.getInfo()`;
 /** Skills of the house: its own arrow, and what its tower forms add. */
 export const houseSkills: SkillDesign[] = [
-  // Of the player's house. However strong they are who break through, each falls after some arrows: the line can come back.
+  // The player's house. Even the strongest foe falls after some arrows, so that the line can come back.
   attack(
     8001,
     {

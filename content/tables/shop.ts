@@ -62,7 +62,7 @@ interface Goods {
   off?: number;
   /** Minutes until it is back on the shelf. */
   restock?: number;
-  /** Nobody is sold what can't be used yet. In the lobby everything is used that helps from the start. */
+  /** The feature that uses it: before that is open, it isn't on sale. The lobby is open from the start. */
   usedIn: keyof typeof ModuleId;
 }
 const CAMPS = ['SwordCamp', 'SpearCamp', 'BowCamp', 'RiderCamp', 'MageCamp', 'CastleHouse'] as const;
@@ -129,7 +129,7 @@ export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).fla
 const ONCE = '3:1';
 const yuan = (price: number): number => price * 100;
 
-/** Their numbers tell the bits, too, that remember doubled first purchases. */
+/** The number of each also says which bit remembers its doubled first purchase: it never changes. */
 const INGOTS = rising({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648 });
 const ORDINARY_BILL = 10007;
 const DOUBLED_BILL = 10107;
@@ -159,8 +159,9 @@ type Pack = {
       limit: `${1 | 2 | 3 | 4}:${number}`;
     }
   | {
-      /** Or "5:…" in each week, between two of its days. */
+      /** Or "5:…" each time that it is on sale … */
       limit: `5:${number}`;
+      /** … which is every week, from one of its days up to another. Monday is 0. */
       days: [from: number, to: number];
     }
 );

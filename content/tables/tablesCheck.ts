@@ -42,7 +42,7 @@ const MATERIALS: Record<number, string> = {
 /** Columns that hold prices and rewards, in any table. */
 const REWARDS =
   /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initItems$|^needItems$|^contents$|^exchange$|Restore$/i;
-/** These only say what has to be paid; how much of it stands elsewhere. */
+/** Tables whose prices only say what has to be paid; how much of it stands elsewhere. */
 const KINDS_OF_COSTS = ['equipBasicSetting', 'unitBasicSetting'];
 
 const cellsOf = (rows: any[]) =>
@@ -92,7 +92,7 @@ function checkSources(tables: Rows, fail: Fail): void {
       if (!given.has(`${type}:${row.id}`)) fail(table, row, 'nothing gives it');
 }
 
-/** Takes a ticket as soon as it is shown. */
+/** The tower takes a ticket as soon as it is shown. */
 const { ChallengeAbyss: TOWER } = ModuleId;
 
 function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {
@@ -184,7 +184,7 @@ function checkEffects(tables: Rows, fail: Fail): void {
           if (!ecoName(Number(effect))) fail(table, row, `${column}: there is no effect ${effect}`);
 }
 
-/** Code knows them by number. */
+/** The code knows attributes by their numbers. */
 function checkAttributes({ attributeSetting }: Rows, fail: Fail): void {
   for (const [name, id] of Object.entries(Attr))
     for (const row of attributeSetting)

@@ -153,7 +153,7 @@ export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, 
 const RANKS = ['木爪', '青铜', '白银', '黄金', '钻石', '王者'];
 const MEDALS_IN_RANK = 5;
 /** What medals ask for beside the campaign: no more than somebody has done by then who comes once a day. */
-const SIDE_TASKS: Partial<Record<TaskType, (medal: number) => number>> = {
+const SIDE_TASKS = {
   [TaskType.trainCamps]: (medal) => medal * 6,
   [TaskType.recruit]: (medal) => medal * 3,
   [TaskType.killMonsters]: (medal) => medal * 200,
@@ -163,14 +163,15 @@ const SIDE_TASKS: Partial<Record<TaskType, (medal: number) => number>> = {
   [TaskType.research]: (medal) => (medal - 8) * 2,
   [TaskType.climbTower]: (medal) => medal * 2,
   [TaskType.dig]: (medal) => (medal - 12) * 50,
-};
+} satisfies Partial<Record<TaskType, (medal: number) => number>>;
+type SideTask = keyof typeof SIDE_TASKS;
 const { trainCamps, recruit, killMonsters, raiseStars, collect, strengthen, research, climbTower, dig } =
   TaskType;
 /**
  * Two levels of the campaign lead to each medal; beside them it asks for the two kinds that were asked for longest ago,
  * of those whose features are open. Players' claims are stored by medal and place: what stands here keeps its place.
  */
-const SIDES: [TaskType, TaskType][] = [
+const SIDES: [SideTask, SideTask][] = [
   [trainCamps, killMonsters],
   [recruit, trainCamps],
   [trainCamps, killMonsters],
@@ -206,7 +207,7 @@ const medals = SIDES.map((sides, i) => {
   const id = i + 1;
   const tasks: [type: TaskType, demand: number][] = [
     [TaskType.reachLevel, id * 2],
-    ...sides.map((type): [TaskType, number] => [type, SIDE_TASKS[type]!(id)]),
+    ...sides.map((type): [TaskType, number] => [type, SIDE_TASKS[type](id)]),
   ];
   return { id, rank: Math.floor(i / MEDALS_IN_RANK), tasks };
 });
