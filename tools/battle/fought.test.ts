@@ -1,26 +1,58 @@
 import { expect, it } from 'vitest';
-import record from '../../content/world/worth.json';
-import { useContent } from './content';
-import { fought } from './fought';
+import { type FightingContent, useContent } from './content';
+import { makings } from './fought';
+import { KIND_NAMES, KINDS, movedOf } from './weigh';
 
 const content = await useContent(true);
 
-it.each(Object.entries(record))('%s were weighed with what fights today', (_kind, weighing) => {
-  expect(weighing.fought, `what fights has changed: npm run battle -- --weigh`).toBe(fought(content));
+it.each(KIND_NAMES)('%s are as they were when they were weighed', (kind) => {
+  expect(movedOf(kind, content), 'npm run battle -- --weigh').toEqual([]);
 });
 
-it.each<[string, boolean, (all: any) => void]>([
-  ['a wave comes earlier', true, ({ tables }) => tables.battlePtSetting[3].needBattlePt--],
-  ['monsters grow faster', true, ({ tables }) => (tables.chapterDungeonSetting[99].hpParm += 0.01)],
-  ['a card brings less', true, ({ tables }) => (tables.rogueOptionSetting.at(-1).effect = '8:0:10:0')],
+const ids = Object.fromEntries(KIND_NAMES.map((kind) => [kind, KINDS[kind].ids()]));
+const { levels, floors } = ids;
+const making = (of: FightingContent): [string, string][] => {
+  const madeOf = makings(of);
+  return KIND_NAMES.flatMap((kind) =>
+    ids[kind].map((id): [string, string] => [`${kind} ${id}`, madeOf(kind, id)]),
+  );
+};
+const before = new Map(making(content));
+
+const row = ({ tables }: FightingContent, table: string, id: number): any =>
+  tables[table].find((one: any) => one.id === id);
+it.each<[string, (all: FightingContent) => void, Partial<typeof ids>]>([
   [
-    "a monster's skill hurts more",
-    true,
-    ({ scripts }) => (scripts['res/battle/skill/20010.json'].data.actionData[0].actionData.expression = '2'),
+    'the last wave is stronger',
+    (all) => (row(all, 'monsterBornTypeSetting', 10).monsterType = '0:9'),
+    { levels },
   ],
-  ['a tactic has another name', false, ({ tables }) => (tables.fightSkillBasicSetting[0].name = '?')],
-])('%s: what was weighed may have moved: %s', (_what, moves, change) => {
+  [
+    'the captain of a level is stronger',
+    (all) => row(all, 'chapterDungeonSetting', 357).barrierHpParm++,
+    { levels: [35] },
+  ],
+  [
+    'a boss can take more',
+    (all) => (row(all, 'unitBasicSetting', 3004).hp *= 3),
+    { levels: [30, 35, 40], floors: [4, 12, 20, 28, 36, 44, 52, 60] },
+  ],
+  [
+    'a monster that a boss calls has another blow',
+    ({ scripts }) => (scripts['res/battle/skill/20280.json'] = scripts['res/battle/skill/20281.json']),
+    { levels: [51, 52, 53, 54, 55, 56], floors: [7, 15, 18, 23, 27, 31, 39, 47, 55, 58] },
+  ],
+  ['monsters of the tower learn something else', (all) => row(all, 'skillBase', 7904).skillCD++, { floors }],
+  ['a hero hurts more', (all) => row(all, 'unitBasicSetting', 304).atk++, { heroes: [304], levels, floors }],
+  [
+    'a card brings less',
+    (all) => (row(all, 'rogueOptionSetting', 2101).effect = '8:0:10:0'),
+    { cards: [2101], levels, floors },
+  ],
+  ['a tactic has another name', (all) => (row(all, 'skillBase', 9004).name = '?'), {}],
+])('what moves when %s', (_what, change, moved) => {
   const changed = structuredClone(content);
   change(changed);
-  expect(fought(changed) !== fought(content)).toBe(moves);
+  const found = making(changed).flatMap(([one, made]) => (made === before.get(one) ? [] : [one]));
+  expect(found).toEqual(KIND_NAMES.flatMap((kind) => (moved[kind] ?? []).map((id) => `${kind} ${id}`)));
 });

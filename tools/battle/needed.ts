@@ -20,6 +20,9 @@ const TEAMS = [
 const BEGINNERS = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
 const CLIMBERS = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
+/** How long one battle usually takes to be played. */
+export const BATTLE_SECONDS = 0.8;
+
 export type Fight =
   /** As it is played; with the usual tactics if nothing else is said. */
   | { level: number; player: Habits; tactics?: number[] }
@@ -93,8 +96,6 @@ export interface Bout {
   fight: Fight;
   camp: number;
   seed: number;
-  /** Nothing is evened out, for what counts is whether it goes as it always did. */
-  isUneven?: boolean;
 }
 /** Says whether it was the same battle. */
 export function courseOf({ fight, camp, seed }: Bout): string {

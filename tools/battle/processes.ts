@@ -18,25 +18,56 @@ const ask = (worker: ChildProcess, question: object): Promise<unknown> =>
     worker.send(question);
   });
 
-/** The answers come in the order of the questions. Whoever is another one after an answer gets only one question. */
+interface Work {
+  /** As whoever waits for it calls it. */
+  what: string;
+  /** How long one answer usually takes. */
+  seconds: number;
+  /** Whoever has answered is another one then, and gets only one question. */
+  onlyOne?: boolean;
+}
+
+/** Says at once and every ten seconds how far it is: to whoever waits, not into the results. */
+function startTelling({ what, seconds }: Work, answers: unknown[], count: number): NodeJS.Timeout {
+  const started = performance.now();
+  const tell = (): void => {
+    const passed = (performance.now() - started) / 1000;
+    const answered = Object.keys(answers).length;
+    // Those that are worked on are half done.
+    const done = answered + Math.min(AT_ONCE, count - answered) / 2;
+    const all = answered > 0 ? (passed * count) / done : (seconds * count) / AT_ONCE;
+    const left = Math.max(all - passed, 10);
+    const time = left < 90 ? `${Math.round(left / 10) * 10} seconds` : `${Math.round(left / 60)} minutes`;
+    console.error(`${what}: ${Math.floor((100 * answered) / count)} % done, about ${time} left`);
+  };
+  tell();
+  return setInterval(tell, 10_000);
+}
+
+/** The answers come in the order of the questions. */
 export async function inProcesses<Answer>(
   file: string,
   questions: readonly object[],
-  onlyOne = false,
+  work: Work,
 ): Promise<Answer[]> {
   const answers: Answer[] = [];
   const next = questions.entries();
-  const work = async (): Promise<void> => {
+  const answer = async (): Promise<void> => {
     let worker: ChildProcess | null = null;
     for (const [i, question] of next) {
       worker ??= fork(path.resolve('tools/battle', file));
       answers[i] = (await ask(worker, question)) as Answer;
-      if (!onlyOne) continue;
+      if (!work.onlyOne) continue;
       worker.kill();
       worker = null;
     }
     worker?.kill();
   };
-  await Promise.all(Array.from({ length: AT_ONCE }, work));
+  const telling = startTelling(work, answers, questions.length);
+  try {
+    await Promise.all(Array.from({ length: AT_ONCE }, answer));
+  } finally {
+    clearInterval(telling);
+  }
   return answers;
 }

@@ -2,7 +2,7 @@
 
 import { campFor, FIRST_LEVELS } from '../../content/world/strength';
 import { type Habits, PLAIN, THINKING } from './level';
-import type { Bout, Search } from './needed';
+import { BATTLE_SECONDS, type Bout, type Search } from './needed';
 import { inProcesses } from './processes';
 
 const average = (all: number[]): number => all.reduce((sum, each) => sum + each, 0) / all.length;
@@ -25,7 +25,10 @@ export async function tellFirstLevels(seed: number): Promise<void> {
       }),
     ),
   );
-  const left = await inProcesses<number>('worker.ts', bouts);
+  const left = await inProcesses<number>('worker.ts', bouts, {
+    what: 'playing the first levels',
+    seconds: BATTLE_SECONDS,
+  });
   for (const i of FIRST_LEVELS.keys()) {
     const [careless, thinking] = [0, 1].map((n) =>
       average(left.slice((2 * i + n) * SOME).slice(0, SOME)).toFixed(0),
@@ -44,7 +47,10 @@ export async function tellFirstRuns(seed: number): Promise<void> {
       (floor): Bout => ({ fight: { floor, climbed: floor - 1 }, camp: AT_FIRST, seed: seed + n }),
     ),
   );
-  const left = await inProcesses<number>('worker.ts', bouts);
+  const left = await inProcesses<number>('worker.ts', bouts, {
+    what: 'playing first runs of the tower',
+    seconds: BATTLE_SECONDS,
+  });
   const ends = upTo(SOME).map((n) => 1 + left.slice((n - 1) * HIGHEST, n * HIGHEST).indexOf(0));
   console.log(`floors: first runs with camps of ${AT_FIRST} end on ${ends.sort((a, b) => a - b).join(', ')}`);
 }
@@ -65,7 +71,10 @@ export async function tellPlayers(seed: number): Promise<void> {
   const searches = Object.values(PLAYERS).flatMap((player) =>
     LEVELS.map((level): Search => ({ fight: { level, player }, expected: campFor(level), ...common })),
   );
-  const needed = await inProcesses<number>('worker.ts', searches);
+  const needed = await inProcesses<number>('worker.ts', searches, {
+    what: `playing as ${Object.keys(PLAYERS).length} kinds of players`,
+    seconds: common.battles * BATTLE_SECONDS,
+  });
   const row = (name: string, cells: number[]): string =>
     `| ${name.padEnd(36)}${cells.map((cell) => `| ${cell.toFixed(0).padStart(4)} `).join('')}|`;
   console.log(row('level', LEVELS));

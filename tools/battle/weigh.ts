@@ -9,11 +9,11 @@ import { HeroData } from '../../src/data/heroData';
 import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
-import { CONTENT } from '../content/paths';
-import { useContent } from './content';
-import { fought } from './fought';
+import { CONTENT, hashOf } from '../content/paths';
+import { type FightingContent, useContent } from './content';
+import { makings } from './fought';
 import { PLAIN } from './level';
-import type { Bout, Fight, Search } from './needed';
+import { BATTLE_SECONDS, courseOf, type Fight, type Search } from './needed';
 import { Misunderstood, type Wanted } from './options';
 import { inProcesses } from './processes';
 import { tellFirstLevels, tellFirstRuns, tellPlayers } from './told';
@@ -67,7 +67,7 @@ const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuali
 
 const average = (all: number[]): number => all.reduce((sum, each) => sum + each, 0) / all.length;
 
-const KINDS = {
+export const KINDS = {
   heroes: {
     ids: heroes,
     equals: (hero) => heroes().filter((other) => qualityOf(other) === qualityOf(hero)),
@@ -135,12 +135,14 @@ const KINDS = {
   },
 } satisfies Record<string, Kind>;
 type KindName = keyof typeof KINDS;
+export const KIND_NAMES = Object.keys(KINDS) as KindName[];
 
 const expectedOf = (fight: Fight): number =>
   'floor' in fight ? campForFloor(fight.floor) : campFor(fight.level);
 
 /** Each fight is searched only once, however many things it helps to weigh. */
-async function campsOf(kind: Kind, ids: number[], seed: number): Promise<Map<number, number>> {
+async function campsOf(name: KindName, ids: number[], seed: number): Promise<Map<number, number>> {
+  const kind: Kind = KINDS[name];
   const searches = new Map<string, Search>();
   for (const [fight, other] of ids.flatMap((id) => kind.fights(id)))
     for (const one of other ? [fight, other] : [fight])
@@ -151,7 +153,10 @@ async function campsOf(kind: Kind, ids: number[], seed: number): Promise<Map<num
         expected: expectedOf(one),
         doubt: other ? 20 : 8,
       });
-  const answers = await inProcesses<number>('worker.ts', [...searches.values()]);
+  const answers = await inProcesses<number>('worker.ts', [...searches.values()], {
+    what: `weighing ${ids.length} ${name}`,
+    seconds: kind.battles * BATTLE_SECONDS,
+  });
   const found = new Map([...searches.keys()].map((fight, i) => [fight, answers[i]]));
   const needed = (fight?: Fight): number => (fight ? found.get(JSON.stringify(fight))! : 0);
   return new Map(
@@ -162,57 +167,66 @@ async function campsOf(kind: Kind, ids: number[], seed: number): Promise<Map<num
   );
 }
 
-interface Weighing {
-  /** What is fought with since all of the kind are up to date. */
-  fought: string;
-  worth: Record<number, number>;
-  /** How a battle of each went when it was weighed. */
-  courses: Record<number, string>;
+interface Making {
+  /** What each was made of when it was weighed; whoever waits for it has none. */
+  made: Record<number, string>;
+  /** How a battle on the last level or floor went then: tells whether the rules of battles are still the same. */
+  battle?: string;
 }
 const FILE = path.join(CONTENT, 'world/worth.json');
-const record: Record<KindName, Weighing> = JSON.parse(fs.readFileSync(FILE, 'utf8'));
+const record: Record<KindName, Making & { worth: Record<number, number> }> = JSON.parse(
+  fs.readFileSync(FILE, 'utf8'),
+);
 
-/** One battle of each, without what weighing evens out. */
-async function coursesOf(kind: Kind): Promise<Record<number, string>> {
+function makingOf(name: KindName, content: FightingContent): Making {
+  const kind: Kind = KINDS[name];
   const ids = kind.ids();
-  const bouts = ids.map((id): Bout => {
-    const fight = kind.fights(id)[0].at(-1)!;
-    return { fight, camp: Math.round(expectedOf(fight)), seed: 1, isUneven: true };
-  });
-  const courses = await inProcesses<string>('worker.ts', bouts);
-  return Object.fromEntries(ids.map((id, i) => [id, courses[i]]));
+  const madeOf = makings(content);
+  const made = ids.map((id) => [id, hashOf(madeOf(name, id), String(record[name].worth[id])).slice(0, 8)]);
+  const [[fight, other]] = kind.fights(ids.at(-1)!);
+  return {
+    made: Object.fromEntries(made),
+    ...(!other && { battle: courseOf({ fight, camp: Math.round(expectedOf(fight)), seed: 1 }) }),
+  };
+}
+/** Those that have changed since they were weighed: all of them when the last one hasn't, but is fought otherwise. */
+export function movedOf(name: KindName, content: FightingContent): number[] {
+  const before = record[name];
+  const { made, battle } = makingOf(name, content);
+  const ids = KINDS[name].ids();
+  const moved = ids.filter((id) => made[id] !== before.made[id]);
+  return battle === before.battle || moved.includes(ids.at(-1)!) ? moved : ids;
 }
 
 /**
- * One kind after the other, each with what was written of those before: of all kinds those who fight otherwise than when
- * they were weighed, of one kind everybody, or only one.
+ * One kind after the other, each with what was written of those before: of all kinds those that have changed since they
+ * were weighed, of one kind everybody, or only one.
  */
 export async function weigh({ kind: wanted, id: only }: Wanted, seed: number): Promise<void> {
   if (wanted === 'players') return tellPlayers(seed);
-  const sum = fought(await useContent(true));
-  for (const name of wanted ? [wanted] : (Object.keys(KINDS) as KindName[])) {
+  const content = await useContent(true);
+  for (const name of wanted ? [wanted] : KIND_NAMES) {
     const kind: Kind = KINDS[name];
     const ids = kind.ids();
     if (only && !ids.includes(only)) throw new Misunderstood(`There is no ${only} among ${name}.`);
-    const { worth, courses: before } = record[name];
-    const courses = await coursesOf(kind);
-    const moved = ids.filter((id) => courses[id] !== before[id]);
+    const moved = movedOf(name, content);
     const asked = only ? [only] : wanted ? ids : moved;
     const weighed = [...new Set(asked.flatMap((id) => kind.equals?.(id) ?? [id]))];
-    if (weighed.length === 0) console.log(`${name}: all fight as they did when they were weighed`);
-    else {
-      const all = await campsOf(kind, weighed, seed);
-      for (const [id, camps] of all) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
-      for (const id of weighed) worth[id] = kind.number(id, all.get(id)!, all);
-      await kind.tellMore?.(seed);
+    if (weighed.length === 0) {
+      console.log(`${name}: nothing has changed since they were weighed`);
+      continue;
     }
+    const all = await campsOf(name, weighed, seed);
+    for (const [id, camps] of all) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
+    const { worth } = record[name];
+    for (const id of weighed) worth[id] = kind.number(id, all.get(id)!, all);
+    await kind.tellMore?.(seed);
+    const { made, battle } = makingOf(name, content);
     const left = moved.filter((id) => !weighed.includes(id));
-    for (const id of left) courses[id] = before[id];
-    if (left.length > 0) console.log(`${name} ${left.join(', ')}: not weighed, and they fight otherwise now`);
-    else record[name].fought = sum;
-    record[name].courses = courses;
+    for (const id of left) delete made[id];
+    if (left.length > 0) console.log(`${name} ${left.join(', ')}: have changed, and are not weighed yet`);
     // Whoever is gone needs no number.
-    record[name].worth = Object.fromEntries(ids.map((id) => [id, worth[id]]));
+    record[name] = { worth: Object.fromEntries(ids.map((id) => [id, worth[id]])), made, battle };
     fs.writeFileSync(FILE, `${JSON.stringify(record, null, 2)}\n`);
   }
 }
