@@ -1,12 +1,12 @@
 // What developers ask for from the debug panel.
 
 import { randArray } from '../../src/base/randomUtil';
-import { ModeType } from '../../src/battle/mode/modeType';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { Global, Heroes, Level, Teams } from '../../src/data/cells';
 import { Cheat, NO_SKILL } from '../../src/data/cheats';
 import { HeroData } from '../../src/data/heroData';
 import { LevelData } from '../../src/data/levelData';
+import { ModeType } from '../../src/data/modeType';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import { endedBattle, openBattle, packed } from './battle/open';

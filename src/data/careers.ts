@@ -21,3 +21,4 @@ export const sameFormationCareerNum = 2;
 
 /** Units that no career trains. */
 export const Unit = { house: 1101, enemyHouse: 1201, leader: 1301 } as const;
+export const UnitKind = { common: 1, boss: 2 } as const;

@@ -1,6 +1,7 @@
 // Levels, waves, the tower, cards, skills and buffs.
 
 import { type BonusItem, BonusWrapper } from '../base/bonus';
+import { ModeType } from './modeType';
 import type {
   ChapterDungeonSettingRow,
   ChapterSettingRow,
@@ -240,13 +241,11 @@ export const SkillData = {
   },
 };
 
-const MODE_CHAPTER = 1;
-const MODE_TOWER = 10;
 export const BattleData = {
   /** Number of the background picture. */
   getChapterChapterMap(modeType: number, chapterId: number): number {
-    if (modeType === MODE_CHAPTER) return ChapterData.getChapterInfoById(chapterId).chapterMap;
-    if (modeType === MODE_TOWER) return towerRows(chapterId)?.[0]?.chapterMap ?? 1;
+    if (modeType === ModeType.chapter) return ChapterData.getChapterInfoById(chapterId).chapterMap;
+    if (modeType === ModeType.tower) return towerRows(chapterId)?.[0]?.chapterMap ?? 1;
     return 1;
   },
 };

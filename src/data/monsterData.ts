@@ -3,6 +3,7 @@
 import type { CampId } from '../base/ids';
 import { reportError } from '../base/report';
 import { SkillData } from './levelData';
+import { Attr } from './props';
 import { type RepressionInfo, RoleData } from './roleData';
 import type { UnitBasicSettingRow } from './rows';
 import { partsOf } from './tables';
@@ -144,20 +145,20 @@ export const CreateMonsterData = {
   },
   createRolePropInfo(row: UnitBasicSettingRow): SceneRoleInfoData['propInfo'] {
     const propValues: Record<number, number> = {
-      1: row.atk,
-      2: row.def,
-      3: row.hp,
-      4: row.hp,
-      5: row.addCrit,
-      6: row.addCritDamage,
-      7: row.addDodge,
-      8: row.addDodgeOff,
-      9: row.atkSpeed,
-      10: row.moveSpeed,
-      15: row.atkRange,
-      32: row.addKill ?? 0,
+      [Attr.atk]: row.atk,
+      [Attr.def]: row.def,
+      [Attr.hp]: row.hp,
+      [Attr.maxHp]: row.hp,
+      [Attr.addCrit]: row.addCrit,
+      [Attr.addCritDamage]: row.addCritDamage,
+      [Attr.addDodge]: row.addDodge,
+      [Attr.addDodgeOff]: row.addDodgeOff,
+      [Attr.atkSpeed]: row.atkSpeed,
+      [Attr.moveSpeed]: row.moveSpeed,
+      [Attr.atkRange]: row.atkRange,
+      [Attr.addKill]: row.addKill ?? 0,
     };
-    if (row.lookRange !== undefined) propValues[14] = row.lookRange;
+    if (row.lookRange !== undefined) propValues[Attr.findRange] = row.lookRange;
     return { propValues };
   },
 };

@@ -6,10 +6,10 @@ import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { Control } from '../../src/battle/mode/controls';
-import { ModeType } from '../../src/battle/mode/modeType';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
-import { ChapterData, ONE_REFRESH } from '../../src/data/levelData';
+import { CardKind, ChapterData, ONE_REFRESH } from '../../src/data/levelData';
+import { ModeType } from '../../src/data/modeType';
 import { rowsOf } from '../../src/data/tables';
 import { Misunderstood } from './options';
 import type { Player } from './play';
@@ -120,7 +120,7 @@ export class CardPlayer implements Player {
     if (this._habits.cards === 'any') return this.draw(cards.length);
     if (this._habits.cards === 'fitting')
       return fittingCard(scene, cards, rogue.specialRule.refreshesLeft(false) > 0);
-    const worth = cards.map((card) => (card ? (card.cardType === 0 ? 100 : 0) + card.card : -1));
+    const worth = cards.map((card) => (card ? (card.cardType === CardKind.hero ? 100 : 0) + card.card : -1));
     return worth.indexOf(Math.max(...worth));
   }
   private throwTactic(scene: BattleScene, record: RecordModel): void {

@@ -3,8 +3,9 @@
 import type { CampId } from '../../src/base/ids';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
 import * as fighters from '../../src/battle/mode/fighters';
-import { HOUSE } from '../../src/data/careers';
+import { HeroCareer, HOUSE, UnitKind } from '../../src/data/careers';
 import { HeroData } from '../../src/data/heroData';
+import { Attr } from '../../src/data/props';
 
 export interface Strength {
   /** Of the camps and the house. */
@@ -31,11 +32,12 @@ export function heroRole(
 /** A monster that comes again and again, as strong as the waves of that level. */
 function monsterRole(unit: number, { level }: Strength, campId: CampId, entity: number): RoleInfoRecord {
   const role = fighters.roleOf(unit, campId, entity);
-  const grown = fighters.buildingStrength(1, level).hp / fighters.buildingStrength(1, 1).hp;
-  const { 1: atk, 3: hp } = role.propInfo.propValues;
+  const grown =
+    fighters.buildingStrength(HeroCareer.Sword, level).hp / fighters.buildingStrength(HeroCareer.Sword, 1).hp;
+  const { [Attr.atk]: atk, [Attr.hp]: hp } = role.propInfo.propValues;
   fighters.strengthen(role, { hp: hp * grown, atk: atk * grown });
   role.defineData.monsterId = unit;
-  const isBoss = role.defineData.refreshCfg?.kind === 2;
+  const isBoss = role.defineData.refreshCfg?.kind === UnitKind.boss;
   const dispatchTime = isBoss ? 60000 : 6000;
   role.heroInfo = { id: entity, defineId: unit, quality: 1, level, star: 1, dispatchTime, dispatchNum: 1 };
   return role;
@@ -55,7 +57,7 @@ export const leaderRole = (
   tactics: number[],
 ): RoleInfoRecord =>
   fighters.leaderRole(
-    fighters.buildingStrength(1, level),
+    fighters.buildingStrength(HeroCareer.Sword, level),
     campId,
     entity,
     tactics.map((id) => fighters.skillOf(id)),

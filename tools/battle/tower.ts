@@ -4,8 +4,8 @@ import { drawCards, luckOf, wakingCard } from '../../server/rules/battle/towerOf
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
-import { ModeType } from '../../src/battle/mode/modeType';
 import { BattleRogueData, ChallengeAbyssData } from '../../src/data/levelData';
+import { ModeType } from '../../src/data/modeType';
 import { numbersOf, rowsOf } from '../../src/data/tables';
 import { levelParam } from './level';
 import type { Team } from './teams';

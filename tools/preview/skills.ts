@@ -6,11 +6,12 @@ import { randInfo } from '../../src/base/randomUtil';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import { ENEMY, otherCamp, PLAYER } from '../../src/battle/define/camps';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
+import { AIType } from '../../src/battle/define/info/roleRecord';
 import { skillOf } from '../../src/battle/mode/fighters';
-import { ModeType } from '../../src/battle/mode/modeType';
 import { prepareBattles } from '../../src/battle/mode/runBattle';
 import { PveSummonerRefreshPlugin } from '../../src/battle/mode/summonPlugins';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
+import { ModeType } from '../../src/data/modeType';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { Node } from '../../src/engine/display/node';
@@ -40,7 +41,6 @@ const GROUP: [x: number, y: number, hero: number, monster: number][] = [
 const STRENGTH = { level: 10, star: 16 };
 const HP = 300_000;
 /** Looks at whom it fights, and walks nowhere. */
-const STANDS = 3;
 /** Not 1: for the other side that is -1, which shots take for nobody. */
 const USER = 5;
 
@@ -70,7 +70,7 @@ function rolesOf(skill: number, reach: number): RoleInfoRecord[] {
     const values = role.propInfo.propValues;
     values[Attr.maxHp] = HP;
     values[Attr.hp] = HP * hurt;
-    role.baseInfo.aiType = STANDS;
+    role.baseInfo.aiType = AIType.standsFirm;
     role.skillInfo = { skillInfoList: [] };
     return role;
   };

@@ -1,9 +1,9 @@
 // Levels of the campaign: fighting and sweeping them, and what waits in them.
 
-import { ModeType } from '../../../src/battle/mode/modeType';
 import { Level } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
+import { ModeType } from '../../../src/data/modeType';
 import { CardType } from '../../../src/data/products';
 import { byId, settingsOf } from '../../../src/data/tables';
 import { Code, each, type Rules, refuse } from '../../net/rules';

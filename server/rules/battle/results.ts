@@ -1,9 +1,9 @@
 // The end of a battle: the answer comes at once, the verdict when the battle has been repeated.
 
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import { ModeType } from '../../../src/battle/mode/modeType';
 import { Global } from '../../../src/data/cells';
 import { NO_WINNER } from '../../../src/data/levelData';
+import { ModeType } from '../../../src/data/modeType';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
 import { Code, checkCount, type Rules, refuse } from '../../net/rules';

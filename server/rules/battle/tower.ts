@@ -2,10 +2,10 @@
 
 import { PLAYER } from '../../../src/battle/define/camps';
 import { skillOf } from '../../../src/battle/mode/fighters';
-import { ModeType } from '../../../src/battle/mode/modeType';
 import { Tower, TowerState } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { ChallengeAbyssData } from '../../../src/data/levelData';
+import { ModeType } from '../../../src/data/modeType';
 import { numbersOf, rowsOf } from '../../../src/data/tables';
 import { type Rules, refuse } from '../../net/rules';
 import type { Deal } from '../../net/turn';

@@ -4,8 +4,8 @@ import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import { Control } from '../../../src/battle/mode/controls';
 import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/battle/mode/fighters';
-import { ModeType } from '../../../src/battle/mode/modeType';
 import { HOUSE } from '../../../src/data/careers';
+import { ModeType } from '../../../src/data/modeType';
 import { numbersOf, settingsOf } from '../../../src/data/tables';
 import { RepeatedBattle } from './repeatedBattle';
 

@@ -3,6 +3,7 @@ import type { TimelineNode } from '../core/timeline/actionBase';
 import type { BulletData } from '../define/actions';
 import { MathUtil, type XY } from '../define/geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInfo';
+import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import { BaseSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, placeOf } from './battleAction';
@@ -109,7 +110,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     else if (Number(data.shapeType) === 0 && shapeParam[0] > 0) height = 2 * shapeParam[0];
     const defineData: BulletRecord['defineData'] = {
       defineId: -1,
-      defineType: 2,
+      defineType: SceneObjectType.bullet,
       avatarType: data.avatarType,
       avatarPath: data.avatarPath,
       animName,

@@ -1,5 +1,6 @@
 import type { TimelineNode } from '../core/timeline/actionBase';
 import type { SnareData } from '../define/actions';
+import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../define/info/sceneSnareInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BaseSceneObject } from '../define/object/sceneObjects';
@@ -54,7 +55,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
       },
       defineData: {
         defineId: -1,
-        defineType: 4,
+        defineType: SceneObjectType.snare,
         height: 0,
         quality: 1,
         avatarType: data.avatarType,

@@ -48,6 +48,12 @@ export const BulletMove = {
   fixedAngle: 8,
 } as const;
 
+/** When a buff acts. */
+export const BuffTrigger = { immediately: 0, interval: 1, both: 2 } as const;
+export const BuffEnd = { once: 0, fixedTime: 1 } as const;
+/** The same buff again: its time begins anew and it counts more, each has a time of its own, or the first stays alone. */
+export const BuffCompose = { refresh: 0, stack: 1, single: 2 } as const;
+
 export type OneOf<T> = T[keyof T];
 
 export interface SelectTargetData {

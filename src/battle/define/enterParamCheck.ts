@@ -1,8 +1,11 @@
 // The door of the battle. A value that is no number would turn hp and places into none, and spread from there into
 // every distance and the record. So numbers are put right here, once, and the rules behind trust them.
 
+import { ModeType } from '../../data/modeType';
 import { ENEMY, PLAYER } from './camps';
 import type { RoleInfoRecord } from './info/roleRecord';
+import { SkillType } from './info/roleRecord';
+import { SceneObjectType } from './info/sceneObjectInfo';
 
 type Section = Record<string, any>;
 /** Value of a field that is missing or damaged; `undefined` leaves it out, so that the rules take their own. */
@@ -31,7 +34,7 @@ const BASE: Fields = {
 };
 const DEFINE: Fields = {
   defineId: -1,
-  defineType: 1,
+  defineType: SceneObjectType.role,
   height: 0,
   quality: 1,
   roleJob: 0,
@@ -43,7 +46,7 @@ const DEFINE: Fields = {
   lockRange: undefined,
 };
 const SKILL: Fields = {
-  skillType: 1,
+  skillType: SkillType.normal,
   skillCD: 1000,
   initSkillCD: undefined,
   skillLevel: undefined,
@@ -54,7 +57,7 @@ const SKILL: Fields = {
 };
 const HERO: Fields = { id: 0, defineId: 0, quality: 1, level: 1, star: 0, dispatchTime: 0, dispatchNum: 0 };
 const PARAM: Fields = {
-  modeType: 1,
+  modeType: ModeType.chapter,
   battleId: 0,
   timeLimit: undefined,
   frameRate: undefined,

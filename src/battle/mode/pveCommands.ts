@@ -1,6 +1,7 @@
 // The two modes against the machine, main levels and tower: what acts in them, and in which order. Replays and checks
 // keep the order of all rules; that is why they repeat a battle exactly.
 
+import { ModeType } from '../../data/modeType';
 import { BattleVerifyDrivePlugin } from '../core/record/replay';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../core/scene/battleCommands';
 import type { PluginClass } from '../core/scene/plugins';
@@ -19,7 +20,6 @@ import {
 import { PveRoleCardListPlugin, PveServantRefreshPlugin, PveShareHeroSkillPlugin } from './heroPlugins';
 import { PveHouseRolePlugin, PveLeaderRolePlugin } from './housePlugins';
 import { PveAbyssmInitDataPlugin, PveNormalInitDataPlugin, PveTeamAddEffectPlugin } from './initDataPlugins';
-import { ModeType } from './modeType';
 import { PveAbyssmMonsterRefreshPlugin, PveNormalMonsterRefreshPlugin } from './monsterRefreshPlugins';
 import { PveLeaderUseSkillPlugin } from './pveLeaderUseSkillPlugin';
 import { PveModeSceneRoleManagerPlugin } from './pveModeSceneRoleManagerPlugin';
@@ -141,6 +141,14 @@ class PveAbyssmVerifyEnterBattleCommand extends LoadVerifyBattleCommand {
 export function registerVerifyModes(): void {
   BattleModeFactory.registerMode(ModeType.chapterVerify, PveNormalVerifyEnterBattleCommand);
   BattleModeFactory.registerMode(ModeType.towerVerify, PveAbyssmVerifyEnterBattleCommand);
-  BattleModeFactory.registerModeCfg({ modeType: 1, replayModeType: 2, verifyModeType: 3 });
-  BattleModeFactory.registerModeCfg({ modeType: 10, replayModeType: 11, verifyModeType: 12 });
+  BattleModeFactory.registerModeCfg({
+    modeType: ModeType.chapter,
+    replayModeType: ModeType.chapterReplay,
+    verifyModeType: ModeType.chapterVerify,
+  });
+  BattleModeFactory.registerModeCfg({
+    modeType: ModeType.tower,
+    replayModeType: ModeType.towerReplay,
+    verifyModeType: ModeType.towerVerify,
+  });
 }

@@ -22,13 +22,13 @@ export interface BuffInfo {
   /** Above 0: the buff that must be on the target, and takes this one with it. */
   masterBuffId: number;
   skillInfo?: SceneRoleSkillInfo | null;
-  /** 0 at once, 1 every interval, 2 both. */
+  /** A `BuffTrigger`. */
   triggerType: number;
   triggerParam: { deltTime?: number };
-  /** 0 once, 1 after a fixed time. */
+  /** A `BuffEnd`. */
   endTriggerType: number;
   endTriggerParam: { fixedTime?: number };
-  /** 0 time anew and count up, 1 a time for each, 2 only one. */
+  /** A `BuffCompose`. */
   composeType: number;
   maxComposeNum: number;
   ownerRoleId: number;

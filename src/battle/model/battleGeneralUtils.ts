@@ -2,6 +2,8 @@ import type { CampId } from '../../base/ids';
 import { BattleBuffData } from '../../data/levelData';
 import { RoleData } from '../../data/roleData';
 import type { UserCtlData } from '../core/record/recordModelBase';
+import { BuffEnd, BuffTrigger, Element, Measure } from '../define/actions';
+import { effects } from '../define/effects';
 import type { BattleEnterParam, CampInfo } from '../define/enterParam';
 import type { RoleInfoRecord } from '../define/info/roleRecord';
 import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
@@ -79,14 +81,18 @@ export const BattleGeneralUtils = {
     return {
       defineId: 100 * buffId + Math.abs(ownerRoleId),
       configId: buffId,
-      effectType: 2,
-      effectParam: { causeDamageType: 0, causeDamageValue: row.damageParameters, causeRealDamageType: 0 },
+      effectType: effects.hurt.id,
+      effectParam: {
+        causeDamageType: Measure.attack,
+        causeDamageValue: row.damageParameters,
+        causeRealDamageType: Element.none,
+      },
       isBad: row.isBad === 1,
       masterBuffId: -1,
       skillInfo,
-      triggerType: 1,
+      triggerType: BuffTrigger.interval,
       triggerParam: { deltTime: row.triggerInterval },
-      endTriggerType: 1,
+      endTriggerType: BuffEnd.fixedTime,
       endTriggerParam: { fixedTime: row.time },
       composeType: row.repeat,
       maxComposeNum: row.maxNum,

@@ -4,6 +4,8 @@ import type { AppEvent, AppEventDispatcher } from '../../base/events';
 import type { CampId } from '../../base/ids';
 import { randInfo } from '../../base/randomUtil';
 import { ConfigParser } from '../../data/configParser';
+import { ModeType } from '../../data/modeType';
+import { Attr } from '../../data/props';
 import { DataService } from '../../data/tables';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../core/scene/battleCommands';
 import type { BattleEvents } from '../core/scene/battleDispatcher';
@@ -14,6 +16,8 @@ import type { TimelineNode } from '../core/timeline/actionBase';
 import { ENEMY, PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
+import { AIType, SkillType } from '../define/info/roleRecord';
+import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { TimelineLibrary } from '../define/timelineLibrary';
 import type { BuffModel } from '../model/buffModel';
@@ -85,13 +89,22 @@ export interface RoleSketch {
 }
 
 export function sketchRole(sketch: RoleSketch): RoleInfoRecord {
-  const { id, camp = PLAYER, x = 100, y = 100, job = 1, ai = 3, speed = 100, bornTime = 0 } = sketch;
-  const hp = sketch.props?.[3] ?? 1000;
+  const {
+    id,
+    camp = PLAYER,
+    x = 100,
+    y = 100,
+    job = 1,
+    ai = AIType.standsFirm,
+    speed = 100,
+    bornTime = 0,
+  } = sketch;
+  const hp = sketch.props?.[Attr.hp] ?? 1000;
   return {
     baseInfo: { id, campId: camp, x, y, aiType: ai },
     defineData: {
       defineId: id,
-      defineType: 1,
+      defineType: SceneObjectType.role,
       avatarType: 'spn',
       avatarPath: 'a/b.json',
       height: 40,
@@ -103,21 +116,21 @@ export function sketchRole(sketch: RoleSketch): RoleInfoRecord {
     },
     propInfo: {
       propValues: {
-        1: 100,
-        2: 0,
-        3: hp,
-        4: hp,
-        6: 15000,
-        8: 10000,
-        9: 100,
-        14: 400,
-        15: 100,
+        [Attr.atk]: 100,
+        [Attr.def]: 0,
+        [Attr.hp]: hp,
+        [Attr.maxHp]: hp,
+        [Attr.addCritDamage]: 15000,
+        [Attr.addDodgeOff]: 10000,
+        [Attr.atkSpeed]: 100,
+        [Attr.findRange]: 400,
+        [Attr.atkRange]: 100,
         ...sketch.props,
       },
     },
     skillInfo: {
       skillInfoList: (sketch.skills ?? []).map((skill) => ({
-        skillType: 1,
+        skillType: SkillType.normal,
         skillCD: 1000,
         timelinePath: 'none/none.json',
         ...skill,
@@ -135,7 +148,7 @@ export function sketchParam(roles: RoleSketch[], seed = 1234): BattleEnterParam 
     roleInfoList: roles.filter((role) => (role.camp ?? PLAYER) === campId).map(sketchRole),
   });
   return {
-    modeType: 1,
+    modeType: ModeType.chapter,
     battleId: 1,
     randInfo: randInfo(seed),
     campInfo: { [PLAYER]: camp(PLAYER), [ENEMY]: camp(ENEMY) },

@@ -1,10 +1,21 @@
 // Plain fighters for tests and benchmarks: a blade, a bow, a burning spell, and houses that end the battle.
 
 import type { CampId } from '../../base/ids';
+import { Attr } from '../../data/props';
 import { BattleActionRegisterUtil } from '../actions/battleActionRegister';
 import type { TimelineNode } from '../core/timeline/actionBase';
+import {
+  BuffCompose,
+  BuffEnd,
+  BuffTrigger,
+  BulletMove,
+  Element,
+  ItemEffect,
+  Measure,
+} from '../define/actions';
 import { CAMPS, ENEMY, PLAYER } from '../define/camps';
-import { RoleJob, SkillType } from '../define/info/roleRecord';
+import { effects } from '../define/effects';
+import { AIType, RoleJob, SkillType } from '../define/info/roleRecord';
 import { addScript, type RoleSketch } from './battleKit';
 
 const node = (actionType: string, actionData: object, ...nextActions: TimelineNode[]): TimelineNode => ({
@@ -57,8 +68,8 @@ const SCRIPTS: Record<string, TimelineNode[]> = {
         node(
           'battle_addRoleBullet',
           {
-            moveType: 2,
-            effectType: 1,
+            moveType: BulletMove.homing,
+            effectType: ItemEffect.damage,
             effectParam: '80',
             maxSpeed: '400',
             burstRange: '5',
@@ -81,17 +92,17 @@ const SCRIPTS: Record<string, TimelineNode[]> = {
             targetRoleId: 'one',
             defineId: 'util.skillBuffId(0)',
             maxComposeNum: '3',
-            effectType: 18,
+            effectType: effects.burn.id,
             effectParam: {
-              causeDamageType: 0,
+              causeDamageType: Measure.attack,
               causeDamageValue: '10+util.randomArea(10)',
-              causeRealDamageType: 2,
+              causeRealDamageType: Element.fire,
             },
-            triggerType: 1,
+            triggerType: BuffTrigger.interval,
             triggerParam: { deltTime: '500' },
-            endTriggerType: 1,
+            endTriggerType: BuffEnd.fixedTime,
             endTriggerParam: { fixedTime: '2000' },
-            composeType: 0,
+            composeType: BuffCompose.refresh,
             isBad: true,
           }),
         ),
@@ -113,11 +124,11 @@ export function house(id: number, camp: CampId, hp = 5000): RoleSketch {
     id,
     camp,
     job: RoleJob.house,
-    ai: 1,
+    ai: AIType.stands,
     x: 293,
     y: HOUSE_Y[camp],
     speed: 0,
-    props: { 3: hp, 14: 1, 15: 1 },
+    props: { [Attr.hp]: hp, [Attr.findRange]: 1, [Attr.atkRange]: 1 },
   };
 }
 
@@ -138,12 +149,18 @@ export function fighter(id: number, camp: CampId, kind: number, x: number, y: nu
     id,
     camp,
     job: 1 + kind,
-    ai: 2,
+    ai: AIType.walks,
     x,
     y,
     bornTime: 300,
     skills,
-    props: { 3: 800, 5: 1500, 7: 500, 14: 500, 15: range },
+    props: {
+      [Attr.hp]: 800,
+      [Attr.addCrit]: 1500,
+      [Attr.addDodge]: 500,
+      [Attr.findRange]: 500,
+      [Attr.atkRange]: range,
+    },
     define: { lockRange: 150 },
   };
 }

@@ -8,10 +8,10 @@ import {
 } from '../../battle/core/scene/battleCommands';
 import type { BattleModelBase } from '../../battle/core/scene/battleModel';
 import type { PluginClass } from '../../battle/core/scene/plugins';
-import { ModeType } from '../../battle/mode/modeType';
 import { CHAPTER_RULES, PveRegisterPluginCommand, TOWER_RULES } from '../../battle/mode/pveCommands';
 import { prepareBattles } from '../../battle/mode/runBattle';
 import { FixAssetPathCommand, RegisterModelCommand } from '../../battle/rules/battleCommands';
+import { ModeType } from '../../data/modeType';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { useAvatars } from './avatar/avatarProxies';

@@ -8,7 +8,7 @@ import { TimelinePlayer } from '../../battle/core/timeline/timelinePlayer';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
 import type { BattleEnterParam } from '../../battle/define/enterParam';
 import { TimelineLibrary } from '../../battle/define/timelineLibrary';
-import { ModeType } from '../../battle/mode/modeType';
+import { ModeType } from '../../data/modeType';
 import { Node } from '../../engine/display/node';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { registerPreviewMode } from '../battle/previewMode';

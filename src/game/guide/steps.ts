@@ -10,6 +10,7 @@ import type { RoleModel } from '../../battle/model/roleModel';
 import { HOUSE } from '../../data/careers';
 import { Progress } from '../../data/cells';
 import { ModuleId } from '../../data/features';
+import { ModeType } from '../../data/modeType';
 import type { GuideSettingRow } from '../../data/rows';
 import { TaskType } from '../../data/taskTypes';
 import type { Node } from '../../engine/display/node';
@@ -37,7 +38,6 @@ import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
 import { note } from './guideLog';
 import type { GuideOverlay, Point, Rect } from './overlay';
 
-const CAMPAIGN_MODE = 1;
 const FIRST_LEVEL = 1;
 /** The first battle waits so long for its pictures and letters; then it is shown without them. */
 const ARRIVAL_MS = 3000;
@@ -63,7 +63,7 @@ function isSeen(object: UIObject | null | undefined): boolean {
   for (let node: any = object.displayObject; node; node = node.parent) if (!node.visible) return false;
   return true;
 }
-const battle = () => serviceOf('BattleEventService').getBattleScene(CAMPAIGN_MODE);
+const battle = () => serviceOf('BattleEventService').getBattleScene(ModeType.chapter);
 
 export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };

@@ -1,7 +1,9 @@
 // Time of the battle's rules for one tick with 300 roles and 300 bullets, beside the distance tests alone that no
 // rule can do without. One core, no pictures.
 
+import { BulletMove, ItemEffect } from '../../../src/battle/define/actions';
 import { CAMPS, PLAYER } from '../../../src/battle/define/camps';
+import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo';
 import { TestBattle, useTables } from '../../../src/battle/testing/battleKit';
 import { armies, useFighters } from '../../../src/battle/testing/fighters';
 import { median, ms, type Result } from '../result';
@@ -22,14 +24,14 @@ function shoot(battle: TestBattle, i: number): void {
       y: 20 + ((i * 91) % 870),
       vx: Math.cos(angle),
       vy: Math.sin(angle),
-      moveType: 6,
-      effectType: 1,
+      moveType: BulletMove.mirror,
+      effectType: ItemEffect.damage,
       effectParam: [10],
       filterHouse: '0',
     },
     defineData: {
       defineId: -1,
-      defineType: 2,
+      defineType: SceneObjectType.bullet,
       quality: 1,
       height: 10,
       maxSpeed: 300,
@@ -43,7 +45,9 @@ function shoot(battle: TestBattle, i: number): void {
 /** Every role against every other and every bullet against every role, once. */
 function bareTests(battle: TestBattle): number {
   const roles = battle.roles.livingRoles().map((role) => role.getInfo().getPosition());
-  const bullets = (battle.items.getItemByType(2) ?? []).map((bullet) => bullet.getInfo().getPosition());
+  const bullets = (battle.items.getItemByType(SceneObjectType.bullet) ?? []).map((bullet) =>
+    bullet.getInfo().getPosition(),
+  );
   const started = performance.now();
   let near = 0;
   for (const list of [roles, bullets])
@@ -73,7 +77,7 @@ export function benchBattle(isShort = false): Result[] {
     bare.push(bareTests(battle));
   }
   const [tick, tests] = [median(rules), median(bare)];
-  const bullets = battle.items.getItemByType(2)?.length ?? 0;
+  const bullets = battle.items.getItemByType(SceneObjectType.bullet)?.length ?? 0;
   return [
     {
       what: `battle of ${battle.roles.livingRoles().length} roles and ${bullets} bullets, a tick`,

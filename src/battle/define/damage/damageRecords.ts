@@ -18,8 +18,6 @@ export const DamageReason = {
 export const isBlow = (reason: number): boolean =>
   reason === DamageReason.skill || reason === DamageReason.bullet;
 
-export const ElementType = { none: 0, ice: 1, fire: 2, thunder: 3 } as const;
-
 /** Made by whoever strikes; the damage rules write the outcome into it before `fire` returns. */
 export interface DamageRequest {
   sourceRoleId: number;

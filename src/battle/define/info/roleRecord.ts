@@ -92,6 +92,8 @@ export interface RoleInfoRecord {
   heroInfo?: HeroRecord;
 }
 
+/** How a role acts by itself. Blows stop neither who stands firm nor bosses. */
+export const AIType = { stands: 1, walks: 2, standsFirm: 3, boss: 4 } as const;
 export const RoleJob = { house: 6, leader: 7 } as const;
 /** 0 strikes only houses, 1 anything but houses. */
 export const SkillType = { house: 0, normal: 1, small: 2, big: 3 } as const;

@@ -1,5 +1,6 @@
 import type { CampId } from '../../../base/ids';
 import { Point } from '../../../base/point';
+import { UnitKind } from '../../../data/careers';
 import { Attr, PropNumberType } from '../../../data/props';
 import { MainRoleData } from '../../../data/roleData';
 import { openToScripts } from '../../core/expression/scriptAccess';
@@ -126,7 +127,7 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
     return (this._infoData?.defineData.monsterId ?? 0) > 0;
   }
   get isBoss(): boolean {
-    return this._infoData?.defineData.refreshCfg?.kind === 2;
+    return this._infoData?.defineData.refreshCfg?.kind === UnitKind.boss;
   }
   get roleJob(): number {
     return this._infoData?.defineData.roleJob ?? 0;

@@ -2,29 +2,31 @@
 // units and skills, or with values that any role can fight with.
 
 import { SkillData } from '../../../data/levelData';
+import { Attr } from '../../../data/props';
 import type { UnitBasicSettingRow } from '../../../data/rows';
 import { PLAYER } from '../camps';
 import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillRecord, SkillSection } from './roleRecord';
+import { AIType } from './roleRecord';
+import { SceneObjectType } from './sceneObjectInfo';
 
-/** What a role record built by a mode takes from a list of values. */
-const PROPS = [3, 4, 1, 2, 5, 6, 7, 8, 9, 10, 11, 12, 31, 32, 33, 18];
+/** What a role record takes from a list of values, with what it has without one. */
 const DEFAULTS: Record<number, number> = {
-  3: 100,
-  4: 150,
-  1: 10,
-  2: 5,
-  5: 1500,
-  6: 15000,
-  7: 0,
-  8: 10000,
-  9: 100,
-  10: 100,
-  11: 0,
-  12: 0,
-  31: 0,
-  32: 10000,
-  33: 0,
-  18: 0,
+  [Attr.hp]: 100,
+  [Attr.maxHp]: 150,
+  [Attr.atk]: 10,
+  [Attr.def]: 5,
+  [Attr.addCrit]: 1500,
+  [Attr.addCritDamage]: 15000,
+  [Attr.addDodge]: 0,
+  [Attr.addDodgeOff]: 10000,
+  [Attr.atkSpeed]: 100,
+  [Attr.moveSpeed]: 100,
+  [Attr.damageUp]: 0,
+  [Attr.damageDown]: 0,
+  [Attr.addDcrit]: 0,
+  [Attr.addKill]: 10000,
+  [Attr.killResistance]: 0,
+  [Attr.cdDesc]: 0,
 };
 
 export const SceneRoleInfoDataHelp = {
@@ -32,7 +34,7 @@ export const SceneRoleInfoDataHelp = {
 
   getRoleDefineInfo: (row?: UnitBasicSettingRow): RoleDefineData => ({
     defineId: row ? row.id : 1,
-    defineType: 1,
+    defineType: SceneObjectType.role,
     height: row ? row.avatarHeight : 80,
     roleJob: row ? row.type : 1,
     monsterId: -1,
@@ -51,7 +53,7 @@ export const SceneRoleInfoDataHelp = {
     teamId: PLAYER,
     x: 320,
     y: 100,
-    aiType: 2,
+    aiType: AIType.walks,
     battleLevel: 1,
     vx: 0,
     vy: -1,
@@ -59,7 +61,7 @@ export const SceneRoleInfoDataHelp = {
   }),
 
   getRolePropInfo: (values: Record<number, number>): { propValues: Record<number, number> } => ({
-    propValues: Object.fromEntries(PROPS.map((id) => [id, values[id]])),
+    propValues: Object.fromEntries(Object.keys(DEFAULTS).map((id) => [id, values[Number(id)]])),
   }),
   getRolePropInfoDefault: (): { propValues: Record<number, number> } => ({ propValues: { ...DEFAULTS } }),
 

@@ -3,6 +3,7 @@ import type { RoleInfoRecord } from '../info/roleRecord';
 import type { SceneAvatarViewInfo } from '../info/sceneAvatarViewInfo';
 import { type BulletRecord, SceneBulletInfo } from '../info/sceneBulletInfo';
 import { SceneHeroInfo } from '../info/sceneHeroInfo';
+import { SceneObjectType } from '../info/sceneObjectInfo';
 import { SceneRoleInfo } from '../info/sceneRoleInfo';
 import { SceneSnareInfo, type SnareRecord } from '../info/sceneSnareInfo';
 import { BattleSceneRole } from './battleSceneRole';
@@ -18,8 +19,6 @@ export const SceneItemFactory = {
   buildSceneAvatarView: (proxy: AvatarProxy | null, info: SceneAvatarViewInfo): BattleSceneAvatarView =>
     new BattleSceneAvatarView().setupInfo(info).setupAvatar(proxy),
 };
-
-const ROLE = 1;
 
 export const SceneItemDataFactory = {
   buildRoleInfo(record: RoleInfoRecord, Info: new () => SceneRoleInfo = SceneRoleInfo): SceneRoleInfo {
@@ -45,5 +44,5 @@ export const SceneItemDataFactory = {
   },
   /** By the kind that the record names; only roles are built this way. */
   buildSceneInfo: (record: RoleInfoRecord): SceneRoleInfo | null =>
-    record.defineData.defineType === ROLE ? SceneItemDataFactory.buildRoleInfo(record) : null,
+    record.defineData.defineType === SceneObjectType.role ? SceneItemDataFactory.buildRoleInfo(record) : null,
 };

@@ -1,6 +1,7 @@
 import type { CampId } from '../../../base/ids';
 import { randByWeight } from '../../../base/randomUtil';
 import { reportError } from '../../../base/report';
+import { ModeType } from '../../../data/modeType';
 import { type BattleModel, BattleModelBase } from '../../core/scene/battleModel';
 import { CAMPS, PLAYER } from '../../define/camps';
 import type { BattleEnterParam } from '../../define/enterParam';
@@ -13,7 +14,6 @@ import {
   RogueVirtualCardMgr,
 } from './rogueOffers';
 
-const MODE_CHAPTER = 1;
 /** An offer can be drawn anew so many times. */
 const MAX_REFRESH = 1;
 
@@ -44,7 +44,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   }
 
   override init(param: BattleEnterParam): void {
-    this.chapterId = param.modeType === MODE_CHAPTER ? (param.modeData?.chapterId ?? 0) : 0;
+    this.chapterId = param.modeType === ModeType.chapter ? (param.modeData?.chapterId ?? 0) : 0;
     this.specialRule.init(param.specialRuleList);
     this._times.init();
     for (const campId of CAMPS) {

@@ -2,6 +2,7 @@
 // begins with.
 
 import type { StateEntry } from '../../core/states/stateMachine';
+import { AIType } from '../../define/info/roleRecord';
 import {
   AIBornAction,
   AIDeadAction,
@@ -104,8 +105,8 @@ export const TestRoleAI: StateEntry[] = [
 
 /** By the role's `aiType`. */
 export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
-  [1, StaticRoleAI],
-  [2, SimpleEnemyAI],
-  [3, StaticEnemyAI],
-  [4, SimpleBossAI],
+  [AIType.stands, StaticRoleAI],
+  [AIType.walks, SimpleEnemyAI],
+  [AIType.standsFirm, StaticEnemyAI],
+  [AIType.boss, SimpleBossAI],
 ]);

@@ -1,12 +1,9 @@
 import { reportError } from '../../../base/report';
 import type { BattleModel } from '../../core/scene/battleModel';
+import { BuffCompose, BuffEnd, BuffTrigger } from '../../define/actions';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
 import { type BuffEffectBase, buildBuffEffect } from './buffEffects';
-
-const Compose = { refresh: 0, stack: 1, single: 2 } as const;
-const End = { once: 0, fixedTime: 1 } as const;
-const Trigger = { immediately: 0, interval: 1, both: 2 } as const;
 
 const timeOf = (time: number | undefined): number => (Number.isFinite(time) ? time! : 0);
 
@@ -33,7 +30,7 @@ export class BattleBuffEffectHandler {
     this._buff = buff;
     this._info = info;
     this._target = roles.getAliveRoleById(info.targetRoleId);
-    this._interval = info.triggerType === Trigger.immediately ? 0 : timeOf(info.triggerParam.deltTime);
+    this._interval = info.triggerType === BuffTrigger.immediately ? 0 : timeOf(info.triggerParam.deltTime);
     this._untilTrigger = this._interval;
     this._effect = buildBuffEffect(model, buff);
   }
@@ -52,16 +49,16 @@ export class BattleBuffEffectHandler {
   addBuff(): void {
     const info = this._info;
     const time = timeOf(info.endTriggerParam.fixedTime);
-    this._ready = info.triggerType !== Trigger.interval;
-    if (info.endTriggerType === End.fixedTime && time > 0) this._timers.push(this.timeFor(info, time));
-    if (info.composeType === Compose.refresh) this._count = 1;
+    this._ready = info.triggerType !== BuffTrigger.interval;
+    if (info.endTriggerType === BuffEnd.fixedTime && time > 0) this._timers.push(this.timeFor(info, time));
+    if (info.composeType === BuffCompose.refresh) this._count = 1;
     this.effectChanged();
     if (this.isBound() && this._ready) {
       this._effect.takeEffect(this.getEffectTimes());
       this._ready = false;
     }
     if (!this.isBound()) return;
-    if (info.endTriggerType === End.once || (info.endTriggerType === End.fixedTime && time <= 0))
+    if (info.endTriggerType === BuffEnd.once || (info.endTriggerType === BuffEnd.fixedTime && time <= 0))
       this._expired = true;
   }
 
@@ -70,17 +67,17 @@ export class BattleBuffEffectHandler {
     const before = this.getEffectTimes();
     const time = timeOf(this._info.endTriggerParam.fixedTime);
     switch (this._info.composeType) {
-      case Compose.refresh:
+      case BuffCompose.refresh:
         this._effect.compose(next);
         this._timers.length = 0;
         this._timers.push(this.timeFor(next, time));
         this._count++;
         break;
-      case Compose.stack:
+      case BuffCompose.stack:
         this._effect.compose(next);
         this._timers.push(time);
         break;
-      case Compose.single:
+      case BuffCompose.single:
         break;
       default:
         reportError(`compose type not support!${this._info.composeType}`);
@@ -89,7 +86,7 @@ export class BattleBuffEffectHandler {
   }
 
   tick(dt: number): void {
-    if (this._info.triggerType !== Trigger.immediately) {
+    if (this._info.triggerType !== BuffTrigger.immediately) {
       this._untilTrigger -= dt;
       if (this._untilTrigger <= 0) {
         this._untilTrigger += this._interval;
@@ -117,9 +114,9 @@ export class BattleBuffEffectHandler {
   getEffectTimes(): number {
     const { composeType, maxComposeNum } = this._info;
     const most = Number.isFinite(maxComposeNum) ? maxComposeNum : Number.POSITIVE_INFINITY;
-    if (composeType === Compose.refresh) return Math.min(this._count, most);
-    if (composeType === Compose.stack) return Math.min(this._timers.length, most);
-    return composeType === Compose.single ? 1 : 0;
+    if (composeType === BuffCompose.refresh) return Math.min(this._count, most);
+    if (composeType === BuffCompose.stack) return Math.min(this._timers.length, most);
+    return composeType === BuffCompose.single ? 1 : 0;
   }
   /** How often it would still act. */
   getLeftCanTriggerTimes(): number {

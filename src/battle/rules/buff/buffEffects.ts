@@ -3,6 +3,7 @@
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import type { BattleModel } from '../../core/scene/battleModel';
+import { Measure } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import { type BuffFlag, type EffectName, effectOf, effects } from '../../define/effects';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -83,9 +84,9 @@ export class BuffEffectBase {
     const value = causeDamageValue * times;
     const target = this._target?.getInfo();
     if (!target) return null;
-    if (causeDamageType === 0) return atk === undefined ? null : (value * atk) / 100;
-    if (causeDamageType === 2) return (value * target.maxHp) / 100;
-    if (causeDamageType === 3) return (value * target.hp) / 100;
+    if (causeDamageType === Measure.attack) return atk === undefined ? null : (value * atk) / 100;
+    if (causeDamageType === Measure.maxHp) return (value * target.maxHp) / 100;
+    if (causeDamageType === Measure.hp) return (value * target.hp) / 100;
     return value;
   }
 }

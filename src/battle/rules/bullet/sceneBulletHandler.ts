@@ -2,6 +2,7 @@ import { PointUtils } from '../../../base/pointUtils';
 import { Attr } from '../../../data/props';
 import { openToScripts } from '../../core/expression/scriptAccess';
 import type { BattleModel } from '../../core/scene/battleModel';
+import { ItemEffect } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { BulletRecord, SceneBulletInfo } from '../../define/info/sceneBulletInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
@@ -104,10 +105,10 @@ export class SceneBulletHandler {
     if (!target.getBuffState().canUpierce() && !info.irresistible) info.throughTimes = 0;
     if (target.isAlive() && this._skill && !this._skill.canAtkJob(target.roleJob)) return;
     const value = info.effectParam[0];
-    if (info.effectType === 1) this.damage(target.id, Math.ceil((atk * value) / 100));
-    else if (info.effectType === 2) this.heal(target.id, Math.floor((atk * value) / 100));
-    else if (info.effectType === 3) this.damage(target.id, Math.ceil(value));
-    else if (info.effectType === 4) this.heal(target.id, Math.ceil(value));
+    if (info.effectType === ItemEffect.damage) this.damage(target.id, Math.ceil((atk * value) / 100));
+    else if (info.effectType === ItemEffect.heal) this.heal(target.id, Math.floor((atk * value) / 100));
+    else if (info.effectType === ItemEffect.fixedDamage) this.damage(target.id, Math.ceil(value));
+    else if (info.effectType === ItemEffect.fixedHeal) this.heal(target.id, Math.ceil(value));
   }
   private damage(targetRoleId: number, damage: number): void {
     const request: DamageRequest = {

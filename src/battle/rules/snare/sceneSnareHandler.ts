@@ -1,6 +1,7 @@
 import { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
 import type { BattleModel } from '../../core/scene/battleModel';
+import { ItemEffect } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SceneSnareInfo, SnareRecord } from '../../define/info/sceneSnareInfo';
@@ -10,8 +11,6 @@ import type { RoleModel } from '../../model/roleModel';
 
 const Move = { stay: 1, follow: 2 } as const;
 const FIXED_TIME = 1;
-/** 0 nothing, 1 and 2 damage and heal in percent of the owner's attack, 3 and 4 as they are. */
-const LAST_EFFECT = 4;
 
 /** What is wrong with a snare, or nothing. A snare without all its times would lie there for ever. */
 export function snareFault({ baseInfo }: SnareRecord): string | null {
@@ -22,8 +21,7 @@ export function snareFault({ baseInfo }: SnareRecord): string | null {
     return 'has no speed';
   if (Number(triggerType) !== FIXED_TIME) return `is triggered by ${triggerType}`;
   if (![0, 1, 2].every((i) => Number.isFinite(triggerParam?.[i]))) return `has the times ${triggerParam}`;
-  const effect = Number(effectType);
-  return Number.isInteger(effect) && effect >= 0 && effect <= LAST_EFFECT
+  return (Object.values(ItemEffect) as number[]).includes(Number(effectType))
     ? null
     : `has the effect ${effectType}`;
 }
@@ -103,15 +101,15 @@ export class SceneSnareHandler {
     const info = this._info;
     const owner = this._roles.getRoleByIdIgnoreAlive(info.ownerId)?.getInfo();
     const effect = Number(info.effectType);
-    if (!owner || effect === 0) return;
+    if (!owner || effect === ItemEffect.none) return;
     const element = info.realDamageType;
     const value = info.effectParam[0];
     const { atk } = owner;
     let amount = value;
-    if (effect === 1)
+    if (effect === ItemEffect.damage)
       amount = Math.floor((BattleRoleUtil.me.countElementAtkValue(owner, element, atk) * value) / 100);
-    if (effect === 2) amount = Math.floor((atk * value) / 100);
-    const hurts = effect === 1 || effect === 3;
+    if (effect === ItemEffect.heal) amount = Math.floor((atk * value) / 100);
+    const hurts = effect === ItemEffect.damage || effect === ItemEffect.fixedDamage;
     for (const role of info.getSelectTarget()) {
       if (role.hasDisposed()) continue;
       const base = {

@@ -1,9 +1,9 @@
 import type { AppEvent } from '../../../base/events';
+import { Element } from '../../../battle/define/actions';
 import { PLAYER } from '../../../battle/define/camps';
 import {
   type DamageInfo,
   DamageReason,
-  ElementType,
   type RoleDeathNotice,
 } from '../../../battle/define/damage/damageRecords';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
@@ -39,9 +39,9 @@ const SOUNDS = {
 type SoundName = keyof typeof SOUNDS;
 
 const OF_ELEMENT: Record<number, SoundName> = {
-  [ElementType.ice]: 'ice',
-  [ElementType.fire]: 'fire',
-  [ElementType.thunder]: 'thunder',
+  [Element.ice]: 'ice',
+  [Element.fire]: 'fire',
+  [Element.thunder]: 'thunder',
 };
 
 /** What happens on the field is heard: blows where they land, the fallen, heroes who come and grow, warnings. */

@@ -5,6 +5,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { SkillData } from '../../../data/levelData';
+import { ModeType } from '../../../data/modeType';
 import type { PointerData } from '../../../engine/display/pointer';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -24,7 +25,6 @@ import { titleText } from './panels';
 import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 
 const LOWER = { heroes: 0, offer: 1, dice: 2 } as const;
-const TOWER = 10;
 /** On longer screens the upper edge keeps clear of cameras. */
 const TOP = 20;
 const two = (value: number): string => String(value).padStart(2, '0');
@@ -73,7 +73,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     );
   }
   setBattleMode(mode: number): void {
-    if (mode === TOWER) this._ui.comp_rogueTime.visible = false;
+    if (mode === ModeType.tower) this._ui.comp_rogueTime.visible = false;
   }
   setAHp(hp: number, maxHp: number): void {
     setBar(this._ui.bar_l, hp, maxHp);

@@ -1,6 +1,8 @@
 // The two panels over a battle: what one should know, and the pause.
 
 import type { BonusItem } from '../../../base/bonus';
+import { RecordKind } from '../../../battle/rules/record/battleRecordPlugin';
+import { HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
@@ -46,11 +48,11 @@ export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, PassReco
 /** Pictures of the careers' cards. */
 const JOB_ICONS: Record<number, number> = {
   [-1]: 410103,
-  1: 210101,
-  2: 220101,
-  3: 230101,
-  4: 240101,
-  5: 250101,
+  [HeroCareer.Sword]: 210101,
+  [HeroCareer.Pike]: 220101,
+  [HeroCareer.Archer]: 230101,
+  [HeroCareer.Cavalry]: 240101,
+  [HeroCareer.Sorcerer]: 250101,
 };
 const FOLDED = 131;
 const UNFOLDED = 347;
@@ -148,7 +150,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
   }
   setHeroStatData(records: ReadonlyMap<number, ReadonlyMap<number, number>>): void {
     this._hurts.refresh(
-      hurtsOf([...records].map(([id, kinds]): [number, number] => [id, kinds.get(0) ?? 0])),
+      hurtsOf([...records].map(([id, kinds]): [number, number] => [id, kinds.get(RecordKind.damage) ?? 0])),
     );
   }
   setStrategyData(isChapter: boolean, levelId: number): void {

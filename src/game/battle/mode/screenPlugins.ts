@@ -3,11 +3,11 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import { battleDebug } from '../../../battle/define/battleDebug';
-import { ModeType } from '../../../battle/mode/modeType';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../../battle/model/battleGeneralUtils';
 import { initialList } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
+import { ModeType } from '../../../data/modeType';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AUE_PANEL_REMOVED, PanelManager } from '../../../framework/panels/panelManager';
 import { PlatformUtils } from '../../../projectCore/platform/platformUtils';

@@ -2,6 +2,7 @@ import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { ActivityData } from '../../../data/activityData';
 import { BattleRogueData } from '../../../data/levelData';
+import { ModeType } from '../../../data/modeType';
 import { ServicePack } from '../../../data/products';
 import { rowsOf } from '../../../data/tables';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
@@ -53,7 +54,6 @@ export interface BattleResultData {
   record: Record<string, Record<number, number>>;
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
-const MAIN_CHAPTER = 1;
 /** A second that has begun counts as a whole one, as in the clock over the battle. */
 const SECOND = 1000;
 const IMPORTANT_LEVEL = 2;
@@ -172,7 +172,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   private get chapterId(): number | undefined {
     const battles = serviceOf('BattleEventService');
-    return battles.getBattleScene(MAIN_CHAPTER)?.enterBattleParam?.enterParam.modeData?.chapterId;
+    return battles.getBattleScene(ModeType.chapter)?.enterBattleParam?.enterParam.modeData?.chapterId;
   }
   private playTitle(name: string): void {
     this._title?.destroy();

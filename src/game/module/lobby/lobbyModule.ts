@@ -1,6 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
+import { ModeType } from '../../../data/modeType';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf, watch } from '../../framework/serviceMgr';
@@ -9,10 +10,10 @@ import { LobbyCntlr } from './lobbyCntlr';
 
 /** The page from which a battle of each mode is started. The player comes back to it, also after a replay. */
 const HOME_OF_MODE: Record<number, FeatureId | undefined> = {
-  1: ModuleId.Challenge,
-  2: ModuleId.Challenge,
-  10: ModuleId.Adventure,
-  11: ModuleId.Adventure,
+  [ModeType.chapter]: ModuleId.Challenge,
+  [ModeType.chapterReplay]: ModuleId.Challenge,
+  [ModeType.tower]: ModuleId.Adventure,
+  [ModeType.towerReplay]: ModuleId.Adventure,
 };
 
 /** Events that may change which features have a button in the lobby. */
