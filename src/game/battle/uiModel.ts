@@ -105,14 +105,6 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   get isHelperEnabled(): boolean {
     return !this.isBack;
   }
-  /** In the background the fight goes on without pictures. */
-  switchBackground(isBack: boolean): void {
-    if (isBack === this.isBack) return;
-    this.isBack = isBack;
-    if (!isBack) this._parent.addChild(this._root);
-    this.dispatcher.fire('UE_enterBackground', { isBack });
-    if (isBack) this._root.removeFromParent();
-  }
   getRootUI(): Node {
     return this._root;
   }
@@ -121,9 +113,6 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   }
   getSceneUI(): BattleSceneUI {
     return this._scene;
-  }
-  getSceneSizeInfo(): SceneSizeInfo {
-    return this._size;
   }
   setBattleUI(ui: BattleUIMain): void {
     this._battleUI = ui;
@@ -154,26 +143,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   addGridObject(view: AvatarContainer, gridType: number): void {
     UIGridManager.instance.addGridObject(view as Node, gridType as GridType);
   }
-  setLayerGridType(name: string, gridType: number): void {
-    const layer = this._layers.get(name);
-    if (!layer) return;
-    layer.x = layer.y = 0;
-    this.addGridObject(layer, gridType);
-  }
-  /** Stands on the field by itself until it is taken away. */
-  addEffectToScene(avatar: Avatar, sceneLayer: string, x: number, y: number): void {
-    if (this._effects.has(avatar)) return;
-    this._effects.add(avatar);
-    this.dispatcher.fire('UE_addSceneEffect', { avatar, sceneLayer, x, y });
-  }
-  removeEffectFromScene(avatar: Avatar): void {
-    if (this._effects.delete(avatar)) this.dispatcher.fire('UE_removeSceneEffect', { avatar });
-  }
 
-  /** The player stands at the other side. */
-  markCampViewExchange(): void {
-    this._mirrored = true;
-  }
   get isCampViewExchange(): boolean {
     return this._mirrored;
   }
@@ -219,5 +189,37 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     this._root?.destroy();
     this._layers.clear();
     super.dispose();
+  }
+
+  // Nothing in the game uses these yet: for battles in the background or between players, and for effects of the field.
+  /** In the background the fight goes on without pictures. */
+  switchBackground(isBack: boolean): void {
+    if (isBack === this.isBack) return;
+    this.isBack = isBack;
+    if (!isBack) this._parent.addChild(this._root);
+    this.dispatcher.fire('UE_enterBackground', { isBack });
+    if (isBack) this._root.removeFromParent();
+  }
+  getSceneSizeInfo(): SceneSizeInfo {
+    return this._size;
+  }
+  setLayerGridType(name: string, gridType: number): void {
+    const layer = this._layers.get(name);
+    if (!layer) return;
+    layer.x = layer.y = 0;
+    this.addGridObject(layer, gridType);
+  }
+  /** Stands on the field by itself until it is taken away. */
+  addEffectToScene(avatar: Avatar, sceneLayer: string, x: number, y: number): void {
+    if (this._effects.has(avatar)) return;
+    this._effects.add(avatar);
+    this.dispatcher.fire('UE_addSceneEffect', { avatar, sceneLayer, x, y });
+  }
+  removeEffectFromScene(avatar: Avatar): void {
+    if (this._effects.delete(avatar)) this.dispatcher.fire('UE_removeSceneEffect', { avatar });
+  }
+  /** The player stands at the other side. */
+  markCampViewExchange(): void {
+    this._mirrored = true;
   }
 }

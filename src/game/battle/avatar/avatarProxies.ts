@@ -21,8 +21,6 @@ export class RoleAvatar implements AvatarProxy {
   private readonly _layers = new Map<string, Node>();
   /** ms; below 0 since when it moves again. */
   private _held = -FREE_MS;
-  private _playSpeed = 1;
-  private _curAnim = '';
 
   constructor(
     layers: readonly string[],
@@ -37,18 +35,6 @@ export class RoleAvatar implements AvatarProxy {
     const figure = this._avatar.getContainer();
     for (const name of names) this._layers.set(name, name === FIGURE_LAYER ? figure : new DisplayNode());
   }
-  /** Another figure in place of the present one, which goes. */
-  setupAvatar(avatar: AnimAvatar): void {
-    const before = this._avatar;
-    const [old, figure] = [before.getContainer(), avatar.getContainer()];
-    for (const child of [...old.children]) if (child !== before.getAnimContainer()) figure.addChild(child);
-    const { visible, scaleX, scaleY } = old;
-    Object.assign(figure, { visible, scaleX, scaleY });
-    this._container.addChildAt(figure, this._container.getChildIndex(old));
-    if (this._layers.has(FIGURE_LAYER)) this._layers.set(FIGURE_LAYER, figure);
-    this._avatar = avatar;
-    before.dispose();
-  }
   /** Most layers of most roles stay empty: only those that hold something are drawn. */
   private use(layer: Node): void {
     if (layer.parent) return;
@@ -62,48 +48,6 @@ export class RoleAvatar implements AvatarProxy {
   }
   getAnimator(): any {
     return this._avatar.getAnimator();
-  }
-  /** The clip that was asked for last. */
-  get curAnim(): string {
-    return this._curAnim;
-  }
-  getPlaySpeed(): number {
-    return this._playSpeed;
-  }
-  setPlaySpeed(speed: number): void {
-    this._playSpeed = this.getAnimator().playSpeed = speed;
-  }
-  playAnim(
-    name: string,
-    loop: boolean,
-    startTime?: number | null,
-    speed?: number | null,
-    ended: (() => void) | null = null,
-    caller: unknown = null,
-  ): void {
-    this._curAnim = name;
-    this._playSpeed = speed ?? this._playSpeed;
-    const animator: AnimatorBase = this.getAnimator();
-    animator
-      .resetAnim(name)
-      .play(loop, startTime, speed)
-      .setPlayCallback(ended?.bind(caller) ?? null);
-  }
-  /** The figure keeps the speed at which it moves until `setPlaySpeed`. */
-  fadeInAnim(
-    name: string,
-    fadeMs: number,
-    loop: boolean,
-    _startTime?: number | null,
-    speed?: number | null,
-    ended: (() => void) | null = null,
-    caller: unknown = null,
-  ): void {
-    this._curAnim = name;
-    this._playSpeed = speed ?? this._playSpeed;
-    const animator: AnimatorBase = this.getAnimator();
-    animator.loop = loop;
-    animator.fadeTo(name, fadeMs).setPlayCallback(ended?.bind(caller) ?? null);
   }
   getLayer(name: string): Node | undefined {
     return this._layers.get(name);
@@ -152,6 +96,64 @@ export class RoleAvatar implements AvatarProxy {
     this._avatar.dispose();
     for (const layer of this._layers.values()) layer.destroy();
     this._container.destroy();
+  }
+
+  // Nothing in the game uses these yet: for roles whose figure is exchanged, and clips that are played through the role.
+  private _playSpeed = 1;
+  private _curAnim = '';
+  /** Another figure in place of the present one, which goes. */
+  setupAvatar(avatar: AnimAvatar): void {
+    const before = this._avatar;
+    const [old, figure] = [before.getContainer(), avatar.getContainer()];
+    for (const child of [...old.children]) if (child !== before.getAnimContainer()) figure.addChild(child);
+    const { visible, scaleX, scaleY } = old;
+    Object.assign(figure, { visible, scaleX, scaleY });
+    this._container.addChildAt(figure, this._container.getChildIndex(old));
+    if (this._layers.has(FIGURE_LAYER)) this._layers.set(FIGURE_LAYER, figure);
+    this._avatar = avatar;
+    before.dispose();
+  }
+  /** The clip that was asked for last. */
+  get curAnim(): string {
+    return this._curAnim;
+  }
+  getPlaySpeed(): number {
+    return this._playSpeed;
+  }
+  setPlaySpeed(speed: number): void {
+    this._playSpeed = this.getAnimator().playSpeed = speed;
+  }
+  playAnim(
+    name: string,
+    loop: boolean,
+    startTime?: number | null,
+    speed?: number | null,
+    ended: (() => void) | null = null,
+    caller: unknown = null,
+  ): void {
+    this._curAnim = name;
+    this._playSpeed = speed ?? this._playSpeed;
+    const animator: AnimatorBase = this.getAnimator();
+    animator
+      .resetAnim(name)
+      .play(loop, startTime, speed)
+      .setPlayCallback(ended?.bind(caller) ?? null);
+  }
+  /** The figure keeps the speed at which it moves until `setPlaySpeed`. */
+  fadeInAnim(
+    name: string,
+    fadeMs: number,
+    loop: boolean,
+    _startTime?: number | null,
+    speed?: number | null,
+    ended: (() => void) | null = null,
+    caller: unknown = null,
+  ): void {
+    this._curAnim = name;
+    this._playSpeed = speed ?? this._playSpeed;
+    const animator: AnimatorBase = this.getAnimator();
+    animator.loop = loop;
+    animator.fadeTo(name, fadeMs).setPlayCallback(ended?.bind(caller) ?? null);
   }
 }
 

@@ -18,9 +18,6 @@ export class TextureText extends Node {
   ) {
     super();
   }
-  getTxt(): string {
-    return this._text;
-  }
 
   /** Alignment: 0 starts at the point, 1 lies around it, 2 ends there. */
   updateText(text: string, glyphs: GlyphMap, spacing = 0, horizontal = 0, vertical = 0): void {
@@ -61,5 +58,10 @@ export class TextureText extends Node {
   override destroy(): void {
     if (!this.destroyed) this.clear();
     super.destroy();
+  }
+
+  // Nothing in the game uses this yet: for whoever asks what is written.
+  getTxt(): string {
+    return this._text;
   }
 }
