@@ -99,7 +99,14 @@ it('"back" takes away what lies on top, also while the guide reminds, and leaves
   await player.find('PlayerMain');
   await goBack(1);
   await expect.poll(() => player.findLobby()).not.toContain('PlayerMain');
-  await goBack(2);
+  await goBack(1);
+  // A mouse may have a button for "back". "Forward" of some browsers passes over steps on which nothing was touched.
+  await player.page.evaluate(() => {
+    dispatchEvent(new PointerEvent('pointerup', { button: 3 }));
+    history.go(5);
+  });
+  await player.findLobby();
+  await goBack(1);
   await hasLeft();
 });
 

@@ -1,67 +1,95 @@
-// "Back" of a phone or a browser would leave the page. So that the game hears of it, the page is some steps ahead in its
-// own history.
+// "Back" of a phone or a browser would leave the page. So that the game hears of it, touches lead the page ahead in its own
+// history, and each "back" leads down again:
 //
-// Browsers pass over steps that were made without a touch: the next touch makes those that are missing, never the answer
-// to "back". Firefox also passes over each step on which nothing was touched: every touch makes one more.
+//   another page ← home ← 1 ← 2 ← … ← 10
+//
+// With nothing left to take away the game warns the player and goes home. From there the next "back" leaves the page.
 
-/** So many times in a row. */
+const HOME = 0;
+/** So many presses of "back" in a row are heard. */
 const STEPS = 10;
 /** Browsers keep 50 pages, and those from before the game are among them. */
 const MOST_STEPS = 30;
 
-/** Where the page stands; from 0 "back" leaves it. What isn't a number comes from another version of the game. */
-let step = 0;
-const stepOf = (state: unknown): number => Number(state) || 0;
-/** Where its last way home began. Presses made on the way may be heard after it: they lead to a step below this one. */
-let start = 0;
-let isGoingHome = false;
-/** How often "back" found nothing to take away since the last touch. The second time leaves; the title never warns. */
-let presses = 1;
+/** Where the page stands. */
+let step = HOME;
+/** On its way home: the step that it came from. */
+let wayHomeFrom: number | null = null;
+/** On the title nobody needs a warning. */
+let player: 'stays' | 'is warned' | 'leaves' = 'is warned';
 let takesAway = (): boolean => false;
 let warn = (): void => {};
 
-/** The next "back" leaves the page. */
+/** What isn't a number comes from another version of the game. */
+const stepOf = (state: unknown): number => Number(state) || HOME;
+
+type Move = 'forward' | 'back' | 'arrival at home';
+
+/** What the browser tells by moving the page from one step to another. */
+function moveOf(from: number, to: number): Move {
+  if (to > from) return 'forward';
+  // "Back" can be pressed on the way home, too. It is heard before the arrival.
+  return to === HOME && wayHomeFrom !== null ? 'arrival at home' : 'back';
+}
+
+/** What the game does about it. */
+function answer(move: Move): void {
+  if (move === 'back') {
+    if (takesAway()) return;
+    if (player === 'stays') warn();
+    player = player === 'stays' ? 'is warned' : 'leaves';
+    if (step !== HOME) goHome();
+  }
+  if (move === 'arrival at home') {
+    // Touched on the way, the game returns to where it came from: the steps are still there.
+    if (player === 'stays') history.go(wayHomeFrom!);
+    wayHomeFrom = null;
+  }
+  if (player === 'leaves' && step === HOME) history.back();
+}
+
 function goHome(): void {
-  start = step;
-  isGoingHome = true;
+  wayHomeFrom = step;
   const { navigation } = window;
   const home = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - step];
   // Older browsers count from where the next "back" has moved the page meanwhile, and may go too far.
   if (home) navigation.traverseTo(home.key).committed?.catch(() => {});
   else history.go(-step);
 }
-function goAhead(): void {
-  presses = 0;
+
+/**
+ * Browsers pass over steps that were made without a touch: each touch makes those that are missing, the answer to "back"
+ * never does. Firefox also passes over steps on which nothing was touched: each touch makes at least one.
+ */
+function onTouch(): void {
+  player = 'stays';
   if (step === MOST_STEPS) return;
   do history.pushState(++step, '');
   while (step < STEPS);
 }
 
-/** When the page has loaded. Steps outlive a reload. */
+/** When the page has loaded. */
 export function watchSteps(): void {
   addEventListener('popstate', ({ state }) => {
-    const before = step;
+    const from = step;
     step = stepOf(state);
-    const isForward = before > 0 ? step > before : step === 1 || step >= start;
-    if (isForward) return;
-    const isPress = step > 0 || !isGoingHome;
-    if (step === 0) isGoingHome = false;
-    if (isPress && takesAway()) return;
-    if (isPress && ++presses === 1) warn();
-    if (step > 0) goHome();
-    // Touched on the way: the steps are still there.
-    else if (presses === 0) history.go(start);
-    else if (presses > 1) history.back();
+    answer(moveOf(from, step));
   });
+  // Steps outlive a reload.
   step = stepOf(history.state);
-  if (step > 0) goHome();
+  if (step !== HOME) goHome();
 }
+
+/** A mouse may have buttons for "back" and "forward", numbered from here on: they are no touch. */
+const MOUSE_BACK = 3;
 
 /** From now on the game hears "back". With nothing to take away it warns: the next one leaves the page. */
 export function listenToBack(takes: () => boolean, warns: () => void): void {
   takesAway = takes;
   warn = warns;
   // The title screen has been touched.
-  goAhead();
-  addEventListener('pointerup', goAhead);
+  onTouch();
+  addEventListener('pointerup', ({ button }) => {
+    if (button < MOUSE_BACK) onTouch();
+  });
 }
