@@ -1,5 +1,5 @@
-// Whatever stops the start is named in the log, and the player can try again. Failures of the steps themselves are
-// logged by the entries.
+// Whatever stops the start is named in the log, and the player can try again. Steps that fail are logged by
+// `LoginEntry` and `MainEntry`.
 
 import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands';
 import { reportError } from '../base/report';
@@ -10,7 +10,7 @@ import { askToReload, type HostAnswer, type HostPanel, RELOAD } from './environm
 const CHECK_MS = 1000;
 const PATIENCE_MS = 20_000;
 const CONNECT_MS = 8000;
-/** These take as long as the platform takes, once there is a connection. */
+/** With a connection these steps only wait for the platform, however long that takes. */
 const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin'];
 
 const GRAPHICS_MS = 3000;
@@ -22,7 +22,7 @@ const UPDATE_SYSTEM = '重试无效时，请更新系统，\n或换一个浏览�
 
 const askAgain = (steps: string, advice: string, ...others: HostAnswer[]): HostPanel =>
   askToReload('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...others, RETRY]);
-/** Goes by itself when the server is found: a page that is loaded anew would find none either. */
+/** Closes by itself when the connection is back. Until then a new page wouldn't find the server either. */
 const tellLost = (): HostPanel =>
   askToReload('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, main: false }]);
 
@@ -55,19 +55,22 @@ export function watchGraphics(canvas: HTMLCanvasElement): void {
   });
 }
 
-/** The page says already what keeps the player, or asks something. */
+/** Another window of the page tells or asks something already. */
 const isTold = (): boolean => document.querySelector('.host-panel') !== null;
 
-/** `detail` tells what the present step is busy with; while `excused`, the player is busy or told by others. */
+/**
+ * `detail` names what the present step is busy with. `excused`: the start may stand still, since the player chooses
+ * something, or is told of a lost connection by others.
+ */
 export function watchBoot(
   boot: AppCommandGroup,
   detail: () => string | null = () => null,
   excused: () => boolean = () => false,
 ): void {
-  /** A bad line undoes steps: only what was never reached before is progress. */
+  /** On a bad line the same steps are done again and again: only what was never reached before is progress. */
   const reached = new Set<string>();
-  let still = 0;
-  let lost = 0;
+  let msWithoutProgress = 0;
+  let msWithoutConnection = 0;
   let told: 'lost' | 'still' | null = null;
   let panel: HostPanel | null = null;
   const now = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
@@ -77,15 +80,15 @@ export function watchBoot(
     const { connected } = NetManager.instance;
     const steps = now();
     const state = `${countArrived()} ${steps}`;
-    if (!reached.has(state)) still = 0;
+    if (!reached.has(state)) msWithoutProgress = 0;
     reached.add(state);
-    lost = connected ? 0 : lost + CHECK_MS;
+    msWithoutConnection = connected ? 0 : msWithoutConnection + CHECK_MS;
     const isEndless = connected && ENDLESS.some((step) => steps.includes(step));
     // A page in the background gets little time.
     if (excused() || document.hidden || isEndless || (!panel && isTold())) return null;
-    if (connected) still += CHECK_MS;
-    if (lost >= CONNECT_MS) return 'lost';
-    return still >= PATIENCE_MS ? 'still' : null;
+    if (connected) msWithoutProgress += CHECK_MS;
+    if (msWithoutConnection >= CONNECT_MS) return 'lost';
+    return msWithoutProgress >= PATIENCE_MS ? 'still' : null;
   };
   const look = (): void => {
     const fault = findFault();
@@ -99,7 +102,7 @@ export function watchBoot(
     panel =
       fault === 'lost' ? tellLost() : askAgain(steps, CHECK_NETWORK, { text: '继续等待', value: false });
     void panel.answer.then(() => {
-      still = 0;
+      msWithoutProgress = 0;
     });
   };
   const timer = setInterval(look, CHECK_MS);

@@ -43,13 +43,17 @@ const slices = new Map<string, Slice[]>();
 const ready = new Map<string, Set<string>>();
 /** `late`: the files haven't come in time, and a device font must do until then. */
 type Redraw = (late: boolean) => void;
+/** Called when files have arrived. */
 const waiting = new Set<Redraw>();
+/** Those of them that are also called when the files stay away; `patience` is the time until then. */
 const impatient = new Set<Redraw>();
 let patience: ReturnType<typeof setTimeout> | undefined;
+/** How often files have arrived. */
 let arrivals = 0;
 let read: (file: string) => Promise<ArrayBuffer>;
 /** Asks for the files of all other letters, which most players never see. */
 let askForRest: (() => void) | null = null;
+/** Files on their way. */
 let loads = 0;
 
 function readySet(family: string, weight: number): Set<string> {

@@ -42,7 +42,8 @@ function loadLoginVersion(done: () => void): void {
   }
   const versions = ResVersionManager.instance;
   const read = (text: string): void => versions.addVersionConfig(readVersionFile(text));
-  // Files with hashed names aren't found without their versions; all others are.
+  // Files with hashed names can't be found without their versions: the list is fetched until it comes. Others are found
+  // without it, and one try is enough.
   loadWhole(file, read, done, versions.useHashedUrl ? undefined : 1);
 }
 
@@ -72,7 +73,7 @@ function loadAhead(): void {
 }
 
 export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
-  /** Words and pictures are seen together. */
+  /** The title is shown when its fonts and its pictures are there. */
   override execute(): void {
     const part = join(2, () => {
       this.content.loadingView = new LoadingSpriteView((view) => this.onLoaded(view));

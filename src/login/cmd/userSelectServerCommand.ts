@@ -15,11 +15,11 @@ import { ZoneSelectView } from '../panels/zoneSelectView';
 import type { BootContent } from './dataCommands';
 
 const NAME_TAKEN = -10008;
-/** Since the zones were listed. */
+/** The zone has closed after the list was fetched. */
 const ZONE_CLOSED = -10003;
 const RETRY_MS = 1000;
-/** So many failures may mean that the client is too old. */
-const VERSION_EVERY = 10;
+/** After so many failures in a row the player is told again, and the client asks whether it is too old. */
+const TRIES_PER_REPORT = 10;
 const NAME_KEY = 'setNameKey';
 /** Random names that may be taken before the player is asked for one. */
 const MOST_NAMES = 5;
@@ -36,7 +36,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     this.showLoading(false);
     const screen = this.content.loadingView!;
     this._zones = new ZoneSelectView(this.getLayer(), screen, (zoneId) => this.onZone(zoneId));
-    // A player without a zone is on the way already.
+    // A new player chooses nothing: the view has already sent him on.
     if (ZoneUtils.getMyZoneList().length > 0) this._zones.show(true);
     NetManager.instance.enableReconnect = false;
   }
@@ -110,7 +110,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
       this.askName();
       return;
     }
-    if (this._retries % VERSION_EVERY === 0) showTips(message || '登录失败');
+    if (this._retries % TRIES_PER_REPORT === 0) showTips(message || '登录失败');
     if (code === ZONE_CLOSED) {
       this._names?.show(false);
       this._zones?.show(true);
@@ -118,7 +118,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     }
     this._retry = setTimeout(() => {
       this.login();
-      if (++this._retries % VERSION_EVERY === 0) ZoneUtils.checkClientVersion();
+      if (++this._retries % TRIES_PER_REPORT === 0) ZoneUtils.checkClientVersion();
     }, RETRY_MS);
   }
 

@@ -15,7 +15,7 @@ interface Account {
   username: string;
   token: string;
 }
-/** Where strangers play, nobody vouches for payments and videos, and the server refuses them. */
+/** The server is open to strangers. It refuses payments and videos then, since nobody vouches for them. */
 let isOpen = false;
 
 const ACCOUNT = 'host_account';
@@ -57,7 +57,7 @@ async function findAccount(): Promise<Account> {
     answer = await post('guest', known ?? {});
     if (answer.username === known?.username) break;
   }
-  // Another tab was faster.
+  // Another tab has stored its accounts meanwhile.
   if (LocalStorage.getLocalString(key) !== stored) return findAccount();
   const { isOpen: open, ...account } = answer;
   isOpen = open;
@@ -113,17 +113,17 @@ const kit: PlatformKit = {
   },
 };
 
-/** Before the environment is set up. */
+/** Must run before `setupEnvironment`, which uses the kit. */
 export function installKit(): void {
   (globalThis as Record<string, any>).QZN_SDK = kit;
 }
 
-/** Over what the environment offers everywhere. */
+/** Must run after `setupEnvironment`: it replaces some of what that offers. */
 export function installHost(): void {
   const offer = HostEnvironment.updateVar;
   offer('funcInitUserInfo', withAccount(HostEnvironment.getVar('funcInitUserInfo')!));
   offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
-    // No videos, no waiting for them.
+    // Without videos the reward comes at once.
     if (isOpen) ok();
     else if (isOn('ads')) playAd(ok, fail);
     else {
@@ -180,9 +180,9 @@ function offerSideBar(): void {
   });
 }
 
-/** The account comes from the server, as often as it takes. */
+/** Before `init` an account is fetched from the server, as often as it takes. */
 function withAccount(init: (done: () => void) => void): (done: () => void) => void {
-  // It comes while the title is drawn.
+  // Asked at once, so that it comes while the title is drawn.
   let asked: Promise<Account> | null = findAccount();
   asked.catch(() => {});
   const attempt = (done: () => void): void => {

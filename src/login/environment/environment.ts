@@ -31,7 +31,7 @@ const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
 
 let lastCheckMsgTime = Number.NEGATIVE_INFINITY;
 
-/** Without the platform around the page there is none of it. */
+/** Empty when the page isn't on a platform. */
 function kit(): Partial<PlatformKit> {
   return (globalThis as unknown as { QZN_SDK: Partial<PlatformKit> }).QZN_SDK;
 }
@@ -54,7 +54,7 @@ function addresses(): Partial<Host> {
   };
 }
 
-/** The page's parameters are the platform's login record; a host may keep some of them out of the address. */
+/** The platform's login record. It stands in the page's address; a host may pass parts of it as a variable instead. */
 function platformParams(): Record<string, string> {
   return {
     ...HostEnvironment.getVar('platformParams'),
@@ -126,7 +126,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
   }
 }
 
-/** An invited player is told to the one who invited, and the platform hears of the next press. */
+/** Notes who has invited this player, and tells the platform of the next press. */
 function recordInvitation(): void {
   const inviter = Number(UrlUtils.getUrlParam('inviteusername'));
   if (!(inviter > 0) || inviter === UserInfo.userUID) return;

@@ -17,12 +17,12 @@ export interface HostPanel {
   readonly answer: Promise<boolean>;
   setText(text: string): void;
   setAnswers(answers: HostAnswer[]): void;
-  /** Without an answer. */
+  /** `answer` never comes then. */
   close(): void;
 }
 
 const PLAIN = 500;
-/** The page draws with the game's letters, which must be asked for. */
+/** In the game's font, which loads letters only when they are asked for. */
 function write(element: HTMLElement, text: string, font = 'display'): void {
   fontsReady(font, PLAIN, text);
   element.textContent = text;
@@ -66,7 +66,7 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
   };
 }
 
-/** "Back" answers the topmost one with no, where it can be; false: there is none. */
+/** "Back" presses the "no" of the topmost window, if it has one. False when no window is open. */
 export function refuseHostPanel(): boolean {
   const panel = [...document.querySelectorAll('.host-cover')].at(-1);
   panel?.querySelector<HTMLElement>('button[value=no]')?.click();

@@ -9,15 +9,17 @@ import { askToReload, type HostPanel } from './hostPanel';
 
 const LOADED_FOR = 'page_loaded_for_';
 const AGAIN_MS = 10_000;
-/** Each load in vain adds one before the next. */
+/** The more often the page was loaded and still the old one, the longer it waits. */
 const MOST_PAUSES = 30;
 /** Time to read why the game goes. */
 const READ_MS = 1500;
 
+/** The version of the page that is waited for; empty while this one fits the server. */
 let wanted = '';
+/** Tells the player why he waits. */
 let panel: HostPanel | null = null;
 
-/** Pages that were loaded for this version, and were old again: some web spaces keep both for a while. */
+/** How often the page has been loaded to get this version: some web spaces hand out the old one for a while. */
 function countLoads(version: string, more: number): number {
   try {
     const count = Number(sessionStorage.getItem(LOADED_FOR + version)) + more;
@@ -28,12 +30,12 @@ function countLoads(version: string, more: number): number {
   }
 }
 
-/** Also puts the new page in the place of the old one wherever that is kept. */
+/** The page as its web space has it now. The browser then keeps this one instead of an older one. */
 const readPage = async (): Promise<string> => new TextDecoder().decode(await fetchOnce(location.href, true));
 
 async function look(version: string, loadAt: number): Promise<void> {
   if (version !== wanted) return;
-  // Below this window nobody can press what asks for a new connection, and the next server may fit.
+  // This window covers the button that connects again. The page does it unasked: the next server may fit.
   NetManager.instance.enableReconnect = true;
   const canLoad = getTimer() >= loadAt && (await readPage().catch(() => '')).includes(version);
   if (version !== wanted) return;
@@ -76,15 +78,15 @@ const BUILD = 'build';
  */
 export function followBuild(): void {
   const own = HostEnvironment.getVar('buildVersion');
-  // Live reload has its own way.
+  // `npm run dev` reloads its pages itself.
   if (!own) return;
   const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-  // One that browsers have kept may be old from the start.
-  let isSure = visit?.transferSize > 0;
-  let isFirst = true;
+  // A page that came from the browser's cache may be old from the start.
+  let isNewest = visit?.transferSize > 0;
+  let isFirstConnection = true;
   NetManager.instance.on(NetEvent.CONNECTED, () => {
-    isSure &&= isFirst;
-    isFirst = false;
+    isNewest &&= isFirstConnection;
+    isFirstConnection = false;
   });
   const mayLoad = (): boolean =>
     NetManager.instance.connected &&
@@ -95,12 +97,12 @@ export function followBuild(): void {
     getTimer() >= countLoads(BUILD, 0) * BUILD_PAUSE_MS;
   const look = async (): Promise<void> => {
     let pause = CHECK_MS;
-    if (!isSure && mayLoad()) {
+    if (!isNewest && mayLoad()) {
       const page = await readPage().catch(() => '');
       const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
-      isSure = build === own;
+      isNewest = build === own;
       if (!build) pause = AGAIN_MS;
-      if (build && !isSure) {
+      if (build && !isNewest) {
         countLoads(BUILD, 1);
         askToReload('游戏更新中', '正在载入新版本…', []);
         setTimeout(UrlUtils.refresh, READ_MS);

@@ -13,7 +13,7 @@ const ZONE = 0;
 const LOADING = 1;
 
 export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSkin> implements IFrameListener {
-  // Without initialisers: the base constructor may load, and call back, at once.
+  // Without initialisers: they would run after the base constructor, which may have called `onLoaded` by then.
   isLoaded?: boolean;
   private _targetProgress?: number;
   private _progressValue?: number;

@@ -78,7 +78,7 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
   setInfo(zones: ZoneInfo[], mine: MyZoneInfo[], _lastZoneId: number, current: number): this {
     this._current = current;
     this._zones = zones.filter(shown);
-    // An own zone is told by id; the directory knows its present name and state.
+    // The player's own zones may come as mere ids: the list of all zones adds names and states.
     const known = mine.map(
       (own): Zone => ({ ...zones.find((zone) => zone.zoneId === own.zoneId)!, ...own }) as Zone,
     );

@@ -81,7 +81,7 @@ export class SystemCommonPanel implements CommonPanel {
   _externCheckNeedClose(): boolean {
     return false;
   }
-  /** What has only one answer waits for it. */
+  /** "Back" is the answer of the button 取消; a panel without it stays. */
   back(): void {
     if (this.btn_cancel?.finalVisible) this.answer(this._cancel);
   }
@@ -103,7 +103,7 @@ export class SystemCommonPanel implements CommonPanel {
     this._view.destroy();
   }
 
-  /** The answer counts also when the panel has to stay. */
+  /** The answer counts even when the close filter keeps the panel open. */
   private answer(callback: Callback): void {
     this.close();
     callback?.call(this._receiver);
@@ -112,7 +112,7 @@ export class SystemCommonPanel implements CommonPanel {
 
 export class EuiSystemLoadingPanel implements LoadingPanel {
   readonly layerType = 'popupcustom';
-  /** It comes and goes with every load: the screen doesn't flicker. */
+  /** The sign comes and goes with every load: a visible mask would make the screen flicker. */
   readonly maskAlpha = 0;
   readonly isSign = true;
   private readonly _view: Centered;

@@ -101,7 +101,7 @@ export class ZoneSelectView {
 
   private onStart(): void {
     const ui = this._screen.ui!;
-    // While a name is asked for, the button belongs to that.
+    // While the player writes a name, the button belongs to `NicknameView`.
     if (ui.showname.selectedIndex === 1) return;
     const zone = ZoneUtils.getZoneInfo(this._curZoneId);
     if (PlatformUtils.needShowPrivacy() && !(ui.btn_read as UIButton).selected) {

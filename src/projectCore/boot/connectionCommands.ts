@@ -105,7 +105,9 @@ const PAUSE_MS = 5000;
 export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListener {
   private _isFirstLogin = true;
   private _hasSuccessBefore = false;
+  /** The next look drops the group that runs, and logs in anew. */
   private _needClearCommand = false;
+  /** What is left of the pause after a renewed login, in ms. */
   private _waitTime = -1;
   private _reconnectCommand: AppCommandGroup | null = null;
 
@@ -155,7 +157,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
     if (!net.hasLogin) this.drop();
     else if (!this._hasSuccessBefore) {
       this._hasSuccessBefore = true;
-      // An earlier try may have been cut off after the login.
+      // An earlier try may have lost the connection after its login: what was asked then is asked again.
       net.notifyReconnect(() => this.drop());
       this.success();
     } else {

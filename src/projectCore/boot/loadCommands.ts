@@ -48,7 +48,8 @@ export class InitGlobalErrorCaughtCommand extends AppSimpleCommand {
     window.onerror = (message, _source, line, column, error) => {
       const stack = error ? JSON.stringify(WebErrorFormatter.format(error.stack)) : 'null';
       const text = `UserUID:${UserInfo.userUID}${message}|${line}|${column}|${stack}`;
-      // As the error too: the stack of this handler is the same for all faults, and only one of them would be told.
+      // The text is passed as the error, too. Else the stack of this handler would count, which is the same for all
+      // faults, and only the first of them would be told.
       Loggers.error(text, text);
       return true;
     };

@@ -30,7 +30,7 @@ export interface MyZoneInfo {
 const MOST_OWN = 100;
 const GROUP = 50;
 const RETRY_MS = 1000;
-/** Nobody vouches for the player any more: another try would end the same. */
+/** The platform's login has expired: another try would end the same. */
 const EXPIRED = -10001;
 
 function addPlatform(request: Record<string, unknown>): void {
@@ -50,8 +50,9 @@ export class ZoneUtils {
   static splitZone = false;
   static enableCertCheck = true;
   static weakCertCheckZones = '';
+  /** Resolves as soon as page and server have the same rules. */
   private static _fits = Promise.resolve();
-  /** Ends the wait for a page that fits. */
+  /** Resolves `_fits`; null when that is done. */
   private static _go: (() => void) | null = null;
 
   static loginToServer(succeeded: () => void, failed: (code: number, message: string) => void): void {
@@ -102,7 +103,7 @@ export class ZoneUtils {
     });
   }
 
-  /** Not before the page fits: what a platform's address holds may be good for one page only. */
+  /** A platform's login may be good for one use only. It isn't spent on a page that must be loaded anew. */
   private static identify(address: string, login: object, callback: (answer: any) => void): void {
     void ZoneUtils._fits.then(() => HttpUtils.send(address, login, callback));
   }
@@ -179,7 +180,7 @@ export class ZoneUtils {
     return version === undefined || version === null || version.toLowerCase().includes('a');
   }
 
-  /** Zones may be kept apart by device. */
+  /** Phones of one kind may have zones of their own. */
   private static offerZones(): void {
     const device = AppEnvironment.getOsName() === 'ios' ? 1 : 0;
     ZoneUtils.tmpZoneList =

@@ -23,7 +23,7 @@ export const PlatformUtils = {
   curCanPay(): boolean {
     return !call('funcCheckDisablePay');
   },
-  /** Asked once. */
+  /** Whether the main part loads while the title is still shown. The platform is asked once. */
   useFastBoot(): boolean {
     fastBoot ??= Boolean(call('funcUseFastBoot'));
     return fastBoot;

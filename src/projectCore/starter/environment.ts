@@ -7,7 +7,7 @@ export interface MainVersion {
   verFile: string;
   res?: string;
 }
-/** Of a platform's answer to a text: 0 lets it pass. */
+/** The platform's answer to a text: with code 0 the text may pass. */
 type TextCheck = (code: number, text?: string) => void;
 type Act = () => void;
 
@@ -29,9 +29,9 @@ export interface Host {
   webPrivacyFullPath: string;
   webUserAgreementFullPath: string;
 
-  /** By which rules the page plays. */
+  /** Changes with the battle rules, tables and messages of the page. */
   rulesVersion: string;
-  /** Of all that the page loads. */
+  /** Changes with every file that the page loads. */
   buildVersion: string;
   loginVersion: { res?: string; verFile?: string };
   mainVersion: MainVersion[];
@@ -57,7 +57,8 @@ export interface Host {
   funcMainBootEnd: Act;
   funcUseFastBoot(): boolean;
   /**
-   * With a version, which is the server's: as soon as there is a page of it. `fits` when both have the same again.
+   * Without values at once. With the server's `version` it waits for a page that has it; `fits` ends the wait when the
+   * server is back at the version of this page.
    */
   funcReloadGame(version?: string, fits?: Promise<void>, why?: string): void;
   funcLoginExpired: Act;
