@@ -18,7 +18,7 @@ import { Node } from '../../src/engine/display/node';
 import { UILoader } from '../../src/engine/ui/uiLoader';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
-import { useAvatars } from '../../src/game/battle/avatar/avatarProxies';
+import { useAvatars } from '../../src/game/battle/avatar/roleAvatar';
 import { registerPreviewMode } from '../../src/game/battle/previewMode';
 import { fighterRole } from '../battle/teams';
 

@@ -14,7 +14,7 @@ import { FixAssetPathCommand, RegisterModelCommand } from '../../battle/rules/ba
 import { ModeType } from '../../data/modeType';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { useAvatars } from './avatar/avatarProxies';
+import { useAvatars } from './avatar/roleAvatar';
 import {
   BattleEffectViewPlugin,
   SceneAvatarTweenAnimPlugin,

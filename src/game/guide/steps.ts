@@ -25,7 +25,7 @@ import { PanelManager } from '../../framework/panels/panelManager';
 import { MusicConst } from '../../framework/sounds/musicConst';
 import type { SoundChannel } from '../../framework/sounds/soundManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
-import type { RoleAvatar } from '../battle/avatar/avatarProxies';
+import type { RoleAvatar } from '../battle/avatar/roleAvatar';
 import { HELPER, PAUSE } from '../battle/holders';
 import { B_BattleUIMain } from '../battle/hud/mainScreen';
 import { GameModuleMgr } from '../framework/gameModuleMgr';

@@ -1,4 +1,4 @@
-// Figures by their kind. Who draws the game installs the maker; without it nothing is built.
+// Figures by their kind. Who draws the game installs the maker with `useAvatars`; without it nothing is built.
 
 import type { Avatar, AvatarProxy } from './avatarProxy';
 

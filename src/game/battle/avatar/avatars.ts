@@ -1,6 +1,6 @@
-// What is seen on the field: a container, in it the animation, and the animator that plays it. It is there at once and
-// fills itself when its files have come: figures of pieces through figureStore.ts, what is drawn frame by frame through
-// movieClipAnimator.ts, still pictures through pictureAnimator.ts. Bars, marks and effects: avatarProxies.ts.
+// Figures and effects, on the field and on screens: each is a container, in it the animation, and the animator that
+// plays it. It is there at once and fills itself when its files have come: figures of pieces through figureStore.ts,
+// what is drawn frame by frame through movieClipAnimator.ts, still pictures through pictureAnimator.ts.
 
 import { reportError } from '../../../base/report';
 import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
@@ -34,16 +34,16 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
   getAnimator(): A {
     return this._animator;
   }
-  /** Its file is missing: whoever waits for the end of a clip gets it. */
+  /** Called when the avatar's file is missing: its clips end at once, so that nobody waits for them. */
   abstract giveUp(): void;
-  /** Fits the drawing to its place. */
+  /** Moves and scales the drawing as its file says. */
   place(prop: Prop | undefined): void {
     Object.assign(this._animator.node, prop);
   }
   hasDisposed(): boolean {
     return this._disposed;
   }
-  /** It is gone at once; on the field its nodes go later, with others. */
+  /** Nobody sees the avatar any more. `onField`: its nodes are destroyed later, by `clearAvatars`. */
   dispose(onField = true): void {
     if (this._disposed) return;
     this._disposed = true;
@@ -58,7 +58,7 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
   }
 }
 
-/** After every node that leaves, the renderer goes through the whole field: it is asked to do so once for many. */
+/** Each time nodes leave, the renderer goes through the whole field: avatars wait here, and leave it together. */
 const leaving: AnimAvatar[] = [];
 export function clearAvatars(): void {
   for (const avatar of leaving.splice(0)) avatar.clear();
@@ -92,7 +92,7 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
         return;
       }
       this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
-      // What is around it has been seen without it.
+      // Its surroundings have been seen without it: it fades in.
       if (isLate) Tween.get(this._animator.node).set({ alpha: 0 }).to({ alpha: 1 }, APPEAR_MS);
     });
     isLate = true;
@@ -162,7 +162,7 @@ function readFile<T>(
   );
 }
 
-/** Reads avatar files. */
+/** Builds avatars from the files that describe them. */
 export const AssetFactory = {
   buildSpineBoneAvatarFromPath(path: string, skin: string | null = null, pathOf = same): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();

@@ -1,5 +1,5 @@
-// Figures by their files. Data and pictures are loaded once and shared by all who wear them; some that nobody wears any
-// more stay ready.
+// Loads figures that move piece by piece: a skeleton, and an atlas with the pictures of its pieces. Each is loaded once
+// and shared by all avatars that wear it; some that nobody wears any more stay ready.
 
 import type { Texture } from 'pixi.js';
 import { getTimer } from '../../../base/getTimer';
@@ -8,7 +8,7 @@ import { atlasPages, cutAtlas } from '../../../engine/anim/skeletonAtlas';
 import type { FinerFile, SkeletonFile } from '../../../engine/anim/skeletonFormat';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
-/** Beyond so many of pictures, those that nobody has worn for a while go. */
+/** When loaded pictures take more than this, those go that nobody has worn for `FREE_MS`. */
 const MOST_BYTES = 40 << 20;
 const FREE_MS = 15_000;
 
@@ -19,12 +19,13 @@ interface Atlas {
 interface Figure {
   skeleton: Skeleton;
   texturePath: string;
+  /** By how many avatars. */
   worn: number;
   freeSince: number;
 }
 type Waiting<T> = ((value: T) => void)[];
 
-/** A value that is made once, at the first request; what is not whole is made anew for the next one. */
+/** Values that are made at their first request. One whose files didn't all come is made anew for the next request. */
 class Shared<T> {
   readonly ready = new Map<string, T>();
   private readonly _waiting = new Map<string, Waiting<T>>();
@@ -105,11 +106,11 @@ function release({ pages }: Atlas): void {
 }
 
 const bytesOf = ({ pages }: Atlas): number => pages.reduce((sum, page) => sum + page.getSize(), 0);
-/** Pictures that nobody needs go with their figures, the longest free ones first. */
+/** Drops pictures that nobody needs, with their figures, the longest free ones first. */
 function tidy(): void {
   let bytes = [...atlases.ready.values()].reduce((sum, atlas) => sum + bytesOf(atlas), 0);
   if (bytes <= MOST_BYTES) return;
-  /** By their pictures: when the last one was taken off. */
+  /** For each atlas, since when nobody wears any of its figures. */
   const freeSince = new Map<string, number>();
   for (const figure of figures.ready.values()) {
     if (!figure) continue;
@@ -130,7 +131,10 @@ function tidy(): void {
 }
 
 export const FigureStore = {
-  /** Null when its files can't be loaded. Calls back at once when the figure is there; who gets it gives it back. */
+  /**
+   * Calls back at once when the skeleton is there already, and with null when its files can't be loaded. Whoever gets
+   * one returns it with `giveBack`.
+   */
   load(skeletonPath: string, texturePath: string, callback: (skeleton: Skeleton | null) => void): void {
     figures.get(
       skeletonPath,

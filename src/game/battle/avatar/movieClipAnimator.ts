@@ -4,7 +4,7 @@ import { type FrameClip, FrameClipNode, frameClipDuration } from '../../../engin
 import type { BlendMode } from '../../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
-/** As the avatar files describe it. */
+/** A clip as avatar files describe it. */
 export interface ClipDescription {
   atlasPath: string;
   frames: { texName: string; a?: number; b?: number; c?: number; d?: number; tx?: number; ty?: number }[];
@@ -20,7 +20,7 @@ export class MovieClipAnimator extends AnimatorBase {
   /** The file that describes the clips has been read, or never will be. */
   private _ready = false;
   private readonly _atlases = new Map<string, AssetWrapper>();
-  /** Atlases that arrive for an earlier animation are not shown. */
+  /** Grows with each clip that is shown: an atlas that arrives for an earlier one is not shown. */
   private _version = 0;
 
   /** All clips of a file. */
@@ -70,7 +70,7 @@ export class MovieClipAnimator extends AnimatorBase {
   }
 
   override tick(dt: number): this {
-    // Without its file it waits; with it, a clip that is missing ends at once.
+    // Until the file with the clips is read the animator waits. After that, a clip that is missing ends at once.
     if (!this._playing || !this._ready) return this;
     const ended = this.advance(dt);
     this.node.show(Math.floor(this._time));

@@ -8,7 +8,7 @@ const SIZE = 56;
 const FLASH_MS = 200;
 const FLASH_STRENGTH = 180;
 
-/** A picture of the battle's package by its file name, or the file itself. */
+/** The picture of this name in the battle's package, or the file itself. */
 function addressOf(path: string): string {
   const name = path.slice(path.lastIndexOf('/') + 1).replace(/\.[^.]*$/, '');
   return UIPackage.getByName('BattleCore')?.getItemByName(name)
@@ -16,7 +16,7 @@ function addressOf(path: string): string {
     : path;
 }
 
-/** One still picture; it can flash, and ends no clip. */
+/** Shows one still picture. It can flash, but has no clips: nobody is told the end of one. */
 export class PictureAnimator extends AnimatorBase {
   readonly node = new Node();
   private readonly _loader = new UILoader();

@@ -2,7 +2,7 @@ import type { AppEvent } from '../../../base/events';
 import { type DamageInfo, isBlow, type RoleDeathNotice } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { Node } from '../../../engine/display/node';
-import { RoleAvatar } from '../avatar/avatarProxies';
+import { RoleAvatar } from '../avatar/roleAvatar';
 import { BattleViewPlugin } from '../viewPlugin';
 
 const FIGURE = 'layer_role';

@@ -2,7 +2,7 @@ import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { RoleAvatar } from '../avatar/avatarProxies';
+import { RoleAvatar } from '../avatar/roleAvatar';
 import { BattleViewPlugin } from '../viewPlugin';
 
 const HITS = 'res/battle/role/effect/hit/hit.json';

@@ -9,7 +9,7 @@ import { TextNode } from '../../../engine/display/textNode';
 import { UIFactory } from '../../../engine/ui/uiFactory';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../ui/BattleCore';
-import { RoleAvatar } from '../avatar/avatarProxies';
+import { RoleAvatar } from '../avatar/roleAvatar';
 import type { UIModel } from '../uiModel';
 import { B_BattleUIMain } from './mainScreen';
 import { OverRolesPlugin } from './overRoles';

@@ -1,14 +1,14 @@
 // Nothing in the game uses this yet: for things on the field that are one picture. It stands still, or its movements
 // are its clips.
 
-import type { Avatar } from '../../../battle/define/avatar/avatarProxy';
-import { AnimatorBase } from '../../../engine/anim/animator';
-import { ImageNode } from '../../../engine/display/imageNode';
-import { Node } from '../../../engine/display/node';
-import { UIPackage } from '../../../engine/ui/uiPackage';
-import { AnimAvatar } from './avatars';
+import type { Avatar } from '../../../../battle/define/avatar/avatarProxy';
+import { AnimatorBase } from '../../../../engine/anim/animator';
+import { ImageNode } from '../../../../engine/display/imageNode';
+import { Node } from '../../../../engine/display/node';
+import { UIPackage } from '../../../../engine/ui/uiPackage';
+import { AnimAvatar } from '../avatars';
 
-/** The last source counts, however late the others come. */
+/** Shows the picture that was asked for last, also when an earlier one arrives after it. */
 function load(image: ImageNode, source: string, done?: (width: number, height: number) => void): void {
   image.name = source;
   UIPackage.loadPicture(source, (picture) => {
@@ -41,7 +41,7 @@ export class ImageAvatar implements Avatar {
   }
 }
 
-/** A movement that its owner moves on. */
+/** A movement that goes on only when `tick` is called. */
 export interface Moving {
   tick(ms: number): void;
   dispose(): void;
@@ -120,7 +120,7 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   }
   override giveUp(): void {}
 
-  /** What isn't its own is left over when it goes. */
+  /** `isOwn`: the target is destroyed together with the avatar. */
   bindTarget(target: Node, isOwn = false, add = true): void {
     this.release();
     this._target = target;

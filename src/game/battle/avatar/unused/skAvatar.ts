@@ -1,13 +1,13 @@
 // Nothing in the game uses this yet: for figures whose files name no pictures. Those lie beside the skeleton, under its
 // name.
 
-import { getTimer } from '../../../base/getTimer';
-import { reportError } from '../../../base/report';
-import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
-import type { Skeleton } from '../../../engine/anim/skeleton';
-import { SkeletonAnimator } from '../../../engine/anim/skeletonAnimator';
-import { AnimAvatar } from './avatars';
-import { FigureStore } from './figureStore';
+import { getTimer } from '../../../../base/getTimer';
+import { reportError } from '../../../../base/report';
+import type { PathHandler } from '../../../../battle/define/avatar/avatarProxyFactory';
+import type { Skeleton } from '../../../../engine/anim/skeleton';
+import { SkeletonAnimator } from '../../../../engine/anim/skeletonAnimator';
+import { AnimAvatar } from '../avatars';
+import { FigureStore } from '../figureStore';
 
 const MOST = 40;
 const FREE_MS = 15_000;
@@ -19,7 +19,7 @@ interface Kept {
 }
 const kept = new Map<string, Kept>();
 
-/** Beyond so many, skeletons that nobody has used for a while go when the next one is given back. */
+/** Keeps skeletons ready. When one is freed and there are more than `MOST`, those go that were free for `FREE_MS`. */
 export const SkDataCacheHelper = {
   hasCache: (path: string): boolean => kept.has(path),
   cache(path: string, skeleton: Skeleton): void {
@@ -84,7 +84,7 @@ export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
   }
 }
 
-/** Without a skin it wears the one that its file names. */
+/** Without `skin` the figure wears the one that its file names. */
 export function buildSkAvatarFromCfgData(
   data: SkConfig,
   avatar = new SkBoneAvatar(),

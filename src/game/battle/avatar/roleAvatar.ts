@@ -1,3 +1,6 @@
+// Where a fighter gets his picture. The rules of the battle ask for it by its kind and its file: `build` makes the
+// figure, and RoleAvatar holds it between layers for bars, marks and effects.
+
 import { reportError } from '../../../base/report';
 import type { AvatarContainer, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
 import {
@@ -7,19 +10,20 @@ import {
 } from '../../../battle/define/avatar/avatarProxyFactory';
 import type { AnimatorBase } from '../../../engine/anim/animator';
 import { SkeletonNode } from '../../../engine/anim/skeletonNode';
-import type { Node } from '../../../engine/display/node';
-import { Node as DisplayNode } from '../../../engine/display/node';
+import { Node } from '../../../engine/display/node';
 import { type AnimAvatar, AssetFactory } from './avatars';
 
 const FIGURE_LAYER = 'layer_role';
+/** So long a figure moves at least between two stops. */
 const FREE_MS = 250;
+/** Pieces of a figure above which its bar hangs. */
 const HEAD = ['head', 'hat', 'ears'];
 
 /** What a role, a bullet or a snare looks like: its figure among layers for bars, marks and effects. */
 export class RoleAvatar implements AvatarProxy {
-  private readonly _container = new DisplayNode();
+  private readonly _container = new Node();
   private readonly _layers = new Map<string, Node>();
-  /** ms; below 0 since when it moves again. */
+  /** For how many ms the figure still stands; below 0, for how many it has moved again. */
   private _held = -FREE_MS;
 
   constructor(
@@ -29,11 +33,11 @@ export class RoleAvatar implements AvatarProxy {
     this.initLayers(layers);
     this._container.addChild(_avatar.getContainer());
   }
-  /** From the bottom up, once: later ones change nothing. */
+  /** Makes the layers, the lowest first. Once they are there, another call changes nothing. */
   initLayers(names: readonly string[]): void {
     if (this._layers.size > 0) return;
     const figure = this._avatar.getContainer();
-    for (const name of names) this._layers.set(name, name === FIGURE_LAYER ? figure : new DisplayNode());
+    for (const name of names) this._layers.set(name, name === FIGURE_LAYER ? figure : new Node());
   }
   /** Most layers of most roles stay empty: only those that hold something are drawn. */
   private use(layer: Node): void {
@@ -52,14 +56,14 @@ export class RoleAvatar implements AvatarProxy {
   getLayer(name: string): Node | undefined {
     return this._layers.get(name);
   }
-  /** Null as long as the figure's files haven't come. */
+  /** Upper edge of the head, from the feet: a negative number. Null as long as the figure's files haven't come. */
   get headTop(): number | null {
     const { node } = this._avatar.getAnimator();
     const head = node instanceof SkeletonNode ? node.boxOf(HEAD) : null;
     const { y, scaleY } = this._avatar.getAnimContainer();
     return head && (y + head.y * scaleY) * this._avatar.getContainer().scaleY;
   }
-  /** What the figure takes on the stage; null as long as its files haven't come. */
+  /** The part of the stage that the figure covers; null as long as its files haven't come. */
   get stageBox(): { x: number; y: number; width: number; height: number } | null {
     const { node } = this._avatar.getAnimator();
     const box = node instanceof SkeletonNode ? node.boxOf() : null;
@@ -80,7 +84,7 @@ export class RoleAvatar implements AvatarProxy {
     layer.addChild(child as Node);
     this.use(layer);
   }
-  /** Stands still for so many ms, but not again at once: a hail of blows would turn it to stone. */
+  /** Stops the figure for so many ms, but not again at once: a hail of blows would turn it to stone. */
   hold(ms: number): void {
     if (this._held <= -FREE_MS) this._held = ms;
   }
@@ -98,10 +102,10 @@ export class RoleAvatar implements AvatarProxy {
     this._container.destroy();
   }
 
-  // Nothing in the game uses these yet: for roles whose figure is exchanged, and clips that are played through the role.
+  // Nothing in the game uses these yet: for roles whose figure is exchanged, and who plays clips through them.
   private _playSpeed = 1;
   private _curAnim = '';
-  /** Another figure in place of the present one, which goes. */
+  /** Puts another figure in place of the present one, which is disposed. */
   setupAvatar(avatar: AnimAvatar): void {
     const before = this._avatar;
     const [old, figure] = [before.getContainer(), avatar.getContainer()];
@@ -139,7 +143,7 @@ export class RoleAvatar implements AvatarProxy {
       .play(loop, startTime, speed)
       .setPlayCallback(ended?.bind(caller) ?? null);
   }
-  /** The figure keeps the speed at which it moves until `setPlaySpeed`. */
+  /** `speed` is what `getPlaySpeed` tells from now on; the figure itself moves on as fast as before. */
   fadeInAnim(
     name: string,
     fadeMs: number,
@@ -176,5 +180,5 @@ const maker: AvatarMaker = {
   proxy: (order) => new RoleAvatar(order.layers, build(order)),
   avatar: (order) => build(order) as never,
 };
-/** From now on battles have figures. */
+/** From now on battles are drawn: without this the rules get no figures. */
 export const useAvatars = (): void => setAvatarMaker(maker);

@@ -1,7 +1,7 @@
 // Nothing in the game uses this yet: for figures that are one picture. They strike and arrive by moving and growing.
 
 import { Tween as Motion } from '@tweenjs/tween.js';
-import type { Node } from '../../../engine/display/node';
+import type { Node } from '../../../../engine/display/node';
 import type { Moving } from './tweenAvatar';
 
 const MOVE = 0;
@@ -12,7 +12,7 @@ export type RoleTween = { aniName: string; repeat: number; yoyo: boolean; durati
   | { type: typeof SCALE; startScale: number; endScale: number }
 );
 
-/** Movements by the names of clips. */
+/** The movement that a figure makes in place of each clip. */
 export class FGuiRoleTweenData {
   static readonly me = new FGuiRoleTweenData();
   private readonly _tweens = new Map<string, RoleTween>();
@@ -40,7 +40,7 @@ export class FGuiRoleTweenData {
 type Times = Partial<Pick<RoleTween, 'repeat' | 'yoyo'>>;
 const free: RoleTweener[] = [];
 
-/** One movement at a time. It stands still unless its owner moves it on. */
+/** Moves a node, one movement at a time, and only as far as `tick` says. */
 export class RoleTweener implements Moving {
   private _motion: Motion<Record<string, number>> | null = null;
   private _node: Node | null = null;
@@ -52,7 +52,7 @@ export class RoleTweener implements Moving {
     return tweener;
   }
 
-  /** `angle`: where it looks, in degrees. */
+  /** `angle`: where the figure looks, in degrees. */
   play(tween: RoleTween, angle = 0): this {
     if (tween.type === MOVE) return this.moveBy(angle, tween.distance, tween.duration, tween);
     return this.scale(tween.startScale, tween.endScale, tween.duration, tween);

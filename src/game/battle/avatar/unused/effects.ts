@@ -1,20 +1,20 @@
 // Nothing in the game uses this yet: for effects that the fight's own scripts don't show.
 
-import type { BattleModel } from '../../../battle/core/scene/battleModel';
-import { MovieClipEffect } from '../../../projectCore/ui/movieClipEffect';
-import { RoleAvatar } from './avatarProxies';
+import type { BattleModel } from '../../../../battle/core/scene/battleModel';
+import { MovieClipEffect } from '../../../../projectCore/ui/movieClipEffect';
+import { RoleAvatar } from '../roleAvatar';
 
 /** An effect with layers, as figures have them. */
 export class EffectAvatarBase extends RoleAvatar {}
 
-/** Sheet, beginning of the names of its pictures, and whether it lies around its point. */
+/** Effects by name. `prefix` begins the names of their pictures; `center`: they lie around the effect's point. */
 const CLIPS: Record<string, [sheet: string, prefix: string, center: boolean]> = {};
 export const MovieClipEffectFactory = {
   getEffect: (name: string): MovieClipEffect | null =>
     Object.hasOwn(CLIPS, name) ? new MovieClipEffect(...CLIPS[name]) : null,
 };
 
-/** One animation on a role, for whoever holds the battle. */
+/** An animation on a role, which can be shown from outside the battle. */
 export class BattleSpineEffect {
   private readonly _id: string;
   private _place: { targetRoleId: number; targetRoleLayer: string; fixedDir: boolean } | null = null;
@@ -22,7 +22,7 @@ export class BattleSpineEffect {
   constructor(
     private readonly _model: BattleModel,
     private readonly _path: string,
-    /** A clip has ended that doesn't loop. */
+    /** Called when a clip has ended that doesn't loop. */
     private readonly _onEnd: (effect: BattleSpineEffect) => void = () => {},
   ) {
     this._id = _model.getModel('roleModel').buildEffectEntityId();
