@@ -12,6 +12,7 @@ import type {
   StrongConstantSettingRow,
   StrongMethodRow,
 } from '../../src/data/rows';
+import type { Way } from '../art/files/strategy';
 import { heroOf } from '../world/heroes';
 import { opensAt } from './modules';
 
@@ -62,7 +63,7 @@ export const explain: ExplainRow[] = Object.entries(explanations).map(([id, line
   textContent: lines.map((line, i) => (lines.length > 1 ? `${i + 1}. ${line}` : line)).join('\n'),
 }));
 
-const advice = (icon: string, screen: Parameters<typeof opensAt>[0], dec: string): StrongMethodRow => ({
+const advice = (icon: Way, screen: Parameters<typeof opensAt>[0], dec: string): StrongMethodRow => ({
   icon,
   bg: `bg_${icon}`,
   jump: String(ModuleId[screen]),

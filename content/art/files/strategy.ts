@@ -5,7 +5,7 @@ import { box, SHADOW } from '../../kit/shapes';
 import { emoji } from '../icons';
 import { draw, INK, picture, place } from '../svg';
 
-const WAYS: Record<string, [icon: string, light: string, dark: string]> = {
+const WAYS = {
   career: ['crossed-swords', '#ffd9d4', '#e2506a'],
   tactic: ['wood', '#ffe6c0', '#d9822c'],
   camp: ['castle', '#d2f0ff', '#4f9df2'],
@@ -14,7 +14,8 @@ const WAYS: Record<string, [icon: string, light: string, dark: string]> = {
   equip: ['shield', '#d2f0ff', '#3f7df0'],
   research: ['alembic', '#e6ffc4', '#63bf4a'],
   gem: ['gem-stone', '#ffd0e4', '#e0559a'],
-};
+} satisfies Record<string, [icon: string, light: string, dark: string]>;
+export type Way = keyof typeof WAYS;
 
 export default Object.entries(WAYS).flatMap(([name, [icon, light, dark]]): Picture[] => [
   picture(
