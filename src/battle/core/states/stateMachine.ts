@@ -1,5 +1,5 @@
 // States of one role: one is active, runs one action, and is watched by monitors. Each callback of these may switch to
-// another state. `stateVersion` grows with every change, so that a state sees after each call whether it is still on.
+// another state, so that a state looks after each call whether it has been left.
 
 export class AIStateActionBase<S extends AIStateBase = any> {
   private _disposed = false;
@@ -50,6 +50,8 @@ export class AIStateBase {
   private _action: AIStateActionBase | null = null;
   private _monitors: AIStateChangeMonitorBase[] = [];
   private _isActive = false;
+  /** How often the machine has left this state. */
+  private _timesLeft = 0;
 
   constructor(
     readonly stateType: string,
@@ -79,41 +81,36 @@ export class AIStateBase {
     this._monitors.push(monitor);
   }
 
-  /** What a state still had to do is off once the machine has moved on. */
-  private isLeft(version: number): boolean {
-    const machine = this._machine;
-    return machine?.curActiveState !== this || machine.stateVersion !== version;
-  }
-
   active(): void {
     if (!this._action) {
       console.log(`no action!${this.stateType}`);
       return;
     }
-    const version = this._machine!.stateVersion;
+    const timesLeft = this._timesLeft;
     for (const monitor of this._monitors) {
       monitor.beforeStateActionStart();
-      if (this.isLeft(version)) return;
+      if (this._timesLeft !== timesLeft) return;
     }
     this._action.startAction();
-    if (this.isLeft(version)) return;
+    if (this._timesLeft !== timesLeft) return;
     for (const monitor of this._monitors) {
       monitor.afterStateActionStart();
-      if (this.isLeft(version)) return;
+      if (this._timesLeft !== timesLeft) return;
     }
     this._isActive = true;
   }
   deactive(): void {
     this._isActive = false;
+    this._timesLeft++;
     for (const monitor of this._monitors) monitor.beforeStateActionStop();
     this._action?.stopAction();
     for (const monitor of this._monitors) monitor.afterStateActionStop();
   }
   tick(dt: number): void {
-    const version = this._machine!.stateVersion;
+    const timesLeft = this._timesLeft;
     this._action?.tick(dt);
     for (const monitor of this._monitors) {
-      if (this.isLeft(version)) return;
+      if (this._timesLeft !== timesLeft) return;
       monitor.tick(dt);
     }
   }
@@ -186,9 +183,6 @@ export class AIStateMachine {
   get curActiveState(): AIStateBase | null {
     return this._current;
   }
-  get stateVersion(): number {
-    return this._version;
-  }
   hasDisposed(): boolean {
     return this._disposed;
   }
@@ -208,9 +202,6 @@ export class AIStateMachine {
       this._stateGroup.registerState(state);
       this._first ??= state;
     }
-  }
-  registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
-    this._stateGroup.registerStateChangeHandler(from, to, handler);
   }
 
   start(): void {
@@ -272,5 +263,14 @@ export class AIStateMachine {
     this._first = null;
     this._disposed = true;
     this._stateGroup.dispose();
+  }
+
+  // Nothing in the game uses these yet: for owners who want to hear of a change, or to see later that there was one.
+  registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
+    this._stateGroup.registerStateChangeHandler(from, to, handler);
+  }
+  /** Grows with each step of a change. */
+  get stateVersion(): number {
+    return this._version;
   }
 }
