@@ -63,6 +63,7 @@ export function check(tables: Rows, fail: Fail): void {
   }
   for (const row of tables.fightSkillBasicSetting)
     if (row.condition > 0) need('fightSkillBasicSetting', row, 'tactic', Number(row.condition));
+  for (const row of tables.fashionBasicSetting) need('fashionBasicSetting', row, 'tactic', Number(row.skill));
   const had = [
     ...tables.unitBasicSetting.map(({ skillId }) => skillId),
     ...tables.heroBasicSetting.map(({ skillId }) => skillId),
