@@ -48,9 +48,6 @@ export interface BattleState {
   before?: Pick<BattleState, 'id' | 'verdict'>;
 }
 
-/** A change of the player's public record, as the client is told. */
-export const InfoKey = { NAME: 1, HEAD: 2, FRAME: 3, UNION: 4, POWER: 5, LEVEL: 6, EXT: 7 } as const;
-
 const keyOf = (type: number, id: number): string => `${type}:${id}`;
 
 /** What comes of a field that older data don't have would lie there as null, for ever. */

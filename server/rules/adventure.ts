@@ -2,7 +2,15 @@
 
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { Fixed } from '../../src/base/ids';
-import { AdventureData, ALL_OUTPOSTS, type HouseInfo, outpostBonus } from '../../src/data/adventureData';
+import {
+  AdventureData,
+  ALL_OUTPOSTS,
+  type HouseInfo,
+  OutpostNeed,
+  outpostBonus,
+  Place,
+  SeatOp,
+} from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
 import { Eco, ecoOfOutpost } from '../../src/data/ecoEffects';
 import { partsOf } from '../../src/data/tables';
@@ -17,7 +25,6 @@ import { heroStrength, strengthsOf } from './common/strength';
 import { requireHero } from './heroes';
 
 const SEATS = [1, 2, 3];
-const SAWMILL = 4;
 
 type House = Fixed<HouseInfo>;
 const house = (player: Player, id: number): House | null => player.get(Outposts.at(id));
@@ -61,16 +68,16 @@ function outputPerMinute(
 
 const isMet = (player: Player, condition: string): boolean => {
   const [kind, value] = condition.split(':').map(Number);
-  if (kind === 1) return mainLevel(player) >= value;
-  if (kind === 2) return (player.profile.level ?? 1) >= value;
-  return kind === 3 && (house(player, SAWMILL)?.adventureLevel ?? 0) >= value;
+  if (kind === OutpostNeed.mainLevel) return mainLevel(player) >= value;
+  if (kind === OutpostNeed.playerLevel) return (player.profile.level ?? 1) >= value;
+  return kind === OutpostNeed.sawmill && (house(player, Place.sawmill)?.adventureLevel ?? 0) >= value;
 };
 
 export const adventureRules = {
   AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
     const info = requireHouse(player, adventureId);
     const sendTaskHero = { ...info.sendTaskHero };
-    if (opType === 0) {
+    if (opType === SeatOp.callBack) {
       if (sendTaskHero[adventurePos] !== heroId) refuse(`hero ${heroId} is not there`);
       delete sendTaskHero[adventurePos];
     } else {

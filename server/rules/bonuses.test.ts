@@ -17,9 +17,9 @@ import {
 } from '../../src/data/cells';
 import { Eco } from '../../src/data/ecoEffects';
 import { RoleData } from '../../src/data/roleData';
+import { ChatChannel } from '../../src/data/social';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { ChatChannel } from '../../src/game/services/social/genChatService';
 import type { Deal } from '../net/turn';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';

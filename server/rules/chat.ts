@@ -2,6 +2,7 @@
 
 import { BadWordChecker } from '../../src/base/badWords';
 import { MINUTE_MS } from '../../src/base/dateUtil';
+import { ChatChannel } from '../../src/data/social';
 import { rowsOf } from '../../src/data/tables';
 import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
@@ -11,14 +12,13 @@ import { isMet } from './common/modules';
 import { personOf, publicInfo } from './common/people';
 import { areFriends } from './friends';
 
-const Channel = { WORLD: 1, PUBLIC: 2, CROSS: 3, PRIVATE: 7 } as const;
-const PUBLIC: number[] = [Channel.WORLD, Channel.PUBLIC, Channel.CROSS];
+const PUBLIC: number[] = [ChatChannel.WORLD, ChatChannel.PUBLIC, ChatChannel.CROSS];
 /** Where the table of channels tells about them. */
 const ROWS: Record<number, number> = {
-  [Channel.WORLD]: 0,
-  [Channel.PUBLIC]: 0,
-  [Channel.CROSS]: 1,
-  [Channel.PRIVATE]: 2,
+  [ChatChannel.WORLD]: 0,
+  [ChatChannel.PUBLIC]: 0,
+  [ChatChannel.CROSS]: 1,
+  [ChatChannel.PRIVATE]: 2,
 };
 const PUBLIC_TALK = 'chat';
 const PRIVATE_TALK = 'privateChat';
@@ -86,11 +86,11 @@ export const chatRules = {
     if (!PUBLIC.includes(channelType)) refuse(`no channel ${channelType}`);
     const row = rowsOf('chatSetting')[ROWS[channelType]];
     if (row && !isMet(player, row.conditions)) refuse('channel is still closed');
-    const id = channelType === Channel.CROSS ? channelType : `${channelType}:${player.zone}`;
+    const id = channelType === ChatChannel.CROSS ? channelType : `${channelType}:${player.zone}`;
     checkPause(turn, channelType, linesOf(turn, PUBLIC_TALK, id));
     const line = write(turn, channelType, msg, chatType, chatExt);
     keep(turn, PUBLIC_TALK, id, line);
-    world.pushToAll(channelType === Channel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
+    world.pushToAll(channelType === ChatChannel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
       chatInfo: listen(line),
     });
   },
@@ -98,8 +98,11 @@ export const chatRules = {
     const { player, world } = turn;
     const other = personOf(world, friendUID);
     if (!other || !areFriends(world, other.uid, player.uid)) return refuse(`no friend ${friendUID}`);
-    checkPause(turn, Channel.PRIVATE, linesOf(turn, PRIVATE_TALK, player.uid));
-    const line = { ...write(turn, Channel.PRIVATE, msg, chatType, chatExt), recverInfo: publicInfo(other) };
+    checkPause(turn, ChatChannel.PRIVATE, linesOf(turn, PRIVATE_TALK, player.uid));
+    const line = {
+      ...write(turn, ChatChannel.PRIVATE, msg, chatType, chatExt),
+      recverInfo: publicInfo(other),
+    };
     for (const uid of [player.uid, other.uid]) {
       keep(turn, PRIVATE_TALK, uid, line);
       world.push(uid, 'on_GenChatPushChat', { chatInfo: listen(line) });
@@ -107,7 +110,7 @@ export const chatRules = {
   },
 
   GenChatGetPublicOfflineMsg(turn, { channel }) {
-    const id = channel === Channel.CROSS ? channel : `${channel}:${turn.player.zone}`;
+    const id = channel === ChatChannel.CROSS ? channel : `${channel}:${turn.player.zone}`;
     return { msgList: linesOf(turn, PUBLIC_TALK, id).map(listen) };
   },
   GenChatGetPrivateOfflineMsg: (turn) => ({

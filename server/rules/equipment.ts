@@ -2,7 +2,7 @@
 
 import type { Fixed } from '../../src/base/ids';
 import { type EquipCell, Equips, Slots } from '../../src/data/cells';
-import { EquipData } from '../../src/data/equipData';
+import { EquipData, IN_BAG, WORN } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { byId, rowsOf } from '../../src/data/tables';
 import { each, refuse } from '../net/rules';
@@ -11,9 +11,6 @@ import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
 import { canPay, give, joinRewards, pay } from './common/materials';
 import { behind } from './common/modules';
-
-const IN_BAG = 0;
-const WORN = 1;
 
 const itemRow = byId('equipItems');
 

@@ -23,9 +23,8 @@ import {
 import { ChapterData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { rowsOf } from '../../src/data/tables';
-import { TaskType, taskTypes } from '../../src/data/taskTypes';
+import { TaskKind, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { TaskKind } from '../../src/game/services/daily/taskService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import type { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import { Clock } from '../clock';

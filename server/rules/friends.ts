@@ -3,6 +3,7 @@
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { FriendGifts } from '../../src/data/cells';
 import { FriendData } from '../../src/data/featureData';
+import { FriendOp, GiftOp, Relation } from '../../src/data/social';
 import { type Rules, refuse } from '../net/rules';
 import type { Deal, Turn, World } from '../net/turn';
 import type { PlayerRow } from '../player/store';
@@ -10,8 +11,6 @@ import { give } from './common/materials';
 import { isResident, personOf, profileOf, publicInfo, RESIDENT, settleZone } from './common/people';
 
 const TOPIC = 'friends';
-const Relation = { APPLICANT: 0, FRIEND: 1, UNWANTED: 2, GONE: 3 } as const;
-const Op = { APPLY: 1, UNWANTED: 2, REMOVE: 3 } as const;
 const OTHER_FULL = -560001;
 const OWN_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
@@ -22,7 +21,7 @@ const SUGGESTED = `
   SELECT *, account LIKE ?3 AS isResident FROM players
   WHERE zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2)) AND (isResident OR seen > ?4)
   ORDER BY isResident, random() LIMIT 10`;
-const MOST: Record<number, number> = { [Relation.APPLICANT]: 50, [Relation.UNWANTED]: 200 };
+const MOST: Record<number, number> = { [Relation.applicant]: 50, [Relation.unwanted]: 200 };
 
 /** Days are told by their start. */
 interface Tie {
@@ -42,9 +41,9 @@ const peopleIn = (ties: Ties, type: number): number[] =>
     .map(Number)
     .filter((uid) => ties[uid].type === type)
     .sort((a, b) => ties[a].since - ties[b].since);
-const friendsIn = (ties: Ties): number[] => peopleIn(ties, Relation.FRIEND);
+const friendsIn = (ties: Ties): number[] => peopleIn(ties, Relation.friend);
 export const areFriends = (world: World, one: number, other: number): boolean =>
-  tiesOf(world, one)[other]?.type === Relation.FRIEND;
+  tiesOf(world, one)[other]?.type === Relation.friend;
 const newTie = (type: number, since: number): Tie => ({ type, since, gave: 0, got: 0, took: 0 });
 const isFull = (ties: Ties): boolean => friendsIn(ties).length >= FriendData.basicCfg.friendsMax;
 
@@ -62,7 +61,7 @@ function rowOf(world: World, uid: number, tie: Tie | undefined, now: number) {
       headPortraitFrame: info.headPortraitFrame,
       force: info.battleNumber,
       offlineTime: world.isOnline(uid) || isResident(person) ? 0 : Math.max(1, now - person.seen),
-      relationType: tie?.type ?? Relation.GONE,
+      relationType: tie?.type ?? Relation.gone,
       giftFlag: Number(tie?.gave === today),
       receiveFlag: Number(!tie || !hasGift(world, uid, tie, today)),
       applyTime: tie?.since ?? 0,
@@ -71,7 +70,7 @@ function rowOf(world: World, uid: number, tie: Tie | undefined, now: number) {
 }
 /** Residents never forget their friends. */
 function hasGift(world: World, uid: number, tie: Tie, today: number): boolean {
-  if (tie.type !== Relation.FRIEND || tie.took === today) return false;
+  if (tie.type !== Relation.friend || tie.took === today) return false;
   return tie.got === today || isResident(personOf(world, uid)!);
 }
 
@@ -86,14 +85,14 @@ function keep({ world, now }: Turn, owner: number, ties: Ties, changed: number[]
 function befriend(turn: Turn, own: Ties, uid: number): number {
   const { player, now, world } = turn;
   const others = tiesOf(world, uid);
-  if (others[player.uid]?.type === Relation.UNWANTED) {
+  if (others[player.uid]?.type === Relation.unwanted) {
     delete own[uid];
     return 0;
   }
   if (isFull(own)) return OWN_FULL;
   if (isFull(others)) return OTHER_FULL;
-  own[uid] = newTie(Relation.FRIEND, now);
-  keep(turn, uid, { ...others, [player.uid]: newTie(Relation.FRIEND, now) }, [player.uid]);
+  own[uid] = newTie(Relation.friend, now);
+  keep(turn, uid, { ...others, [player.uid]: newTie(Relation.friend, now) }, [player.uid]);
   return 0;
 }
 function part(turn: Turn, owner: number, uid: number): void {
@@ -113,15 +112,15 @@ function apply(turn: Turn, uid: number): void {
   const { player, world } = turn;
   const own = tiesOf(world, player.uid);
   const others = tiesOf(world, uid);
-  if (own[uid]?.type === Relation.FRIEND) refuse('friends already');
+  if (own[uid]?.type === Relation.friend) refuse('friends already');
   if (isFull(own)) refuse('own list is full', OWN_FULL);
   if (isFull(others)) refuse('their list is full', OTHER_FULL);
   // Who is unwanted isn't told so.
-  if (others[player.uid]?.type === Relation.UNWANTED) return;
-  if (own[uid]?.type === Relation.APPLICANT || isResident(personOf(world, uid)!)) {
+  if (others[player.uid]?.type === Relation.unwanted) return;
+  if (own[uid]?.type === Relation.applicant || isResident(personOf(world, uid)!)) {
     befriend(turn, own, uid);
     keep(turn, player.uid, own, [uid]);
-  } else if (!others[player.uid]) add(turn, uid, player.uid, Relation.APPLICANT);
+  } else if (!others[player.uid]) add(turn, uid, player.uid, Relation.applicant);
 }
 
 function giveGifts(turn: Turn, friends: number[], ties: Ties, today: number): void {
@@ -164,21 +163,21 @@ export const friendRules = {
   FriendOperate(turn, { userId, opType }) {
     const { player, world } = turn;
     if (userId === player.uid || !personOf(world, userId)) refuse(`no other player ${userId}`);
-    if (opType === Op.APPLY) apply(turn, userId);
-    else if (opType === Op.UNWANTED || opType === Op.REMOVE) {
+    if (opType === FriendOp.apply) apply(turn, userId);
+    else if (opType === FriendOp.unwanted || opType === FriendOp.remove) {
       // Their own block stays, and so does an application: whoever took it back could send it again and again.
       if (areFriends(world, userId, player.uid)) part(turn, userId, player.uid);
-      if (opType === Op.REMOVE) part(turn, player.uid, userId);
-      else add(turn, player.uid, userId, Relation.UNWANTED);
+      if (opType === FriendOp.remove) part(turn, player.uid, userId);
+      else add(turn, player.uid, userId, Relation.unwanted);
     } else refuse(`no operation ${opType}`);
   },
   HandleFriendApply(turn, { batchFlag, opFlag, userId }) {
     const { player, world } = turn;
     const ties = tiesOf(world, player.uid);
-    const applicants = peopleIn(ties, Relation.APPLICANT).filter((uid) => batchFlag === 1 || uid === userId);
+    const applicants = peopleIn(ties, Relation.applicant).filter((uid) => batchFlag === 1 || uid === userId);
     if (applicants.length === 0) refuse('no application');
     let answered = applicants;
-    if (opFlag === 1) {
+    if (opFlag === GiftOp.receive) {
       // In order, as many as there is room for.
       const codes = applicants.map((uid) => befriend(turn, ties, uid));
       answered = applicants.filter((_, i) => codes[i] === 0);
@@ -191,7 +190,7 @@ export const friendRules = {
     const ties = tiesOf(world, player.uid);
     const friends = friendsIn(ties).filter((uid) => batchFlag === 1 || uid === userId);
     const today = DateUtil.getLocalDayStartTime(now);
-    if (opFlag === 1) return { rewards: takeGifts(turn, friends, ties, today) };
+    if (opFlag === GiftOp.receive) return { rewards: takeGifts(turn, friends, ties, today) };
     giveGifts(turn, friends, ties, today);
     return { rewards: '' };
   },

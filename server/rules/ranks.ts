@@ -2,6 +2,7 @@
 
 import type { Cell } from '../../src/base/ids';
 import { Level, Tower } from '../../src/data/cells';
+import { RankType } from '../../src/data/social';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -13,9 +14,9 @@ const value = ({ type, id }: Cell<number>): string =>
   `(SELECT CAST(value AS REAL) FROM cells WHERE cells.uid = players.uid AND type = ${type} AND id = ${id})`;
 /** What each list goes by. */
 const VALUES: Record<number, string> = {
-  1: value(Level.passed),
-  2: "IIF(json_valid(profile), profile ->> '$.power', 0)",
-  3: value(Tower.top),
+  [RankType.mainLevel]: value(Level.passed),
+  [RankType.power]: "IIF(json_valid(profile), profile ->> '$.power', 0)",
+  [RankType.tower]: value(Tower.top),
 };
 const ranked = (type: number): string =>
   `SELECT *, ${VALUES[type] ?? refuse(`no ranking ${type}`)} AS score FROM players

@@ -6,6 +6,7 @@ import { Research, ResearchLevels } from '../../src/data/cells';
 import { FurnaceData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { diamonds } from '../../src/data/items';
+import { ResearchBranch } from '../../src/data/research';
 import { numbersOf, partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -15,8 +16,11 @@ import { researchCosts, researchMs } from './common/economy';
 import { pay } from './common/materials';
 import { requireOpen } from './common/modules';
 
-const MODULES: Record<number, FeatureId> = { 1: ModuleId.FurnaceEco, 2: ModuleId.FurnaceBattle };
-const BRANCHES = [1, 2];
+const MODULES: Record<number, FeatureId> = {
+  [ResearchBranch.economy]: ModuleId.FurnaceEco,
+  [ResearchBranch.battle]: ModuleId.FurnaceBattle,
+};
+const BRANCHES = Object.values(ResearchBranch);
 /** What one video takes off. */
 const VIDEO_MS = 30 * MINUTE_MS;
 /** The client's clock may be a little ahead. */

@@ -1,9 +1,12 @@
 import { ActivityData, ConventionShopData } from '../../src/data/activityData';
 import { BartenderData, MineCaveData } from '../../src/data/featureData';
 import { LevelData } from '../../src/data/levelData';
-import { PackKind } from '../../src/data/products';
+import { MaterialType } from '../../src/data/materialType';
+import { CardType, PackKind, PermitsGroup } from '../../src/data/products';
 import { ResearchBranch } from '../../src/data/research';
+import { GiftOp } from '../../src/data/social';
 import { numbersOf, rowsOf } from '../../src/data/tables';
+import { TaskKind } from '../../src/data/taskTypes';
 import type { Badge } from '../../src/game/badges/badge';
 import { type BadgeName, badges, type LeafName } from '../../src/game/badges/badges';
 import { bindRed } from '../../src/game/badges/badgeTree';
@@ -47,7 +50,7 @@ const takePacks =
 const takeTasks = (kind: number) => (): void => {
   const tasks = serviceOf('TaskService');
   for (const { id, haveReward } of tasks.getTasks(kind))
-    if (haveReward) kind === 0 ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
+    if (haveReward) kind === TaskKind.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
 };
 
 /** What the player does about each badge, with videos or without. */
@@ -100,7 +103,7 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
       if (outposts.checkVentrueUpgrade(id)) outposts.reqAdventureLevelUp(id);
     }
   },
-  MONTH_CARD: () => serviceOf('PrivilegeCardService').gainReward(2),
+  MONTH_CARD: () => serviceOf('PrivilegeCardService').gainReward(CardType.month),
   FREE_GOODS: (_item, videos = true) => {
     const shop = serviceOf('ShopService');
     for (const { id } of [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store)))
@@ -110,8 +113,8 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
         () => shop.buyShopItem(id, 1),
       );
   },
-  DAILY_TASK: takeTasks(0),
-  ACHIVE_TASK: takeTasks(1),
+  DAILY_TASK: takeTasks(TaskKind.daily),
+  ACHIVE_TASK: takeTasks(TaskKind.achievement),
   WEEKLY_TARGET: (...how) => takePacks(serviceOf('WeeklyTargetService').activityId)(...how),
   MAIL_BTN: () => {
     const mails = serviceOf('MailService');
@@ -144,7 +147,7 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
     for (const { id, need } of ActivityData.getRechargeActCfgByActId(1) ?? [])
       if (paid >= need && gifts.getRechargeBuyLimit(1, id) === 0) gifts.getRechargeGift(id);
   },
-  PERMITS_PHYSICAL: () => serviceOf('PermitsService').passportTakeReward(1),
+  PERMITS_PHYSICAL: () => serviceOf('PermitsService').passportTakeReward(PermitsGroup.Physical),
   LOBBY_BTN_MEDAL: () => {
     const medals = serviceOf('MedalService');
     const { level, canDaily, isHistoryReward } = medals.getCurrMedalInfo();
@@ -165,10 +168,8 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
     for (const { id } of rowsOf('heroBasicSetting')) if (book.heroCanGetScore(id)) book.reqHeroStarScore(id);
     if (book.totalScore >= Number(book.rewardCfg?.name)) book.reqGetReward();
   },
-  CHALLENGEABYSS: () => {
-    const tower = serviceOf('ChallengeAbyssService');
-    if (tower.playState === 0) tower.gameStart();
-  },
+  // It stays lit until a run is lost: regular.ts climbs.
+  CHALLENGEABYSS: () => {},
   EQUIP_SMITHING: () => {
     const equips = serviceOf('EquipService');
     if (equips.haveBetterEquip) equips.reqWearEquip(true, -1);
@@ -181,11 +182,13 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
     if (best) same ? gems.reqReplaceGem(best.gId, same.gId) : gems.reqUseGem(best.gId);
   },
   FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(true, true),
-  FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(true, 1),
+  FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(true, GiftOp.receive),
   LOBBY_BTN_BARTENDER: () => {
     const guests = serviceOf('BartenderService');
     for (const { id, cost } of BartenderData.showChessattendantCfg) {
-      const dish = numbersOf(cost).find((food) => ServiceMgr.me.getMaterialCount(2, food) > 0);
+      const dish = numbersOf(cost).find(
+        (food) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food) > 0,
+      );
       if (!guests.bartenderHasRed(id)) continue;
       if (guests.getBartenderState(id) !== BartenderState.growing) guests.upBartenderLevel(id);
       else guests.upBartenderExp(id, `2:${dish}:1`);

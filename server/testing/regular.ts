@@ -13,8 +13,8 @@ import { BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from '../
 import { MaterialType } from '../../src/data/materialType';
 import { BOX, MineTool } from '../../src/data/mine';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
+import { TaskKind } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { TaskKind } from '../../src/game/services/daily/taskService';
 import { canAfford } from '../../src/game/services/featureService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';

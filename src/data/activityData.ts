@@ -47,6 +47,9 @@ export const PayData = {
 const shopByType = groupBy('shopBasicSetting', (row) => row.type);
 const goods = byId('shopItemsSetting');
 const goodsOf = groupBy('shopItemsSetting', (row) => row.shopId);
+/** How often goods may be bought anew. */
+export const Every = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
+
 export const ShopData = {
   get basicConfigs() {
     return rowsOf('shopBasicSetting');

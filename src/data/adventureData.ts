@@ -32,6 +32,26 @@ export class House implements HouseInfo {
   }
 }
 
+/** The places of the map. The first four are outposts, which make something. */
+export const Place = {
+  /** 藏宝海湾. */
+  treasureBay: 1,
+  /** 暗潮秘境. */
+  darkTide: 2,
+  /** 低语森林. */
+  whisperingForest: 3,
+  sawmill: 4,
+  /** Research is done there. */
+  smithy: 5,
+  mine: 6,
+  soldierStore: 7,
+  campaign: 8,
+} as const;
+/** What an outpost asks for before its next level, as "kind:value". */
+export const OutpostNeed = { mainLevel: 1, playerLevel: 2, sawmill: 3 } as const;
+/** What happens to a hero at a seat of an outpost. */
+export const SeatOp = { callBack: 0, send: 1 } as const;
+
 /** The bonuses of main levels name an outpost by its number; this one stands for all outposts. */
 export const ALL_OUTPOSTS = 4;
 /** Sum of the bonuses that the levels up to `mainLevel` bring this outpost. */

@@ -1,5 +1,7 @@
 // What research, medals, guests, cards and potions add outside battles: one list of effects for all of them.
 
+import { Place } from './adventureData';
+
 export const Eco = {
   allOutposts: 4,
   treasureBay: 6,
@@ -15,10 +17,10 @@ export const Eco = {
 } as const;
 /** Those that concern one outpost, by its number. */
 export const ecoOfOutpost: Record<number, number> = {
-  1: Eco.treasureBay,
-  2: Eco.darkTide,
-  3: Eco.whisperingForest,
-  4: Eco.sawmill,
+  [Place.treasureBay]: Eco.treasureBay,
+  [Place.darkTide]: Eco.darkTide,
+  [Place.whisperingForest]: Eco.whisperingForest,
+  [Place.sawmill]: Eco.sawmill,
 };
 
 const NAMES: Record<number, string> = {

@@ -31,6 +31,10 @@ export const EquipData = {
   getStrengthenCfg: (type: number, level: number) => strengthen().get(`${type}_${level}`),
 };
 
+/** Where a piece of equipment is. */
+export const IN_BAG = 0;
+export const WORN = 1;
+
 const gem = byId('gemBasicSetting');
 const gemByKind = indexBy('gemBasicSetting', (row) => `${row.type}_${row.quality}`);
 const entry = byId('entrySetting');

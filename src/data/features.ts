@@ -2,6 +2,7 @@
 
 import type { FeatureId } from '../base/ids';
 import { unique } from '../base/unique';
+import { HeroCareer, HOUSE } from './careers';
 
 function featureIds<Name extends string>(ids: Record<Name, number>) {
   const take = unique('id');
@@ -165,10 +166,10 @@ export const ModuleId = featureIds({
 
 /** The buildings of the castle by their numbers. */
 export const castleFeatures: Record<number, FeatureId> = {
-  1: ModuleId.SwordCamp,
-  2: ModuleId.SpearCamp,
-  3: ModuleId.BowCamp,
-  4: ModuleId.RiderCamp,
-  5: ModuleId.MageCamp,
-  6: ModuleId.CastleHouse,
+  [HeroCareer.Sword]: ModuleId.SwordCamp,
+  [HeroCareer.Pike]: ModuleId.SpearCamp,
+  [HeroCareer.Archer]: ModuleId.BowCamp,
+  [HeroCareer.Cavalry]: ModuleId.RiderCamp,
+  [HeroCareer.Sorcerer]: ModuleId.MageCamp,
+  [HOUSE]: ModuleId.CastleHouse,
 };

@@ -56,3 +56,5 @@ export const taskTypes = Object.entries(NAMES).map(([key, name]) => ({
   id: TaskType[key as keyof typeof TaskType],
   name,
 }));
+
+export const TaskKind = { daily: 0, achievement: 1 } as const;

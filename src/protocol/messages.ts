@@ -1,6 +1,7 @@
 // Every message between the game and its servers. From here come the schema file that the game loads, the typed
 // request methods and the server's handler types.
 
+import { Channel } from '../base/wire';
 import type { ArenaBattleLog } from './records/arenaBattleLog';
 import type { ChatInfoItem } from './records/chatInfoItem';
 import type { GenUserRankData } from './records/genUserRankData';
@@ -285,7 +286,7 @@ export const gameProtocol = {
   RefreshMercenaryInfo: deal('_33_0', []),
   HireMercenary: deal('_33_1', [['rewardId', id]], [['reward', text]]),
   ShowMercenary: deal('_33_2', [['rewardId', id]], [['reward', text]]),
-  on_PushChatMessage: push('_36_0', [['msg', MessageInfo]], { channel: 1 }),
+  on_PushChatMessage: push('_36_0', [['msg', MessageInfo]], { channel: Channel.CHAT }),
   MedalTakeDailyReward: deal('_37_1', [['medalLevel', id]], [['rewards', text]]),
   MedalTaskComplete: deal('_37_2', [['taskId', id]], [['rewards', text]]),
   MedalLevelUp: deal('_37_3', [], [['rewards', text]]),
@@ -344,8 +345,8 @@ export const gameProtocol = {
     ],
   ),
   GemCheck: request('_47_4', [['gemId', id]]),
-  GetFriendList: request('_48_1', [], [['friendList', list(FriendInfo)]], { channel: 1 }),
-  on_PushFriendInfo: push('_48_2', [['friendList', list(FriendInfo)]], { channel: 1 }),
+  GetFriendList: request('_48_1', [], [['friendList', list(FriendInfo)]], { channel: Channel.CHAT }),
+  on_PushFriendInfo: push('_48_2', [['friendList', list(FriendInfo)]], { channel: Channel.CHAT }),
   FriendOperate: request(
     '_48_3',
     [
@@ -353,7 +354,7 @@ export const gameProtocol = {
       ['opType', id],
     ],
     [],
-    { channel: 1, once: true },
+    { channel: Channel.CHAT, once: true },
   ),
   HandleFriendApply: request(
     '_48_4',
@@ -363,7 +364,7 @@ export const gameProtocol = {
       ['userId', whole],
     ],
     [],
-    { channel: 1, once: true },
+    { channel: Channel.CHAT, once: true },
   ),
   HandleFriendGift: deal(
     '_48_5',
@@ -373,11 +374,13 @@ export const gameProtocol = {
       ['userId', whole],
     ],
     [['rewards', text]],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
-  FriendGetRecommendList: request('_48_6', [], [['friendList', list(userInfoData)]], { channel: 1 }),
+  FriendGetRecommendList: request('_48_6', [], [['friendList', list(userInfoData)]], {
+    channel: Channel.CHAT,
+  }),
   FriendSearch: request('_48_7', [['searchInfoStr', letters(20)]], [['friendList', list(userInfoData)]], {
-    channel: 1,
+    channel: Channel.CHAT,
   }),
   on_PushRechargeReward: push('_201_0', [
     ['orderId', int],
@@ -484,16 +487,16 @@ export const genericProtocol = {
       ['arenaScore', double],
       ['lastRank', int],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   GenArenaGetEnemyInfo: request(
     'cg_1_2',
     [['manualRefresh', bool]],
     [['enemyUserInfos', list(genUserRankData)]],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
-  GenArenaBuyTicket: request('cg_1_3', [['buyCount', id]], [['bonus', text]], { channel: 1 }),
-  GenArenaStartBattle: request('cg_1_4', [['targetUID', whole]], [], { channel: 1 }),
+  GenArenaBuyTicket: request('cg_1_3', [['buyCount', id]], [['bonus', text]], { channel: Channel.CHAT }),
+  GenArenaStartBattle: request('cg_1_4', [['targetUID', whole]], [], { channel: Channel.CHAT }),
   GenArenaBattleFinish: request(
     'cg_1_5',
     [
@@ -507,16 +510,18 @@ export const genericProtocol = {
       ['changedScore', double],
       ['newArenaScore', double],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
-  GenGetArenaBattleLogData: request('cg_1_7', [], [['battleLogs', list(ArenaBattleLogData)]], { channel: 1 }),
+  GenGetArenaBattleLogData: request('cg_1_7', [], [['battleLogs', list(ArenaBattleLogData)]], {
+    channel: Channel.CHAT,
+  }),
   on_PushUserArenaBattleLogAdd: push(
     'cg_1_20',
     [
       ['battleLog', ArenaBattleLogData],
       ['userScore', double],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   GenGetUserArenaCrossInfo: request(
     'cg_2_1',
@@ -526,16 +531,16 @@ export const genericProtocol = {
       ['arenaScore', double],
       ['lastRank', int],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   GenArenaCrossGetEnemyInfo: request(
     'cg_2_2',
     [['manualRefresh', bool]],
     [['enemyUserInfos', list(genUserRankData)]],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
-  GenArenaCrossBuyTicket: request('cg_2_3', [['buyCount', id]], [['bonus', text]], { channel: 1 }),
-  GenArenaCrossStartBattle: request('cg_2_4', [['targetUID', whole]], [], { channel: 1 }),
+  GenArenaCrossBuyTicket: request('cg_2_3', [['buyCount', id]], [['bonus', text]], { channel: Channel.CHAT }),
+  GenArenaCrossStartBattle: request('cg_2_4', [['targetUID', whole]], [], { channel: Channel.CHAT }),
   GenArenaCrossBattleFinish: request(
     'cg_2_5',
     [
@@ -549,10 +554,10 @@ export const genericProtocol = {
       ['changedScore', double],
       ['newArenaScore', double],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   GenGetArenaCrossBattleLogData: request('cg_2_7', [], [['battleLogs', list(ArenaBattleLogData)]], {
-    channel: 1,
+    channel: Channel.CHAT,
   }),
   on_PushUserArenaCrossBattleLogAdd: push(
     'cg_2_20',
@@ -560,7 +565,7 @@ export const genericProtocol = {
       ['battleLog', ArenaBattleLogData],
       ['userScore', double],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   GenChatGetRankList: request(
     'cg_3_1',
@@ -570,7 +575,7 @@ export const genericProtocol = {
       ['rankSeason', whole],
     ],
     [['rankData', list(genUserRankData)]],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   GenChatGetUserCurRankInfo: request(
     'cg_3_2',
@@ -584,7 +589,7 @@ export const genericProtocol = {
       ['updateTime', double],
       ['myRank', int],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   // Nor are there unions: "cg_4".
   GenUnionGetUnionList: request(
@@ -592,10 +597,10 @@ export const genericProtocol = {
     [['unionName', letters(100)]],
     [['unionInfoList', list(UnionInfoData)]],
     {
-      channel: 1,
+      channel: Channel.CHAT,
     },
   ),
-  GenUnionBatchJoinUnion: request('cg_4_2', [['unionIds', list(id, 100)]], [], { channel: 1 }),
+  GenUnionBatchJoinUnion: request('cg_4_2', [['unionIds', list(id, 100)]], [], { channel: Channel.CHAT }),
   GenUnionCreateUnion: request(
     'cg_4_3',
     [
@@ -603,10 +608,14 @@ export const genericProtocol = {
       ['unionPhoto', id],
     ],
     [],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
-  GenUnionGetUserUnionInfo: request('cg_4_4', [], [['userUnionInfoData', UserUnionInfoData]], { channel: 1 }),
-  GenUnionGetApplyList: request('cg_4_5', [], [['applyInfos', list(UnionApplyInfoData)]], { channel: 1 }),
+  GenUnionGetUserUnionInfo: request('cg_4_4', [], [['userUnionInfoData', UserUnionInfoData]], {
+    channel: Channel.CHAT,
+  }),
+  GenUnionGetApplyList: request('cg_4_5', [], [['applyInfos', list(UnionApplyInfoData)]], {
+    channel: Channel.CHAT,
+  }),
   GenUnionChangeUnionInfo: request(
     'cg_4_6',
     [
@@ -615,7 +624,7 @@ export const genericProtocol = {
       ['unionNotice', letters(1000)],
     ],
     [],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   GenUnionChangeApproveCondition: request(
     'cg_4_7',
@@ -625,7 +634,7 @@ export const genericProtocol = {
       ['conditionParams', letters(1000)],
     ],
     [],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   GenUnionAppointMember: request(
     'cg_4_8',
@@ -634,9 +643,9 @@ export const genericProtocol = {
       ['positionId', id],
     ],
     [],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
-  GenUnionKickOut: request('cg_4_9', [['userUID', whole]], [], { channel: 1 }),
+  GenUnionKickOut: request('cg_4_9', [['userUID', whole]], [], { channel: Channel.CHAT }),
   GenUnionHandleUserApply: request(
     'cg_4_10',
     [
@@ -644,13 +653,15 @@ export const genericProtocol = {
       ['agree', bool],
     ],
     [],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
-  GenUnionImpeach: request('cg_4_11', [], [], { channel: 1 }),
-  GenUnionExitUnion: request('cg_4_12', [], [], { channel: 1 }),
-  on_GenPushUnionUserApply: push('cg_4_20', [['applyInfo', UnionApplyInfoData]], { channel: 1 }),
-  on_GenPushUnionUserApplyDelete: push('cg_4_21', [['userUIDs', list(double)]], { channel: 1 }),
-  on_GenPushUnionUserJoin: push('cg_4_22', [['memberInfoData', UnionMemberInfoData]], { channel: 1 }),
+  GenUnionImpeach: request('cg_4_11', [], [], { channel: Channel.CHAT }),
+  GenUnionExitUnion: request('cg_4_12', [], [], { channel: Channel.CHAT }),
+  on_GenPushUnionUserApply: push('cg_4_20', [['applyInfo', UnionApplyInfoData]], { channel: Channel.CHAT }),
+  on_GenPushUnionUserApplyDelete: push('cg_4_21', [['userUIDs', list(double)]], { channel: Channel.CHAT }),
+  on_GenPushUnionUserJoin: push('cg_4_22', [['memberInfoData', UnionMemberInfoData]], {
+    channel: Channel.CHAT,
+  }),
   on_GenPushUnionUserLeave: push(
     'cg_4_23',
     [
@@ -658,7 +669,7 @@ export const genericProtocol = {
       ['leaveType', int],
       ['leaveParams', text],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   on_GenPushUnionInfoChange: push(
     'cg_4_24',
@@ -666,7 +677,7 @@ export const genericProtocol = {
       ['changeType', int],
       ['changeParams', text],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   on_GenPushUnionMemberInfoChange: push(
     'cg_4_25',
@@ -675,9 +686,9 @@ export const genericProtocol = {
       ['changeType', int],
       ['changeParams', text],
     ],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
-  on_GenPushUnionDismiss: push('cg_4_26', [['unionId', int]], { channel: 1 }),
+  on_GenPushUnionDismiss: push('cg_4_26', [['unionId', int]], { channel: Channel.CHAT }),
   GenChatSendTeam: request(
     'cg_8_31',
     [
@@ -687,7 +698,7 @@ export const genericProtocol = {
       ['chatExt', letters(300)],
     ],
     [],
-    { channel: 1 },
+    { channel: Channel.CHAT },
   ),
   GenChatSendPrivate: request(
     'cg_8_32',
@@ -698,12 +709,14 @@ export const genericProtocol = {
       ['chatExt', letters(300)],
     ],
     [],
-    { channel: 1, once: true },
+    { channel: Channel.CHAT, once: true },
   ),
   GenChatGetPublicOfflineMsg: request('cg_8_40', [['channel', id]], [['msgList', list(chatInfoItem)]], {
-    channel: 1,
+    channel: Channel.CHAT,
   }),
-  GenChatGetPrivateOfflineMsg: request('cg_8_41', [], [['msgList', list(chatInfoItem)]], { channel: 1 }),
+  GenChatGetPrivateOfflineMsg: request('cg_8_41', [], [['msgList', list(chatInfoItem)]], {
+    channel: Channel.CHAT,
+  }),
 };
 
 const recordTypes = [

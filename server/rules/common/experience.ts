@@ -2,8 +2,8 @@
 
 import { Global } from '../../../src/data/cells';
 import { PlayerData } from '../../../src/data/featureData';
+import { InfoKey } from '../../../src/protocol/records/userInfoData';
 import type { Turn } from '../../net/turn';
-import { InfoKey } from '../../player/player';
 
 export function addExperience({ player }: Turn, points: number): void {
   const before = player.profile.level ?? 1;

@@ -14,7 +14,7 @@ import {
   Tactics,
   timed,
 } from '../../../src/data/cells';
-import { GemData } from '../../../src/data/equipData';
+import { GemData, IN_BAG } from '../../../src/data/equipData';
 import { FashionData } from '../../../src/data/featureData';
 import { HeroData } from '../../../src/data/heroData';
 import { MaterialType } from '../../../src/data/materialType';
@@ -138,7 +138,8 @@ function add(turn: Turn, type: number, id: number, count: number, effect = 0): v
     if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
     updatePower(player);
   } else if (type === MaterialType.EQUIP) {
-    for (let i = 0; i < count; i++) player.set(Equips.at(player.freeId(Equips)), { mId: id, wearState: 0 });
+    for (let i = 0; i < count; i++)
+      player.set(Equips.at(player.freeId(Equips)), { mId: id, wearState: IN_BAG });
   } else if (type === MaterialType.GEM) addGem(player, id, effect, count);
   else throw new Error(`no material ${type}:${id}`);
 }

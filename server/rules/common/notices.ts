@@ -1,5 +1,6 @@
 // Great moments of one player are told to the whole zone.
 
+import { ChatChannel, SYSTEM_LINE } from '../../../src/data/social';
 import { rowsOf } from '../../../src/data/tables';
 import { ChatInfoItem } from '../../../src/protocol/records/chatInfoItem';
 import { NoticeInfoUtil } from '../../../src/protocol/records/noticeInfo';
@@ -8,7 +9,7 @@ import type { Turn } from '../../net/turn';
 /** Rows of the table of broadcasts; what their texts need comes in order. */
 export const Notice = { HERO: 1, LEVEL: 2, TOWER: 3, MEDAL: 4, TREASURE: 5 } as const;
 
-const SYSTEM = { channel: 5, msgType: 1 };
+const SYSTEM = { channel: ChatChannel.SYSTEM, msgType: SYSTEM_LINE };
 
 /** It rolls over the lobby, and can be read again among the lines of the system. */
 export function announce({ player, now, world }: Turn, id: number, ...values: (string | number)[]): void {

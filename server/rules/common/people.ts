@@ -4,6 +4,7 @@ import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import { randArray, randomFrom } from '../../../src/base/randomUtil';
 import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
 import { Camps, Equips, Fashions, Heroes, Level, Slots, Teams, Tower } from '../../../src/data/cells';
+import { WORN } from '../../../src/data/equipData';
 import { ModuleId } from '../../../src/data/features';
 import { HeroData } from '../../../src/data/heroData';
 import { LevelData } from '../../../src/data/levelData';
@@ -132,7 +133,7 @@ function dress(player: Player, level: number): void {
   const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
   if (isOpen(player, ModuleId.RoleEquip))
     for (const { id, type } of rowsOf('equipItems').filter((row) => row.quality === quality)) {
-      player.set(Equips.at(type), { mId: id, wearState: 1 });
+      player.set(Equips.at(type), { mId: id, wearState: WORN });
       player.set(Slots.at(type), {
         equipmentId: type,
         equipmentType: type,

@@ -10,7 +10,7 @@ import {
   ShopData,
 } from '../../../src/data/activityData';
 import { ActivityDateCheckUtil, LobbyDateCheckUtil } from '../../../src/data/activityTime';
-import { GenBuyLimitUtils } from '../../../src/data/buyLimits';
+import { GenBuyLimitUtils, LimitKind } from '../../../src/data/buyLimits';
 import {
   BillLimits,
   Bills,
@@ -39,7 +39,6 @@ import { counterOf, countTask, TaskType } from './counters';
 import { give, joinRewards, parse } from './materials';
 import { isOpen } from './modules';
 
-const BY_WINDOW = 5;
 const CARD_DAYS = 30;
 export const DIAMONDS_A_YUAN = 10;
 const KNIGHT_FRAME = '5:206:1';
@@ -88,12 +87,12 @@ export function isOffered(player: Player, pack: number): boolean {
 /** Cell that counts the purchases of the running period, and how many there may be. */
 export function limitOf(player: Player, text: string, id: number, activity: number, now: number) {
   const [kind, most] = String(text).split(':').map(Number);
-  const start = kind === BY_WINDOW ? windowStart(player, activity) : null;
+  const start = kind === LimitKind.activity ? windowStart(player, activity) : null;
   const cell =
     start !== null
       ? GenBuyLimitUtils.getDataIdActivity(id, start)
       : (GenBuyLimitUtils.getDataId(kind, id, now) ?? id);
-  return { cell, most: kind === -1 ? Number.POSITIVE_INFINITY : most };
+  return { cell, most: kind === LimitKind.none ? Number.POSITIVE_INFINITY : most };
 }
 
 /** Larger cells name a period. */

@@ -1,12 +1,9 @@
 // What lies on the shelves, and how much of it the player has bought.
 
-import { ShopData } from '../../../src/data/activityData';
+import { Every, ShopData } from '../../../src/data/activityData';
 import { Shops } from '../../../src/data/cells';
 import type { Player } from '../../player/player';
 import { isOpen } from './modules';
-
-/** How often goods may be bought anew. */
-const Every = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
 
 export function stockShops(player: Player, newDay: boolean, newWeek: boolean, newMonth: boolean): void {
   const isOver: Record<number, boolean> = {

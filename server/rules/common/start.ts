@@ -28,8 +28,9 @@ import {
   timed,
   Weekly,
 } from '../../../src/data/cells';
-import { EquipData } from '../../../src/data/equipData';
+import { EquipData, WORN } from '../../../src/data/equipData';
 import { all, diamonds, gold, Item, item } from '../../../src/data/items';
+import { PermitsGroup } from '../../../src/data/products';
 import { numbersOf, rowsOf, settingsOf } from '../../../src/data/tables';
 import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Deal, Turn } from '../../net/turn';
@@ -95,7 +96,7 @@ function beginGame(turn: Deal): void {
   for (const { type, initEquip } of rowsOf('equipBasicSetting')) {
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;
     const gId = player.freeId(Equips);
-    player.set(Equips.at(gId), { mId: initEquip, wearState: 1 });
+    player.set(Equips.at(gId), { mId: initEquip, wearState: WORN });
     player.set(Slots.at(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
   updatePower(player);
@@ -151,7 +152,7 @@ function beginDay(turn: Deal, last: number): void {
   clearCounters(player, TODAY);
   if (newMonth) {
     clearCounters(player, THIS_MONTH);
-    clear(player, Passes.at(1));
+    clear(player, Passes.at(PermitsGroup.Physical));
   }
   for (const cell of daily) clear(player, cell);
   if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));

@@ -15,7 +15,7 @@ import {
   Slots,
   Teams,
 } from '../../../src/data/cells';
-import { EquipData, GemData } from '../../../src/data/equipData';
+import { EquipData, GemData, WORN } from '../../../src/data/equipData';
 import { BartenderData, FashionData, HandbookData, MedalData } from '../../../src/data/featureData';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
@@ -23,9 +23,9 @@ import { firstStep, resonantQualities } from '../../../src/data/qualities';
 import { EffectKind, ResearchBranch } from '../../../src/data/research';
 import { AttrData, RoleData } from '../../../src/data/roleData';
 import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
-import { InfoKey, type Player } from '../../player/player';
+import { InfoKey } from '../../../src/protocol/records/userInfoData';
+import type { Player } from '../../player/player';
 
-const WORN = 1;
 const TEAM = 0;
 
 type Attrs = Record<number, number>;

@@ -10,6 +10,7 @@ import { MaterialType } from '../../data/materialType';
 import { CardType, PackKind, PermitsGroup } from '../../data/products';
 import { ResearchBranch } from '../../data/research';
 import { numbersOf } from '../../data/tables';
+import { TaskKind } from '../../data/taskTypes';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { Watched } from '../framework/serviceNames';
 import type { Badge } from './badge';
@@ -148,8 +149,8 @@ const table = {
     isRed: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
   TASK: { under: null },
-  DAILY_TASK: { under: 'TASK', ...tasks(0) },
-  ACHIVE_TASK: { under: 'TASK', ...tasks(1) },
+  DAILY_TASK: { under: 'TASK', ...tasks(TaskKind.daily) },
+  ACHIVE_TASK: { under: 'TASK', ...tasks(TaskKind.achievement) },
   WEEKLY_TARGET: {
     under: null,
     way: [ModuleId.WeeklyTarget],

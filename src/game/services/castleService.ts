@@ -131,8 +131,8 @@ export class CastleService extends ServiceBaseWithReconnect {
     if (lv >= (cfg.campLvMax ?? 0) || !row) return;
     const [type, item] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
     info.costGold = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, row.cost2);
-    info.costExp = BonusItem.parseFromTypeIdCount(type || 2, item || 0, row.cost1);
-    info.costGoldEnough = owned(1, 1) >= row.cost2;
+    info.costExp = BonusItem.parseFromTypeIdCount(type || MaterialType.ITEM, item || 0, row.cost1);
+    info.costGoldEnough = owned(MaterialType.MONEY, Currency.gold) >= row.cost2;
     info.costExpEnough = owned(type, item) >= row.cost1;
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }

@@ -1,5 +1,6 @@
 // Boxes for equipment and gems, in the bag and on the body.
 
+import { WORN } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf, watch } from '../../framework/serviceMgr';
@@ -108,7 +109,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
   setSeePlayerEquip(
     info: { equipId: number; equipLevel?: number; gemList: { gemId: number; entryId: number }[] } | null,
   ): void {
-    const piece = info && serviceOf('EquipService').previewEquip(info.equipId, 1, OF_OTHERS);
+    const piece = info && serviceOf('EquipService').previewEquip(info.equipId, WORN, OF_OTHERS);
     if (piece) {
       piece.othersLevel = info.equipLevel;
       piece.gems = (info.gemList ?? []).flatMap(

@@ -2,14 +2,13 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import { AdventureData } from '../../../data/adventureData';
+import { AdventureData, Place } from '../../../data/adventureData';
 import { ModuleId } from '../../../data/features';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { VentureType } from '../../services/home/adventureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -88,13 +87,13 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   }
 
   private enter(id: number): void {
-    if (id === VentureType.DLXG) {
+    if (id === Place.smithy) {
       if (isModuleOpen(ModuleId.Smithing, true)) this.openModule(ModuleId.FurnaceEco);
-    } else if (id === VentureType.SMDX) {
+    } else if (id === Place.mine) {
       if (isModuleOpen(ModuleId.MineCave, true)) this.openModule(ModuleId.MineCave);
-    } else if (id === VentureType.YBYD) {
+    } else if (id === Place.soldierStore) {
       if (isModuleOpen(ModuleId.SoldierStore, true)) serviceOf('SoldierStoreService').showStore();
-    } else if (id === VentureType.ZZ) {
+    } else if (id === Place.campaign) {
       if (isModuleOpen(ModuleId.Campaign, true)) this.openModule(ModuleId.Campaign);
     } else if (Entries.adventures().ventureIsOpen(id, true)) this.openModule(ModuleId.AdventureBuildings, id);
   }

@@ -2,7 +2,7 @@
 
 import { MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
-import { AdventureData } from '../../../data/adventureData';
+import { AdventureData, SeatOp } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
 import type { AdventureAddSettingRow } from '../../../data/rows';
@@ -33,7 +33,6 @@ import { duration, showProduct } from './building';
 import { adventures, productIcon } from './entries';
 import { SeatList } from './seats';
 
-const Operation = { REMOVE: 0, PUT: 1 } as const;
 const HERO_PAGE = 1;
 
 interface Tier {
@@ -68,7 +67,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     super.onBuildComplete();
     const { ui } = this;
     this._seats = new SeatList(ui.listHero, (seat, hero) => {
-      if (hero) adventures().heroSetting(Operation.REMOVE, this._data, hero.gId, seat);
+      if (hero) adventures().heroSetting(SeatOp.callBack, this._data, hero.gId, seat);
     });
     this._idle = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(ui.listHeroAll, [], this, (hero, cell) => {
       CC_HeroBox2.of(cell).refresh(hero);
@@ -111,7 +110,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   private send(hero: UserHeroMaterial): void {
     const seat = adventures().getHouseHeroSeatIndex(this._data, hero.power);
     if (seat < 0) tip('没有可供替换的英雄派遣栏');
-    else adventures().heroSetting(Operation.PUT, this._data, hero.gId, seat);
+    else adventures().heroSetting(SeatOp.send, this._data, hero.gId, seat);
   }
 }
 export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCntlr, [

@@ -4,6 +4,7 @@ import { BadWordChecker } from '../../../base/badWords';
 import { DateUtil } from '../../../base/dateUtil';
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';
+import { ChatChannel, SYSTEM_LINE } from '../../../data/social';
 import { ScrollEvent } from '../../../engine/ui/scrollPane';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
@@ -16,13 +17,11 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
 import { faceOf } from '../../comp/playerFace';
 import { serviceOf } from '../../framework/serviceMgr';
-import { ChatChannel } from '../../services/social/genChatService';
 import { ChatTimeItemSkin, EmotionItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const chat = () => serviceOf('ChatService');
 
-const SYSTEM_LINE = 1;
 /** Room that stays free beside a line: for the head on one side, and a margin on the other. */
 const HEAD_ROOM = 130;
 const MARGIN = 56;

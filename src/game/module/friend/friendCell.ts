@@ -2,12 +2,13 @@
 
 import { HOUR_MS } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
+import { FriendOp, GiftOp } from '../../../data/social';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, showPerson, showProfile } from '../../comp/person';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openLate } from '../../services/featureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
-import { type FriendInfoItem, FriendOp, GiftOp } from '../../services/social/friendService';
+import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
 import { plainTip } from '../../utils/tips';
 

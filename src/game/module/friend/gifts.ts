@@ -2,13 +2,14 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { FriendData } from '../../../data/featureData';
+import { GiftOp } from '../../../data/social';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, NOBODY_HEIGHT, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
-import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
+import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';

@@ -3,12 +3,13 @@
 import { getTimer } from '../../../base/getTimer';
 import { FriendData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { GiftOp } from '../../../data/social';
 import type { UIList } from '../../../engine/ui/uiList';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf } from '../../comp/person';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
+import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
 import { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';

@@ -3,6 +3,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
+import { ModuleId } from '../../../data/features';
 import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow } from '../../../data/rows';
 import { partsOf, rowsOf } from '../../../data/tables';
@@ -134,8 +135,8 @@ export class GiftCntlr extends GiftPageCntlr {
   }
   private takeEnd(): void {
     const ends: Record<number, () => number> = {
-      702: () => DateUtil.getNextWeekZeroTime(),
-      703: () => DateUtil.getNextMonthZeroTime(),
+      [ModuleId.GiftWeekly]: () => DateUtil.getNextWeekZeroTime(),
+      [ModuleId.GiftMonthly]: () => DateUtil.getNextMonthZeroTime(),
     };
     this._end = ends[this.moduleID]?.() ?? DateUtil.getLocalDayStartTime() + 86_400_000;
   }

@@ -1,6 +1,7 @@
 // Another player's profile.
 
 import { FashionData } from '../../../data/featureData';
+import { FriendOp } from '../../../data/social';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_BodyEquip } from '../../comp/common/equips';
@@ -16,7 +17,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { showTeam } from './player';
 
-const Op = { apply: 1, block: 2, remove: 3 } as const;
 const SLOTS = [1, 2, 3, 4, 5, 6] as const;
 const PLAIN = 'lion';
 
@@ -93,12 +93,12 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     const { nickName } = this._data.userInfo;
     if (friends.blackFriendList.includes(this.uid)) plainTip('该玩家在黑名单中,请将其先移出黑名单');
     else if (this.ui.c1.selectedIndex === 0)
-      friends.changeFriendRelation(this.uid, Op.apply, () => plainTip('添加好友请求已发送'), true);
+      friends.changeFriendRelation(this.uid, FriendOp.apply, () => plainTip('添加好友请求已发送'), true);
     else
       SystemPanels.showConfirmPanel('是否确定删除该好友', () =>
         friends.changeFriendRelation(
           this.uid,
-          Op.remove,
+          FriendOp.remove,
           () => plainTip(`已将${nickName}从好友列表中移除`),
           true,
         ),
@@ -108,7 +108,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     const friends = serviceOf('FriendService');
     if (friends.blackFriendList.includes(this.uid)) plainTip('该玩家已在黑名单中');
     else
-      friends.changeFriendRelation(this.uid, Op.block, () =>
+      friends.changeFriendRelation(this.uid, FriendOp.unwanted, () =>
         plainTip(`${this._data.userInfo.nickName}已被加入黑名单`),
       );
   }

@@ -2,6 +2,7 @@
 
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
+import { RankType } from '../../../data/social';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
@@ -14,7 +15,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
-import { type RankInfo, RankType } from '../../services/social/rankService';
+import type { RankInfo } from '../../services/social/rankService';
 import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';

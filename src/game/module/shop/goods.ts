@@ -2,7 +2,7 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { ShopData } from '../../../data/activityData';
+import { Every, ShopData } from '../../../data/activityData';
 import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
@@ -20,7 +20,11 @@ import { clock } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
 const State = { video: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
-const PERIODS: Record<number, string> = { 1: '本日限购', 2: '本周限购', 3: '本月限购' };
+const PERIODS: Record<number, string> = {
+  [Every.DAY]: '本日限购',
+  [Every.WEEK]: '本周限购',
+  [Every.MONTH]: '本月限购',
+};
 const MOST = 99;
 export const shop = () => serviceOf('ShopService');
 

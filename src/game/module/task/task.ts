@@ -3,6 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
+import { TaskKind } from '../../../data/taskTypes';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
@@ -11,7 +12,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { type TaskInfo, TaskKind } from '../../services/daily/taskService';
+import type { TaskInfo } from '../../services/daily/taskService';
 import { showAward } from '../../services/featureService';
 import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';

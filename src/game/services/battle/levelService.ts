@@ -78,7 +78,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     return level > this.getCurrLevel() ? 0 : (getUserGenData().read(Level.stars)[level - 1] ?? 0);
   }
   getLevelRewardStatus(level: number): number[] {
-    if (level > this.getCurrLevel()) return [0, 0, 0];
+    if (level > this.getCurrLevel()) return [RewardState.open, RewardState.open, RewardState.open];
     const claimed = new Set(this.claimedLists.flatMap((list) => getUserGenData().read(list)));
     const stars = this.getLevelStarNum(level);
     return LevelData.getLevelStarReward(level).map(({ id, needNum }) => {

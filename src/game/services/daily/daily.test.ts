@@ -3,10 +3,11 @@ import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
+import { TaskKind } from '../../../data/taskTypes';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { SignInService } from './signInService';
-import { TaskKind, TaskService } from './taskService';
+import { TaskService } from './taskService';
 import { WeeklyTargetService } from './weeklyTargetService';
 
 const NOW = Date.UTC(2026, 0, 15, 2);

@@ -3,13 +3,12 @@ import { Claimed, FIRST_ACHIEVEMENTS, Progress } from '../../../data/cells';
 import { TaskData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../../data/rows';
+import { TaskKind } from '../../../data/taskTypes';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { onDataChange, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import { GenTaskProgressService } from './genTaskProgressService';
-
-export const TaskKind = { daily: 0, achievement: 1 } as const;
 
 export interface TaskInfo {
   id: number;

@@ -1,3 +1,4 @@
+import { IN_BAG } from '../../../data/equipData';
 import type { EquipItemsRow, EquipSettingRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
@@ -15,13 +16,13 @@ interface EquipProp {
 
 /** A piece of equipment. Its level is that of the place where it is worn. */
 export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
-  wearState = 0;
+  wearState: number = IN_BAG;
   /** The level of a piece that another player wears. */
   othersLevel: number | undefined;
   private _gems: UserGemMaterial[] | null = null;
 
   override fromData({ wearState }: { wearState?: number }): void {
-    this.wearState = wearState ?? 0;
+    this.wearState = wearState ?? IN_BAG;
   }
   override updateMaterial(): void {}
   private get equips(): EquipService {
@@ -40,7 +41,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     return this.level;
   }
   get isWorn(): boolean {
-    return this.wearState !== 0;
+    return this.wearState !== IN_BAG;
   }
   /**
    * Whether the piece belongs to another player. Its number is below -1 then; -1 stands for pieces that are only shown.

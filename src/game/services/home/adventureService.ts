@@ -1,7 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { AdventureData, type House } from '../../../data/adventureData';
+import { AdventureData, type House, OutpostNeed, Place, SeatOp } from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
@@ -25,28 +25,8 @@ import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 import { isModuleOpen } from '../moduleOpenService';
 import { type OutputPart, outputParts, perMinute } from './adventureOutput';
 
-/** The places of the map. The first four are outposts, which make something. */
-export const VentureType = {
-  /** 藏宝海湾, treasure bay. */
-  CBHW: 1,
-  /** 暗潮秘境, dark tide. */
-  ACMJ: 2,
-  /** 低语森林, whispering forest. */
-  DYSL: 3,
-  /** 伐木场, sawmill. */
-  FMC: 4,
-  /** Smithy, where research is done. */
-  DLXG: 5,
-  /** Mine. */
-  SMDX: 6,
-  /** 佣兵营地, camp of the soldiers for hire. */
-  YBYD: 7,
-  /** 征战, campaign. */
-  ZZ: 8,
-} as const;
 export const SEAT_MAX = 3;
 const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
-const Condition = { mainLevel: 1, userLevel: 2, sawmill: 3 } as const;
 
 /** Outposts that gather things while the player is away. Heroes make them faster. */
 export class AdventureService extends FeatureService {
@@ -166,12 +146,12 @@ export class AdventureService extends FeatureService {
   }
   private missing(condition: string): string | null {
     const [kind, value] = condition.split(':').map(Number);
-    if (kind === Condition.userLevel && (serviceOf('UserDataService').userInfoData?.level ?? 0) < value)
+    if (kind === OutpostNeed.playerLevel && (serviceOf('UserDataService').userInfoData?.level ?? 0) < value)
       return `需要角色等级达到${value}级`;
-    if (kind === Condition.mainLevel && this.mainLevel < value)
+    if (kind === OutpostNeed.mainLevel && this.mainLevel < value)
       return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;
-    const sawmill = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
-    return kind === Condition.sawmill && sawmill < value ? `需要伐木场等级达到${value}级` : null;
+    const sawmill = this.getVentureHouseInfo(Place.sawmill)?.adventureLevel ?? 0;
+    return kind === OutpostNeed.sawmill && sawmill < value ? `需要伐木场等级达到${value}级` : null;
   }
 
   private some(check: (id: number) => boolean): boolean {
@@ -189,16 +169,14 @@ export class AdventureService extends FeatureService {
     return this.some((id) => this.checkVentrueUpgrade(id));
   }
 
-  /**
-   * Sends a hero to an outpost (kind 1) or calls it back (0). Does nothing when that has happened already, as after a
-   * second tap.
-   */
+  /** Does nothing when that has happened already, as after a second tap. */
   heroSetting(kind: number, id: number, gId: number, seat: number): void {
     const house = this.read(Outposts.at(id));
-    const isDone = kind === 1 ? this.dispatchedHeroIds.includes(gId) : this.heroAt(id, seat)?.gId !== gId;
+    const isDone =
+      kind === SeatOp.send ? this.dispatchedHeroIds.includes(gId) : this.heroAt(id, seat)?.gId !== gId;
     if (!house || isDone) return;
     const { [seat + 1]: _left, ...others } = house.sendTaskHero;
-    const sendTaskHero = kind === 1 ? { ...others, [seat + 1]: gId } : others;
+    const sendTaskHero = kind === SeatOp.send ? { ...others, [seat + 1]: gId } : others;
     const done = foresee(Outposts.at(id), { ...house, sendTaskHero }, answer('AdventureSendHero error'));
     ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, done);
   }
@@ -206,11 +184,12 @@ export class AdventureService extends FeatureService {
   oneKeySettingVentureHero(id: number, career: number): void {
     for (const seat of SEATS) {
       const hero = this.heroAt(id, seat);
-      if (hero) this.heroSetting(0, id, hero.gId, seat);
+      if (hero) this.heroSetting(SeatOp.callBack, id, hero.gId, seat);
     }
     for (const seat of SEATS) {
       const [strongest] = this.getIdleHeroList(career);
-      if (strongest && this.houseHeroSeatIsUnlock(id, seat)) this.heroSetting(1, id, strongest.gId, seat);
+      if (strongest && this.houseHeroSeatIsUnlock(id, seat))
+        this.heroSetting(SeatOp.send, id, strongest.gId, seat);
     }
   }
   oneKeySettingAllVentureHero(): void {

@@ -3,7 +3,7 @@ import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
-import { GenBuyLimitUtils } from '../../../data/buyLimits';
+import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
 import { Fashions, FreePacks, Recharges } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
@@ -30,7 +30,6 @@ const TABS: GiftTab[] = [
   { moduleId: ModuleId.GiftMonthly, red: 'GIFT_MONTHLY', type: PackKind.monthly },
   { moduleId: ModuleId.GiftRecharge, red: 'GIFT_RECHARGE' },
 ];
-const DURING_ACTIVITY = 5;
 /** The prices that stand for "free" and for "free for a video". */
 const FREE_PRICES = [-1, -2];
 
@@ -94,7 +93,7 @@ export class GiftActivityService extends FeatureService {
   getActBuyLimit(pack: number): number {
     const kind = Number(String(ConventionShopData.getConventionShopItem(pack)?.buyLimit ?? '').split(':')[0]);
     const id =
-      kind === DURING_ACTIVITY
+      kind === LimitKind.activity
         ? this.bills.getDataIdActivity(pack, pack)
         : GenBuyLimitUtils.getDataId(kind, pack);
     return id === null ? 0 : this.read(FreePacks.at(id));

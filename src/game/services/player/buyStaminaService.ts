@@ -11,6 +11,7 @@ import { BuyStaminaData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
+import { CardType } from '../../../data/products';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -62,7 +63,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     return this.lastRecoverTime + this.cfg.restoreTime * unit + LATE_MS;
   }
   get physicalMaxValue(): number {
-    const more = serviceOf('PrivilegeCardService').checkCardActived(1)
+    const more = serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege)
       ? PrivilegeCardData.extraConfig.monthlyCardPrivilege1
       : 0;
     return this.cfg.staminaToplimit + more;

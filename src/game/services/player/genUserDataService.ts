@@ -11,6 +11,7 @@ import {
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
+import { InfoKey } from '../../../protocol/records/userInfoData';
 
 const UNKNOWN_PLACE = '上海';
 
@@ -114,16 +115,16 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   private applyInfo(changeKey: number, changeValue: string): void {
     const info = this._info;
     if (!info) return;
-    if (changeKey === 1) info.nickName = UserInfo.nickName = changeValue;
-    else if (changeKey === 2) info.headPortrait = UserInfo.userPhotoPath = changeValue;
-    else if (changeKey === 3) info.headPortraitFrame = UserInfo.userPhotoFramePath = changeValue;
-    else if (changeKey === 4) info.unionName = changeValue;
-    else if (changeKey === 5) info.battleNumber = Number(changeValue);
-    else if (changeKey === 6) info.level = Number(changeValue);
-    else if (changeKey === 7) {
+    if (changeKey === InfoKey.NAME) info.nickName = UserInfo.nickName = changeValue;
+    else if (changeKey === InfoKey.HEAD) info.headPortrait = UserInfo.userPhotoPath = changeValue;
+    else if (changeKey === InfoKey.FRAME) info.headPortraitFrame = UserInfo.userPhotoFramePath = changeValue;
+    else if (changeKey === InfoKey.UNION) info.unionName = changeValue;
+    else if (changeKey === InfoKey.POWER) info.battleNumber = Number(changeValue);
+    else if (changeKey === InfoKey.LEVEL) info.level = Number(changeValue);
+    else if (changeKey === InfoKey.EXT) {
       info.gameExt = changeValue;
       info.clearGameExtObj();
-    } else if (changeKey === 8) info.setAuthInfo(changeValue);
+    } else if (changeKey === InfoKey.AUTH) info.setAuthInfo(changeValue);
     this.onUserInfoChange(changeKey, changeValue);
     this.fire('GUDE_userInfoUpdate', { changeKey, changeValue });
   }

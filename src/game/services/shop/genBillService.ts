@@ -6,7 +6,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityDateCheckUtil } from '../../../data/activityTime';
-import { GenBuyLimitUtils } from '../../../data/buyLimits';
+import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { type CommonPanel, SystemPanels } from '../../../framework/panels/systemPanels';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -113,7 +113,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     if (!product) return 0;
     const kind = Number(String(product.buyLimit).split(':')[0]);
     const id =
-      kind === 5
+      kind === LimitKind.activity
         ? this.getDataIdActivity(product.functionID2, billId)
         : GenBuyLimitUtils.getDataId(kind, billId, DateUtil.getServerTimeInMs());
     if (id === null) return 0;

@@ -2,13 +2,14 @@ import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ChatData, ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { ChatChannel } from '../../../data/social';
 import { rowsOf } from '../../../data/tables';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule } from '../moduleOpenService';
-import { ChatChannel, type ChatNotice, GenChatService } from './genChatService';
+import { type ChatNotice, GenChatService } from './genChatService';
 
 const MOST_NEWS = 3;
 /** Places of `redTips`. */

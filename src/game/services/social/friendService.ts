@@ -6,14 +6,11 @@ import { reportError } from '../../../base/report';
 import { FriendGifts } from '../../../data/cells';
 import { FriendData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { FriendOp, Relation } from '../../../data/social';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { plainTip } from '../../utils/tips';
 import { answer, type Done, FeatureService, showAward } from '../featureService';
-
-export const Relation = { applicant: 0, friend: 1, unwanted: 2, gone: 3 } as const;
-export const FriendOp = { apply: 1, unwanted: 2, remove: 3 } as const;
-export const GiftOp = { give: 0, receive: 1 } as const;
 
 /**
  * A player in one of the lists: a friend, somebody who wants to become one, an unwanted player, or one who was found.

@@ -3,6 +3,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { getTimer } from '../../../base/getTimer';
 import { reportError } from '../../../base/report';
+import { ChatChannel, SYSTEM_LINE } from '../../../data/social';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ServiceManager } from '../../../framework/services/serviceManager';
 import { LocalStorage } from '../../../framework/utils/localStorage';
@@ -13,7 +14,6 @@ import { UserInfo } from '../../../protocol/records/userInfo';
 import { UserInfoData } from '../../../protocol/records/userInfoData';
 import { GenUserDataService } from '../player/genUserDataService';
 
-export const ChatChannel = { WORLD: 1, PUBLIC: 2, CROSS: 3, SYSTEM: 5, PRIVATE: 7 } as const;
 export interface ChatNotice {
   id: number;
   time: number;
@@ -270,7 +270,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   addNoticeToSysChat({ msg, time }: ChatNotice): void {
     if (!msg) return;
     this.addChatInfo(
-      ChatInfoItem.fromChatInfo({ channel: ChatChannel.SYSTEM, msgType: 1, msg, sendTime: time }),
+      ChatInfoItem.fromChatInfo({ channel: ChatChannel.SYSTEM, msgType: SYSTEM_LINE, msg, sendTime: time }),
     );
   }
 

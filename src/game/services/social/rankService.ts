@@ -3,6 +3,7 @@ import { getTimer } from '../../../base/getTimer';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { RankAwards } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { RankType } from '../../../data/social';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -11,7 +12,6 @@ import { isModuleOpen } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
 import { GenRankService } from './genRankService';
 
-export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;
 const KEEP_MS = 60_000;
 const SHOWN = 50;
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ModuleId } from '../../../data/features';
+import { ChatChannel, FriendOp, Relation } from '../../../data/social';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
 import { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
@@ -9,8 +10,7 @@ import { UserInfoData } from '../../../protocol/records/userInfoData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { ChatService } from './chatService';
-import { FriendOp, FriendService, Relation } from './friendService';
-import { ChatChannel } from './genChatService';
+import { FriendService } from './friendService';
 import { RankService } from './rankService';
 
 const ME = 7;
