@@ -43,6 +43,11 @@ it.each<[string, (all: FightingContent) => void, Partial<typeof ids>]>([
     { levels: [51, 52, 53, 54, 55, 56], floors: [7, 15, 18, 23, 27, 31, 39, 47, 55, 58] },
   ],
   ['monsters of the tower learn something else', (all) => row(all, 'skillBase', 7904).skillCD++, { floors }],
+  [
+    'a hero who is not among those it is weighed with hurts more',
+    (all) => row(all, 'unitBasicSetting', 301).atk++,
+    { heroes: [301] },
+  ],
   ['a hero hurts more', (all) => row(all, 'unitBasicSetting', 304).atk++, { heroes: [304], levels, floors }],
   [
     'a card brings less',

@@ -1,9 +1,13 @@
 // What fights are made of, without their words and looks: whatever is made otherwise than when it was weighed has moved.
 
 import type { Weighed } from '../../content/world/worth';
+import { Unit } from '../../src/data/careers';
+import { CardKind } from '../../src/data/levelData';
 import type { TableName } from '../../src/data/rows';
 import { hashOf } from '../content/paths';
 import type { FightingContent } from './content';
+import { TACTICS } from './level';
+import { CLIMBERS, TEAMS } from './needed';
 
 /** Rows of heroes, monsters, skills and cards: with their scripts they are what comes to a fight. */
 const COMES: TableName[] = ['unitBasicSetting', 'heroBasicSetting', 'skillBase', 'rogueOptionSetting'];
@@ -15,56 +19,73 @@ const EVERYWHERE: TableName[] = [
   'unitAttributeStrengthenSetting',
   'unitRepressionSetting',
 ];
-/** These say which cards are offered on levels and floors. */
+interface Place {
+  /** The monsters of each, by `chapter`. */
+  monsters: TableName;
+  /** What holds on all of them. */
+  common: TableName[];
+  /** Who fights there when they are weighed. */
+  heroes: number[];
+}
 const OFFERS: TableName[] = ['rogueSpecialRuleSetting', 'unitUnlockSetting'];
-type Place = [monsters: TableName, ...common: TableName[]];
-/** The monsters of each level or floor, and what holds on all of them. */
 const PLACES: Partial<Record<Weighed, Place>> = {
-  levels: ['chapterDungeonSetting', 'barrierConstantSetting', 'battlePtSetting', 'monsterBornTypeSetting'],
-  floors: ['chapterTowerSetting', 'constantSetting', 'monsterTowerBornTypeSetting', 'towerExtraSkill'],
+  levels: {
+    monsters: 'chapterDungeonSetting',
+    common: ['barrierConstantSetting', 'battlePtSetting', 'monsterBornTypeSetting', ...OFFERS],
+    heroes: TEAMS.flatMap(({ heroes }) => heroes),
+  },
+  floors: {
+    monsters: 'chapterTowerSetting',
+    common: ['constantSetting', 'monsterTowerBornTypeSetting', 'towerExtraSkill', ...OFFERS],
+    heroes: CLIMBERS.heroes,
+  },
 };
-const WORDS = /^(name|des1?|describe|combineDescription|dialogue|icon|unitHead|avatar\w*|coeForce|\w*Cost)$/;
+const WORDS =
+  /^(name|des1?|describe|combineDescription|dialogue|icon|unitHead|avatarPath|avatarType|coeForce|\w*Cost)$/;
 const LOOKS = /^battle_(playAnim|playSkillSound|addSpnAvatar|showAvatar|sceneShake)$/;
 
-/** As text, and all numbers that its texts name. */
+/** These name others, and texts do: with numbers of four digits, shorter ones count something. */
+const NAMES = /^(bornMonster|mappingId|soldierType)$/;
+
+/** As text, and the numbers of all that it names. */
 function read(value: unknown): { text: string; named: number[] } {
   const named: number[] = [];
   const text = JSON.stringify(value, function (this: { actionType?: string }, key, part) {
     if (WORDS.test(key) || (key === 'actionData' && LOOKS.test(this.actionType ?? ''))) return undefined;
-    if (typeof part === 'string') named.push(...(part.match(/\d+/g) ?? []).map(Number));
+    if (typeof part === 'string') named.push(...(part.match(/\d{4,}/g) ?? []).map(Number));
+    else if (NAMES.test(key)) named.push(part);
     return part;
   });
   return { text, named };
 }
 
-/** Tells what one of a kind is made of: a level or floor also of all that players may bring. */
+/** Tells what one of a kind is made of: a level or floor also of what the heroes bring with whom it is weighed. */
 export function makings({ tables, scripts }: FightingContent): (kind: Weighed, id: number) => string {
   const rows = (name: TableName): any[] => tables[name];
   const parts = new Map<number, unknown[]>();
   for (const row of COMES.flatMap(rows))
     parts.set(row.id, [...(parts.get(row.id) ?? []), row, scripts[row.timelinePath]]);
   const known = new Map([...parts].map(([id, all]) => [id, read(all)]));
-  /** With their skills, and whomever these call. */
-  const withAll = (ids: number[]): number[] => {
+  const everywhere = read(EVERYWHERE.map(rows));
+  const camps = [...new Set(everywhere.named)].map((id) => known.get(id)?.text ?? '');
+  /** All of these, with their skills and whomever these call. */
+  const sumOf = (ids: number[], text = ''): string => {
     const found = new Set(ids.filter((id) => known.has(id)));
     for (const id of found) for (const other of known.get(id)!.named) if (known.has(other)) found.add(other);
-    return [...found].sort();
+    return hashOf(everywhere.text, ...camps, text, ...[...found].sort().map((id) => known.get(id)!.text));
   };
-  const sumOf = (ids: number[], ...more: string[]): string =>
-    hashOf(...more, ...ids.map((id) => known.get(id)!.text));
-  const placeOf = ([name, ...common]: Place, isOwn: (row: { chapter: number }) => boolean) => {
-    const own = rows(name).filter(isOwn);
-    const { text, named } = read([own, ...common.map(rows)]);
-    return { text, monsters: withAll([...named, ...own.map(({ bornMonster }) => bornMonster)]) };
-  };
-  const ofMonsters = new Set(Object.values(PLACES).flatMap((place) => placeOf(place, () => true).monsters));
-  const ofPlayers = withAll([...known.keys()].filter((id) => !ofMonsters.has(id)));
-  const everywhere = read(EVERYWHERE.map(rows)).text;
-  const offers = read(OFFERS.map(rows)).text;
   return (kind, id) => {
     const place = PLACES[kind];
-    if (!place) return sumOf(withAll([id]), everywhere);
-    const { text, monsters } = placeOf(place, ({ chapter }) => chapter === id);
-    return sumOf(withAll([...ofPlayers, ...monsters]), everywhere, offers, text);
+    if (!place) return sumOf([id]);
+    const { text, named } = read([
+      rows(place.monsters).filter(({ chapter }) => chapter === id),
+      ...place.common.map(rows),
+    ]);
+    const cards = rows('rogueOptionSetting').filter(
+      ({ cardType, effect }) =>
+        cardType === CardKind.skill || place.heroes.some((hero) => effect.endsWith(`:${hero}`)),
+    );
+    const brought = [Unit.house, Unit.leader, ...TACTICS, ...place.heroes, ...cards.map((card) => card.id)];
+    return sumOf([...named, ...brought], text);
   };
 }

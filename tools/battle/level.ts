@@ -17,7 +17,7 @@ import { heroRole, houseRole, leaderRole, type Team } from './teams';
 import { fittingCard, goodAim } from './thinking';
 
 const FREE = 1;
-const TACTICS = [9001, 9002, 9003];
+export const TACTICS = [9001, 9002, 9003];
 const TICKS_BETWEEN = 30;
 /** Whoever watches sees a crowd within half a second. */
 const GLANCE = 8;

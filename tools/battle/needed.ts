@@ -11,14 +11,14 @@ import { type Player, play } from './play';
 import { towerParam } from './tower';
 
 /** As the teams of players who have come for some weeks, in turns, for each level suits some more than others … */
-const TEAMS = [
+export const TEAMS = [
   { heroes: [103, 104, 203, 204, 303, 304, 403, 503], star: 8 },
   { heroes: [105, 106, 204, 205, 305, 306, 405, 505], star: 5 },
   { heroes: [105, 106, 204, 305, 404, 405, 504, 505], star: 5 },
 ];
 /** … or for some days. */
 const BEGINNERS = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
-const CLIMBERS = { heroes: [104, 204, 304, 403, 503], star: 8 };
+export const CLIMBERS = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
 /** How long one battle usually takes to be played. */
 export const BATTLE_SECONDS = 0.8;

@@ -39,7 +39,7 @@ npm run battle -- TEAM --chapter N        a team plays a level
 npm run battle -- --weigh [KIND[:ID]]     weighs what fights or is chosen on one scale, the camp's level, and writes down
                                           what the game needs of it: heroes, levels, floors of the tower, cards, tactics;
                                           "players" tells how strong the camps must be by who plays. Without KIND it
-                                          weighs whatever fights otherwise than when it was weighed
+                                          weighs whatever has changed since it was weighed
 npm run battle -- --days N [--runs N]     N days of players of eight kinds who never pay: levels, waits, tries, what is left over
 npm run battle -- --days N --visits N     the same day by day, of one who comes so often; --videos watches them
 npm run battle -- --random N              N random battles, each played twice and from its record;

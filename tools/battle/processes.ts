@@ -27,6 +27,13 @@ interface Work {
   onlyOne?: boolean;
 }
 
+const inWords = (seconds: number): string =>
+  seconds < 90
+    ? `${Math.max(1, Math.round(seconds / 10)) * 10} seconds`
+    : `${Math.round(seconds / 60)} minutes`;
+/** How long work of so many seconds takes when it is shared. */
+export const timeFor = (seconds: number): string => inWords(seconds / AT_ONCE);
+
 /** Says at once and every ten seconds how far it is: to whoever waits, not into the results. */
 function startTelling({ what, seconds }: Work, answers: unknown[], count: number): NodeJS.Timeout {
   const started = performance.now();
@@ -36,9 +43,9 @@ function startTelling({ what, seconds }: Work, answers: unknown[], count: number
     // Those that are worked on are half done.
     const done = answered + Math.min(AT_ONCE, count - answered) / 2;
     const all = answered > 0 ? (passed * count) / done : (seconds * count) / AT_ONCE;
-    const left = Math.max(all - passed, 10);
-    const time = left < 90 ? `${Math.round(left / 10) * 10} seconds` : `${Math.round(left / 60)} minutes`;
-    console.error(`${what}: ${Math.floor((100 * answered) / count)} % done, about ${time} left`);
+    console.error(
+      `${what}: ${Math.floor((100 * answered) / count)} % done, about ${inWords(all - passed)} left`,
+    );
   };
   tell();
   return setInterval(tell, 10_000);

@@ -15,7 +15,7 @@ import { makings } from './fought';
 import { PLAIN } from './level';
 import { BATTLE_SECONDS, courseOf, type Fight, type Search } from './needed';
 import { Misunderstood, type Wanted } from './options';
-import { inProcesses } from './processes';
+import { inProcesses, timeFor } from './processes';
 import { tellFirstLevels, tellFirstRuns, tellPlayers } from './told';
 
 interface Kind {
@@ -141,8 +141,7 @@ const expectedOf = (fight: Fight): number =>
   'floor' in fight ? campForFloor(fight.floor) : campFor(fight.level);
 
 /** Each fight is searched only once, however many things it helps to weigh. */
-async function campsOf(name: KindName, ids: number[], seed: number): Promise<Map<number, number>> {
-  const kind: Kind = KINDS[name];
+function searchesFor(kind: Kind, ids: number[], seed: number): Map<string, Search> {
   const searches = new Map<string, Search>();
   for (const [fight, other] of ids.flatMap((id) => kind.fights(id)))
     for (const one of other ? [fight, other] : [fight])
@@ -153,6 +152,11 @@ async function campsOf(name: KindName, ids: number[], seed: number): Promise<Map
         expected: expectedOf(one),
         doubt: other ? 20 : 8,
       });
+  return searches;
+}
+async function campsOf(name: KindName, ids: number[], seed: number): Promise<Map<number, number>> {
+  const kind: Kind = KINDS[name];
+  const searches = searchesFor(kind, ids, seed);
   const answers = await inProcesses<number>('worker.ts', [...searches.values()], {
     what: `weighing ${ids.length} ${name}`,
     seconds: kind.battles * BATTLE_SECONDS,
@@ -205,20 +209,23 @@ export function movedOf(name: KindName, content: FightingContent): number[] {
 export async function weigh({ kind: wanted, id: only }: Wanted, seed: number): Promise<void> {
   if (wanted === 'players') return tellPlayers(seed);
   const content = await useContent(true);
-  for (const name of wanted ? [wanted] : KIND_NAMES) {
+  const work = (wanted ? [wanted] : KIND_NAMES).map((name) => {
     const kind: Kind = KINDS[name];
     const ids = kind.ids();
     if (only && !ids.includes(only)) throw new Misunderstood(`There is no ${only} among ${name}.`);
     const moved = movedOf(name, content);
     const asked = only ? [only] : wanted ? ids : moved;
     const weighed = [...new Set(asked.flatMap((id) => kind.equals?.(id) ?? [id]))];
-    if (weighed.length === 0) {
-      console.log(`${name}: nothing has changed since they were weighed`);
-      continue;
-    }
+    console.log(`${name}: ${moved.length || 'none'} changed since they were weighed`);
+    return { name, moved, weighed, battles: searchesFor(kind, weighed, seed).size * kind.battles };
+  });
+  const battles = work.reduce((sum, one) => sum + one.battles, 0);
+  if (battles > 0) console.error(`weighing takes about ${timeFor(battles * BATTLE_SECONDS)}`);
+  for (const { name, moved, weighed } of work.filter((one) => one.battles > 0)) {
+    const kind: Kind = KINDS[name];
+    const { worth } = record[name];
     const all = await campsOf(name, weighed, seed);
     for (const [id, camps] of all) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
-    const { worth } = record[name];
     for (const id of weighed) worth[id] = kind.number(id, all.get(id)!, all);
     await kind.tellMore?.(seed);
     const { made, battle } = makingOf(name, content);
@@ -226,7 +233,7 @@ export async function weigh({ kind: wanted, id: only }: Wanted, seed: number): P
     for (const id of left) delete made[id];
     if (left.length > 0) console.log(`${name} ${left.join(', ')}: have changed, and are not weighed yet`);
     // Whoever is gone needs no number.
-    record[name] = { worth: Object.fromEntries(ids.map((id) => [id, worth[id]])), made, battle };
+    record[name] = { worth: Object.fromEntries(kind.ids().map((id) => [id, worth[id]])), made, battle };
     fs.writeFileSync(FILE, `${JSON.stringify(record, null, 2)}\n`);
   }
 }
