@@ -82,9 +82,6 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   random() {
     return modelOf(this).random();
   },
-  randomArea(max: number, min = 0, asReal = false) {
-    return modelOf(this).randomArea(max, min, asReal);
-  },
   time() {
     return modelOf(this).getModel('clockModel').getLogicTime();
   },
@@ -94,6 +91,48 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
 
   skillBuffId(n: number, skillId?: number) {
     return 10000 * (skillId ?? skillOf(this).skillId) + n;
+  },
+  getRoleById(id: number) {
+    return rolesOf(this).getRoleByIdIgnoreAlive(id);
+  },
+  addExtraRole: summon(0),
+
+  changeRoleShareVar(role: Role, name: string, delta: number) {
+    return shareRole(this, role, name, sharedOf(role, name) + delta);
+  },
+  setRoleShareVar(role: Role, name: string, value: any) {
+    shareRole(this, role, name, value);
+  },
+  getRoleShareVar: (role: Role, name: string) => sharedOf(role, name),
+  removeRoleBuff(role: Role, defineId: number) {
+    buffsOf(this).removeRoleBuff(role.getInfo().id, defineId);
+  },
+
+  ptDistance(a: unknown, b: unknown) {
+    return PointUtils.distance(placeOf(a)!, placeOf(b)!);
+  },
+  getLockTargetId: (role: Role | undefined) => living(role)?.lockTargetId ?? 0,
+  dirTarget(target: Role | undefined) {
+    if (target) sourceOf(this).getInfo().dirLookPos(target.getInfo().getPosition());
+  },
+
+  checkCanUseSkill() {
+    if (this.timelinePlayer.getEnv('_skillTriggerUseParam_')) return true;
+    return BattleAttackUtils.checkSkillCanAttack(sourceOf(this), skillOf(this).skillId, modelOf(this));
+  },
+  changeSkillCD(param: string, value: number, skillId = -1, slot = 0) {
+    const own = skillOf(this);
+    const roleId = sourceOf(this).getInfo().id;
+    const skills = modelOf(this).getModel('skillModel');
+    const prop = (skillId > 0 ? skills.getRoleSkillInfo(roleId, skillId) : own)?.skillCDProp;
+    const key = `skillChangeSkillCD_${roleId}_${own.skillId}_${slot}`;
+    if (param === 'a') prop?.setParamA(key, value);
+    if (param === 'b') prop?.setParamB(key, value);
+  },
+
+  // Nothing in the game uses these yet: for skills to come. Their scripts can call them like those above.
+  randomArea(max: number, min = 0, asReal = false) {
+    return modelOf(this).randomArea(max, min, asReal);
   },
   roleBuffId(n: number, role?: Role) {
     return 1000 * Math.abs((role ?? sourceOf(this)).getInfo().id) + n;
@@ -112,9 +151,6 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     const source = sourceOf(this).getInfo();
     return enemy ? rolesOf(this).getEnemyCampRoles(source.teamId) : rolesOf(this).getCampRoles(source.campId);
   },
-  getRoleById(id: number) {
-    return rolesOf(this).getRoleByIdIgnoreAlive(id);
-  },
   removeRoleById(id: number) {
     const role = rolesOf(this).getRoleByIdIgnoreAlive(id);
     if (role) rolesOf(this).disposeRole(role);
@@ -128,19 +164,10 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     }
     return best;
   },
-  addExtraRole: summon(0),
   addUnitRole: summon(1),
   roleManualCtrl(isCtrl: boolean, role?: Role) {
     fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
   },
-
-  changeRoleShareVar(role: Role, name: string, delta: number) {
-    return shareRole(this, role, name, sharedOf(role, name) + delta);
-  },
-  setRoleShareVar(role: Role, name: string, value: any) {
-    shareRole(this, role, name, value);
-  },
-  getRoleShareVar: (role: Role, name: string) => sharedOf(role, name),
   setItemShareVar(item: Item, name: string, value: any) {
     item.getInfo().shareObj.set(itemKey(this, name), value);
   },
@@ -160,9 +187,6 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   },
   hasBuffEffect(role: Role, effectType: number) {
     return buffsOf(this).hasBuffEffect(role.getInfo().id, effectType);
-  },
-  removeRoleBuff(role: Role, defineId: number) {
-    buffsOf(this).removeRoleBuff(role.getInfo().id, defineId);
   },
   addConfigBuffToRole(target: Role, buffId: number, owner?: Role) {
     const from = owner ?? sourceOf(this);
@@ -188,10 +212,6 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     const snares = itemsOf(this).getSnareBySign(name, value, []);
     return role ? ofCamp(this, snares, role) : snares;
   },
-
-  ptDistance(a: unknown, b: unknown) {
-    return PointUtils.distance(placeOf(a)!, placeOf(b)!);
-  },
   ptLockTargetDis(role: Role | undefined) {
     const info = living(role);
     const target = info && rolesOf(this).getRoleByIdIgnoreAlive(info.lockTargetId);
@@ -215,27 +235,9 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     source.lockCntlr.countLockTarget();
     if (look) source.dirLookPos(info.getPosition());
   },
-  getLockTargetId: (role: Role | undefined) => living(role)?.lockTargetId ?? 0,
   getLockTargetPos(role: Role | undefined) {
     const id = living(role)?.lockTargetId ?? 0;
     return id === 0 ? undefined : rolesOf(this).getRoleByIdIgnoreAlive(id)?.getInfo().getPosClone();
-  },
-  dirTarget(target: Role | undefined) {
-    if (target) sourceOf(this).getInfo().dirLookPos(target.getInfo().getPosition());
-  },
-
-  checkCanUseSkill() {
-    if (this.timelinePlayer.getEnv('_skillTriggerUseParam_')) return true;
-    return BattleAttackUtils.checkSkillCanAttack(sourceOf(this), skillOf(this).skillId, modelOf(this));
-  },
-  changeSkillCD(param: string, value: number, skillId = -1, slot = 0) {
-    const own = skillOf(this);
-    const roleId = sourceOf(this).getInfo().id;
-    const skills = modelOf(this).getModel('skillModel');
-    const prop = (skillId > 0 ? skills.getRoleSkillInfo(roleId, skillId) : own)?.skillCDProp;
-    const key = `skillChangeSkillCD_${roleId}_${own.skillId}_${slot}`;
-    if (param === 'a') prop?.setParamA(key, value);
-    if (param === 'b') prop?.setParamB(key, value);
   },
   triggerRoleSpecSkill(skillInfo?: SceneRoleSkillInfo, specSkillLoopTimes = 0) {
     const skill = skillInfo ?? skillOf(this);

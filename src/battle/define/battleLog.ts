@@ -2,12 +2,14 @@
 export const BattleLog = {
   OPEN: true,
   d(_text: string): void {},
-  do(_text: string): void {},
   w(text: string): void {
     if (BattleLog.OPEN) console.warn(`日志:${text}`);
   },
   e(text: string): void {
     if (BattleLog.OPEN) console.error(`日志:${text}`);
   },
+
+  // Nothing in the game uses these yet: for rules that note smaller things than those of `d`, or in colours.
+  do(_text: string): void {},
   getColor: (): string => '',
 };

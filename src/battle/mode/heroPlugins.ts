@@ -25,14 +25,6 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
     const heroes = this._heroModel;
     this.share([...heroes.getCampHeros(PLAYER).values()], (job) => heroes.getJobHeros(PLAYER, job));
   }
-  /** Only among those who are awake, and with their copies on the field. */
-  shareAwaked(): void {
-    const heroes = this._heroModel;
-    this.share(heroes.getAwakeJobHeros(PLAYER, ANY_JOB), (job) => [
-      ...heroes.getAwakeJobHeros(PLAYER, job),
-      ...this._roleModel.getCampJobRoles(PLAYER, job).map((role) => role.getInfo()),
-    ]);
-  }
 
   private share(owners: SceneHeroInfo[], learnersOf: (job: number) => Learner[]): void {
     for (const skill of this.sharedSkills(owners)) {
@@ -65,6 +57,16 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
       }
     }
     return [...shared.values()];
+  }
+
+  // Nothing in the game uses this yet: for heroes who learn the skills of others when they wake up.
+  /** Only among those who are awake, and with their copies on the field. */
+  shareAwaked(): void {
+    const heroes = this._heroModel;
+    this.share(heroes.getAwakeJobHeros(PLAYER, ANY_JOB), (job) => [
+      ...heroes.getAwakeJobHeros(PLAYER, job),
+      ...this._roleModel.getCampJobRoles(PLAYER, job).map((role) => role.getInfo()),
+    ]);
   }
 }
 

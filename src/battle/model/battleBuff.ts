@@ -59,14 +59,16 @@ export class BattleBuff {
   getBuffInfo(): BuffInfo | null {
     return this._buffInfo;
   }
-  getBuffDefineId(): number {
-    return this._buffInfo?.defineId ?? 0;
-  }
   hasDisposed(): boolean {
     return this._buffInfo === null;
   }
   dispose(): void {
     this._buffInfo = null;
+  }
+
+  // Nothing in the game uses this yet: for scripts that ask for the buff's number.
+  getBuffDefineId(): number {
+    return this._buffInfo?.defineId ?? 0;
   }
 }
 openToScripts(BattleBuff, [

@@ -19,12 +19,6 @@ export class BuffModel extends BattleModelBase {
   getRoleBuff(roleId: number, defineId: number): BattleBuff | undefined {
     return this._buffs.get(roleId)?.get(defineId);
   }
-  hasBuffEffect(roleId: number, effectType: number): boolean {
-    for (const buff of this._buffs.get(roleId)?.values() ?? []) {
-      if (buff.getBuffInfo()?.effectType === effectType) return true;
-    }
-    return false;
-  }
   traversalRoleBuff(roleId: number, visitor: (buff: BattleBuff) => void): void {
     for (const buff of this._buffs.get(roleId)?.values() ?? []) visitor(buff);
   }
@@ -87,5 +81,13 @@ export class BuffModel extends BattleModelBase {
     this._buffs.clear();
     this._tags.clear();
     super.dispose();
+  }
+
+  // Nothing in the game uses this yet: for scripts that ask whether a role has a buff of some kind.
+  hasBuffEffect(roleId: number, effectType: number): boolean {
+    for (const buff of this._buffs.get(roleId)?.values() ?? []) {
+      if (buff.getBuffInfo()?.effectType === effectType) return true;
+    }
+    return false;
   }
 }

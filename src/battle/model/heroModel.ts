@@ -58,9 +58,6 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   getCampHeros(campId: CampId): ReadonlyMap<number, SceneHeroInfo> {
     return this._camps.get(campId)?.heroes ?? new Map();
   }
-  hasHeroJob(job: number, campId: CampId): boolean {
-    return this._camps.get(campId)?.jobs.has(job) ?? false;
-  }
   getJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
     return [...this.getCampHeros(campId).values()].filter(
       (hero) => hero.job !== RoleJob.leader && fitsJob(job, hero.job),
@@ -103,17 +100,8 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   getAwakeJobHeroIds(job: number, campId: CampId): number[] {
     return this.getAwakeJobHeros(campId, job).map((hero) => hero.heroId);
   }
-  getAwakeIdHero(id: number, campId: CampId): SceneHeroInfo | undefined {
-    return this.awaked(campId).find((hero) => hero.id === id);
-  }
   getAwakeHeroIdHero(heroId: number, campId: CampId): SceneHeroInfo | undefined {
     return this.awaked(campId).find((hero) => hero.heroId === heroId);
-  }
-  hasHeroBySite(slot: number, campId: CampId): boolean {
-    return Boolean(this._camps.get(campId)?.slots[slot]);
-  }
-  getSiteByIndex(index: number): number {
-    return SLOT_ORDER[index];
   }
   setBattleLevel(heroId: number, campId: CampId, level: number): void {
     const hero = this.getAwakeHeroIdHero(heroId, campId);
@@ -140,5 +128,19 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
 
   private awaked(campId: CampId): SceneHeroInfo[] {
     return (this._camps.get(campId)?.slots ?? []).filter((hero) => hero !== null);
+  }
+
+  // Nothing in the game uses these yet: for screens and rules that look for heroes by their place, job or number.
+  hasHeroJob(job: number, campId: CampId): boolean {
+    return this._camps.get(campId)?.jobs.has(job) ?? false;
+  }
+  getAwakeIdHero(id: number, campId: CampId): SceneHeroInfo | undefined {
+    return this.awaked(campId).find((hero) => hero.id === id);
+  }
+  hasHeroBySite(slot: number, campId: CampId): boolean {
+    return Boolean(this._camps.get(campId)?.slots[slot]);
+  }
+  getSiteByIndex(index: number): number {
+    return SLOT_ORDER[index];
   }
 }

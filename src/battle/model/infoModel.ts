@@ -18,16 +18,12 @@ const SPEED_SETTING = 4;
 
 /** The sides of the battle and its size. */
 export class InfoModel extends BattleModelBase<BattleEnterParam> {
-  canAutoSkill = false;
   private _size!: SceneSizeInfo;
   private readonly _camps = new Map<number, CampInfo>();
   private _campTypes: CampId[] = [];
   private readonly _userCamps = new Map<number, CampId>();
   private _selfCamp: CampInfo | null = null;
-  private _refreshEnd = false;
-  private _leaderAuto = false;
   private _speedUp = 1;
-  private _autoState = false;
 
   constructor() {
     super('infoModel');
@@ -60,6 +56,28 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   getCampInfo(campId: CampId): CampInfo | undefined {
     return this._camps.get(campId);
   }
+  getSpeedUpState(): number {
+    return this._speedUp;
+  }
+  setSpeedUpState(rate: number): void {
+    this._speedUp = rate;
+    settings()?.updateSetting(SPEED_SETTING, rate);
+  }
+
+  override dispose(): void {
+    this._camps.clear();
+    this._userCamps.clear();
+    this._campTypes = [];
+    this._selfCamp = null;
+    super.dispose();
+  }
+
+  // Nothing in the game uses these yet: for battles that camps join and leave, and for tactics that are used by
+  // themselves.
+  canAutoSkill = false;
+  private _refreshEnd = false;
+  private _leaderAuto = false;
+  private _autoState = false;
   getUserCampId(userId: number): CampId | undefined {
     return this._userCamps.get(userId);
   }
@@ -100,25 +118,10 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   set leaderAutoUseSkill(flag: boolean) {
     this._leaderAuto = flag;
   }
-  getSpeedUpState(): number {
-    return this._speedUp;
-  }
-  setSpeedUpState(rate: number): void {
-    this._speedUp = rate;
-    settings()?.updateSetting(SPEED_SETTING, rate);
-  }
   getAutoSkillState(): boolean {
     return this._autoState;
   }
   setAutoState(flag: boolean): void {
     this._autoState = flag;
-  }
-
-  override dispose(): void {
-    this._camps.clear();
-    this._userCamps.clear();
-    this._campTypes = [];
-    this._selfCamp = null;
-    super.dispose();
   }
 }

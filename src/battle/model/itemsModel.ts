@@ -11,7 +11,6 @@ export class ItemsModel extends BattleModelBase {
   private readonly _items = new HashMap<number, SceneItem>();
   private readonly _byType = new Map<number, SceneItem[]>();
   private _nextId = 1;
-  private readonly _found: BattleSceneSnare[] = [];
 
   constructor() {
     super('itemModel');
@@ -53,10 +52,6 @@ export class ItemsModel extends BattleModelBase {
     item.dispose();
     this.dispatcher.fire('IE_itemDisposed', { itemId });
   }
-
-  getItemById(id: number): SceneItem | null {
-    return this._items.get(id);
-  }
   /** The list itself, which grows and shrinks with the field. */
   getItemByType<T extends SceneItem = SceneItem>(type: number): readonly T[] | undefined {
     return this._byType.get(type) as T[] | undefined;
@@ -70,6 +65,22 @@ export class ItemsModel extends BattleModelBase {
       visitor(item);
     });
   }
+
+  override dispose(): void {
+    this._items.forEach((_id, item) => {
+      item.dispose();
+    });
+    this._items.dispose();
+    this._byType.clear();
+    super.dispose();
+  }
+
+  // Nothing in the game uses these yet: for scripts that look for snares, all of them or those with a mark.
+  private readonly _found: BattleSceneSnare[] = [];
+
+  getItemById(id: number): SceneItem | null {
+    return this._items.get(id);
+  }
   getSnareAll(): BattleSceneSnare[] {
     return [...(this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? [])];
   }
@@ -82,14 +93,5 @@ export class ItemsModel extends BattleModelBase {
       if (snare.getInfo().getCustomParam(key) == value) list.push(snare);
     }
     return list;
-  }
-
-  override dispose(): void {
-    this._items.forEach((_id, item) => {
-      item.dispose();
-    });
-    this._items.dispose();
-    this._byType.clear();
-    super.dispose();
   }
 }

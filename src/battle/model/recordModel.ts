@@ -43,28 +43,19 @@ export class RecordModel extends RecordModelBase {
   /** Battle time as the record counts it, in ms: it stands while cards are chosen. */
   battleRecordTime = 0;
   battleRecordTimePaused = false;
-  leaderRoleId = -1;
   readonly timeLineData = new RecordTimeLineData(() =>
     this.battleModel.getModel('clockModel').getFrameIndex(),
   );
   readonly frames: object[] = [];
-  readonly frameInfos: object[] = [];
   private readonly _leaderSkills = new Map<number, number>();
   private readonly _bonus = new BonusWrapper();
-  private _endEffectEnd = false;
   private _overWinCamp: number | null = null;
 
   addRecordValue(key: number, kind: number, value: number): void {
     this.addRecord(key, kind, value);
   }
-  getRecordValue(key: number, kind: number): number {
-    return this.getRecord().get(key)?.get(kind) ?? 0;
-  }
   addFrame(frame: object): void {
     this.frames.push(frame);
-  }
-  addFrameInfo(info: object): void {
-    this.frameInfos.push(info);
   }
 
   addLeaderSkillCount(skillId: number, count: number): void {
@@ -73,15 +64,6 @@ export class RecordModel extends RecordModelBase {
   /** How often each of the leader's skills was used, by their ids: "1001:2;1003:1;". */
   getBattleSkillInfoStr(): string {
     return [...this._leaderSkills].map(([id, count]) => `${id}:${count};`).join('');
-  }
-  markEndEffectEnd(): void {
-    this._endEffectEnd = true;
-  }
-  get battleEndEffectEnd(): boolean {
-    return this._endEffectEnd;
-  }
-  addBonus(bonus: BonusWrapper): void {
-    this._bonus.addBonus(bonus);
   }
   getBonus(): BonusWrapper {
     return this._bonus;
@@ -100,12 +82,6 @@ export class RecordModel extends RecordModelBase {
       loseCampId,
       loseHouseRole: roles.getHouse(loseCampId),
     });
-  }
-  get hasBattleOver(): boolean {
-    return this._overWinCamp !== null;
-  }
-  get overWinCampId(): number | undefined {
-    return this._overWinCamp ?? undefined;
   }
 
   getClientVersion(): string {
@@ -144,5 +120,32 @@ export class RecordModel extends RecordModelBase {
   }
   getBattleTestParam(): BattleTest {
     return ObjectUtils.deepCopy({ recordInfos: this.timeLineData.recordInfos, frames: this.frames });
+  }
+
+  // Nothing in the game uses these yet: for modes that end in slow motion, or in which something is won while the
+  // battle goes on.
+  leaderRoleId = -1;
+  readonly frameInfos: object[] = [];
+  private _endEffectEnd = false;
+  getRecordValue(key: number, kind: number): number {
+    return this.getRecord().get(key)?.get(kind) ?? 0;
+  }
+  addFrameInfo(info: object): void {
+    this.frameInfos.push(info);
+  }
+  markEndEffectEnd(): void {
+    this._endEffectEnd = true;
+  }
+  get battleEndEffectEnd(): boolean {
+    return this._endEffectEnd;
+  }
+  addBonus(bonus: BonusWrapper): void {
+    this._bonus.addBonus(bonus);
+  }
+  get hasBattleOver(): boolean {
+    return this._overWinCamp !== null;
+  }
+  get overWinCampId(): number | undefined {
+    return this._overWinCamp ?? undefined;
   }
 }

@@ -83,10 +83,6 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     }
     return list;
   }
-
-  getAllAliveRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
-    return append(out, this.livingRoles());
-  }
   getAllDeadRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
     return append(
       out,
@@ -99,35 +95,10 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
       if ((!aliveOnly || role.getInfo().isAlive()) && visitor(role) === true) return;
     }
   }
-  traversalDeadRoles(visitor: (role: BattleSceneRole) => unknown): void {
-    for (const role of this.getAllDeadRoles()) if (visitor(role) === true) return;
-  }
   getCampRoles(campId: CampId, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
     return append(
       out,
       aliveOnly ? this.livingOfCamp(campId) : this.select((role) => role.getInfo().campId === campId),
-    );
-  }
-  getCampJobRoles(
-    campId: CampId,
-    job: number,
-    out: BattleSceneRole[] = [],
-    aliveOnly = true,
-  ): BattleSceneRole[] {
-    for (const role of this.getCampRoles(campId, [], aliveOnly)) {
-      if (fitsJob(job, role.getInfo().roleJob)) out.push(role);
-    }
-    return out;
-  }
-  getFriendCampRoles(teamId: number, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
-    const roles = aliveOnly ? this.livingRoles() : this.select(() => true);
-    for (const role of roles) if (role.getInfo().teamId === teamId) out.push(role);
-    return out;
-  }
-  getEnemyCampRoles(teamId: number, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
-    return append(
-      out,
-      aliveOnly ? this.livingOfOtherTeams(teamId) : this.select((role) => role.getInfo().teamId !== teamId),
     );
   }
 
@@ -220,11 +191,6 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this.dispatcher.fire('RE_roleBeforeDead', notice);
     this.dispatcher.fire('RE_roleDead', notice);
   }
-  notifyRoleRevived(sceneRole: BattleSceneRole): void {
-    const info = sceneRole.getInfo();
-    if (this._roles.get(info.id) === sceneRole && info.isAlive())
-      this.dispatcher.fire('RE_roleRevived', { sceneRole });
-  }
   /** The role is on the field when this returns. */
   notifyAddRole(roleInfo: RoleInfoRecord): void {
     this.dispatcher.fire('RE_addRoleByInfo', { roleInfo });
@@ -245,6 +211,42 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     const list: BattleSceneRole[] = [];
     for (const role of this._roles.values()) if (!role.getInfo().isLeader && test(role)) list.push(role);
     return list;
+  }
+
+  // Nothing in the game uses these yet: for scripts that look for the roles of a side or a job, and for modes in which
+  // the dead come back to life.
+  getAllAliveRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
+    return append(out, this.livingRoles());
+  }
+  traversalDeadRoles(visitor: (role: BattleSceneRole) => unknown): void {
+    for (const role of this.getAllDeadRoles()) if (visitor(role) === true) return;
+  }
+  getCampJobRoles(
+    campId: CampId,
+    job: number,
+    out: BattleSceneRole[] = [],
+    aliveOnly = true,
+  ): BattleSceneRole[] {
+    for (const role of this.getCampRoles(campId, [], aliveOnly)) {
+      if (fitsJob(job, role.getInfo().roleJob)) out.push(role);
+    }
+    return out;
+  }
+  getFriendCampRoles(teamId: number, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
+    const roles = aliveOnly ? this.livingRoles() : this.select(() => true);
+    for (const role of roles) if (role.getInfo().teamId === teamId) out.push(role);
+    return out;
+  }
+  getEnemyCampRoles(teamId: number, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
+    return append(
+      out,
+      aliveOnly ? this.livingOfOtherTeams(teamId) : this.select((role) => role.getInfo().teamId !== teamId),
+    );
+  }
+  notifyRoleRevived(sceneRole: BattleSceneRole): void {
+    const info = sceneRole.getInfo();
+    if (this._roles.get(info.id) === sceneRole && info.isAlive())
+      this.dispatcher.fire('RE_roleRevived', { sceneRole });
   }
 }
 

@@ -83,9 +83,6 @@ export class SkillModel extends BattleModelBase {
     if (skill) this._next.set(roleId, skill);
     else this._next.delete(roleId);
   }
-  getRoleNextSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
-    return this._next.get(roleId);
-  }
   updateRoleUsingSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
     if (skill) this._using.set(roleId, skill);
     else this._using.delete(roleId);
@@ -94,15 +91,21 @@ export class SkillModel extends BattleModelBase {
     return this._using.get(roleId);
   }
 
+  override dispose(): void {
+    for (const map of [this._skills, this._lists, this._next, this._using]) map.clear();
+    super.dispose();
+  }
+
+  // Nothing in the game uses these yet: for rules that ask which skill of a role is ready next, or share variables with
+  // its script.
+  getRoleNextSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
+    return this._next.get(roleId);
+  }
+
   getRoleEnv(roleId: number, skillId: number, name: string): any {
     return this.getRoleSkillInfo(roleId, skillId)?.player?.getEnv(name);
   }
   setRoleEnv(roleId: number, skillId: number, name: string, value: unknown): void {
     this.getRoleSkillInfo(roleId, skillId)?.player?.setEnv(name, value);
-  }
-
-  override dispose(): void {
-    for (const map of [this._skills, this._lists, this._next, this._using]) map.clear();
-    super.dispose();
   }
 }

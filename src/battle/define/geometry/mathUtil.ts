@@ -17,14 +17,6 @@ export const MathUtil = {
     return rest < 0 ? rest + 360 : rest + 0;
   },
 
-  /** Mirrored at the vertical axis. */
-  HMirrorAngle(a: number): number {
-    const angle = MathUtil.normAngle(a);
-    return angle <= 180 ? 180 - angle : 540 - angle;
-  },
-
-  symmetryAngle: (a: number): number => MathUtil.normAngle(a + 180),
-
   disSquare(x1: number, y1: number, x2: number, y2: number): number {
     const x = x2 - x1;
     const y = y2 - y1;
@@ -33,7 +25,6 @@ export const MathUtil = {
   distance: (x1: number, y1: number, x2: number, y2: number): number =>
     Math.sqrt(MathUtil.disSquare(x1, y1, x2, y2)),
   disPointSquare: (p: XY, q: XY): number => MathUtil.disSquare(p.x, p.y, q.x, q.y),
-  disPoint: (p: XY, q: XY): number => Math.sqrt(MathUtil.disPointSquare(p, q)),
 
   getPointRadian: (x: number, y: number): number => atan2(y, x),
   getPointAngle: (x: number, y: number): number => MathUtil.R2A(atan2(y, x)),
@@ -43,6 +34,31 @@ export const MathUtil = {
 
   getPointX: (radians: number, distance: number): number => cos(radians) * distance,
   getPointY: (radians: number, distance: number): number => sin(radians) * distance,
+
+  /** Points on an edge count as inside, except on a slanted one, where the crossing test decides. */
+  pInPolygon(x: number, y: number, vertices: readonly XY[]): boolean {
+    let inside = false;
+    for (let i = 0, j = vertices.length - 1; i < vertices.length; j = i++) {
+      const a = vertices[i];
+      const b = vertices[j];
+      if ((a.x === x && a.y === y) || (b.x === x && b.y === y)) return true;
+      if (a.y === y && b.y === y && x >= Math.min(a.x, b.x) && x <= Math.max(a.x, b.x)) return true;
+      if (a.x === x && b.x === x && y >= Math.min(a.y, b.y) && y <= Math.max(a.y, b.y)) return true;
+      if (a.y > y !== b.y > y && x < ((b.x - a.x) * (y - a.y)) / (b.y - a.y) + a.x) inside = !inside;
+    }
+    return inside;
+  },
+
+  // Nothing in the game uses these yet: for code that mirrors angles, measures shapes, or plays with chance where no
+  // rule depends on it.
+  /** Mirrored at the vertical axis. */
+  HMirrorAngle(a: number): number {
+    const angle = MathUtil.normAngle(a);
+    return angle <= 180 ? 180 - angle : 540 - angle;
+  },
+
+  symmetryAngle: (a: number): number => MathUtil.normAngle(a + 180),
+  disPoint: (p: XY, q: XY): number => Math.sqrt(MathUtil.disPointSquare(p, q)),
   getPointXY(radians: number, distance: number, origin?: XY | null, out: XY = { x: 0, y: 0 }): XY {
     const x = cos(radians) * distance;
     const y = sin(radians) * distance;
@@ -64,20 +80,6 @@ export const MathUtil = {
   pInQuadRangle(p: XY, a: XY, b: XY, c: XY, d: XY): boolean {
     const area = MathUtil.triangleArea;
     return area(a, b, p) + area(b, c, p) + area(c, d, p) + area(d, a, p) === area(a, b, c) + area(c, d, a);
-  },
-
-  /** Points on an edge count as inside, except on a slanted one, where the crossing test decides. */
-  pInPolygon(x: number, y: number, vertices: readonly XY[]): boolean {
-    let inside = false;
-    for (let i = 0, j = vertices.length - 1; i < vertices.length; j = i++) {
-      const a = vertices[i];
-      const b = vertices[j];
-      if ((a.x === x && a.y === y) || (b.x === x && b.y === y)) return true;
-      if (a.y === y && b.y === y && x >= Math.min(a.x, b.x) && x <= Math.max(a.x, b.x)) return true;
-      if (a.x === x && b.x === x && y >= Math.min(a.y, b.y) && y <= Math.max(a.y, b.y)) return true;
-      if (a.y > y !== b.y > y && x < ((b.x - a.x) * (y - a.y)) / (b.y - a.y) + a.x) inside = !inside;
-    }
-    return inside;
   },
 
   // biome-ignore lint/plugin: not the battle's numbers, for what no rule depends on

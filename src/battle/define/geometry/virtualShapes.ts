@@ -21,12 +21,6 @@ export class BaseVirtua {
   get vertexLen(): number {
     return this._points.length;
   }
-  get pviotX(): number {
-    return this._pviotX;
-  }
-  get pviotY(): number {
-    return this._pviotY;
-  }
 
   pviot(x: number, y: number, update = true): void {
     this._pviotX = x;
@@ -71,6 +65,14 @@ export class BaseVirtua {
   }
 
   update(): void {}
+
+  // Nothing in the game uses these yet: for whoever asks about which point a polygon turns.
+  get pviotX(): number {
+    return this._pviotX;
+  }
+  get pviotY(): number {
+    return this._pviotY;
+  }
 }
 
 /** Corners in the order top left, top right, bottom right, bottom left. */
@@ -89,10 +91,6 @@ export class RectVir extends BaseVirtua {
     this.size(width, height, false);
     this.pos(x, y);
     this.update();
-  }
-
-  setRect(rect: { x: number; y: number; width: number; height: number }, pviotX = 0, pviotY = 0): void {
-    this.setData(rect.x, rect.y, rect.width, rect.height, pviotX, pviotY);
   }
 
   size(width: number, height: number, update = true): void {
@@ -124,5 +122,10 @@ export class RectVir extends BaseVirtua {
   getPointAll(): readonly Point[] {
     for (let i = 0; i < this.vertexLen; i++) this.getPoint(i);
     return this._points;
+  }
+
+  // Nothing in the game uses this yet: for whoever has place and size in one record.
+  setRect(rect: { x: number; y: number; width: number; height: number }, pviotX = 0, pviotY = 0): void {
+    this.setData(rect.x, rect.y, rect.width, rect.height, pviotX, pviotY);
   }
 }

@@ -58,9 +58,6 @@ export class SceneHeroInfo {
   get cQuality(): number {
     return this.quality;
   }
-  get isCQualityMax(): boolean {
-    return this.cQuality >= HERO_MAX_UI_QUALITY - 2;
-  }
   /** How its card looks; `isAwake` tells whether it has a place in the row. */
   get isAwaken(): boolean {
     return this.battleLevel >= AWAKEN_LEVEL;
@@ -96,9 +93,6 @@ export class SceneHeroInfo {
   changeDispatchNum(delta: number): void {
     this._numChange += delta;
   }
-  get curTime(): number {
-    return this._curTime;
-  }
   /** The part of the interval that has passed. */
   get cd(): number {
     const time = this.dispatchTime;
@@ -117,7 +111,16 @@ export class SceneHeroInfo {
   copyRoleInfoData(): RoleInfoRecord {
     return ObjectUtils.deepCopy(this._record);
   }
-  addShareSkill(_skill: SkillRecord): void {}
 
   dispose(): void {}
+
+  // Nothing in the game uses these yet: for screens that mark heroes of high quality, or count the time since the last
+  // copies left. `addShareSkill` does nothing.
+  get isCQualityMax(): boolean {
+    return this.cQuality >= HERO_MAX_UI_QUALITY - 2;
+  }
+  get curTime(): number {
+    return this._curTime;
+  }
+  addShareSkill(_skill: SkillRecord): void {}
 }

@@ -47,9 +47,6 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   protected _dir = 0;
   protected readonly _position = new Point();
   protected readonly _velocity = new Point();
-  private readonly _centerPos = new Point();
-  private readonly _editorPos = new Point();
-  private _customParams?: Map<string, any>;
 
   constructor(readonly type: number) {}
 
@@ -60,7 +57,6 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._campId = base.campId;
     this._teamId = base.teamId || base.campId;
     this._position.setTo(base.x, base.y);
-    this._editorPos.setTo(base.x, base.y);
     this._velocity.setTo(base.vx ?? 0, base.vy ?? 1);
     this.z = base.z ?? 0;
     this.vz = base.vz ?? 0;
@@ -109,14 +105,6 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   getPosClone(): Point {
     return this._position.clone();
   }
-  /** Valid until the next call. */
-  getEditorPosition(): Point {
-    return this._editorPos.copyFrom(this._position);
-  }
-  /** Valid until the next call. */
-  getCenterPosition(): Point {
-    return this._centerPos.copyFrom(this._position);
-  }
   /** Moves it at once, on the screen too. */
   resetPos(x: number, y: number): void {
     this._position.setTo(x, y);
@@ -130,7 +118,6 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   get faceRight(): boolean {
     return this._velocity.x > 0;
   }
-  changeFaceDir(): void {}
 
   get dir(): number {
     return this._dir;
@@ -145,6 +132,30 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._dir = this.countToTargetDir(point);
   }
 
+  onDie(): void {
+    this._speed = 0;
+  }
+
+  dispose(): void {
+    this._infoData = null;
+    this._dir = 0;
+  }
+
+  // Nothing in the game uses these yet: for scripts that ask on whose half of the field a thing is, or mark it to find
+  // it again.
+  private readonly _centerPos = new Point();
+  private readonly _editorPos = new Point();
+  private _customParams?: Map<string, any>;
+  /** Valid until the next call. */
+  getEditorPosition(): Point {
+    return this._editorPos.copyFrom(this._position);
+  }
+  /** Valid until the next call. */
+  getCenterPosition(): Point {
+    return this._centerPos.copyFrom(this._position);
+  }
+  changeFaceDir(): void {}
+
   get inSelfArea(): boolean {
     return this.campId === PLAYER ? this._position.y >= SELF_AREA_Y : this._position.y < SELF_AREA_Y;
   }
@@ -155,15 +166,6 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   }
   getCustomParam(key: string): any {
     return this._customParams?.get(`custom_param_${key}`) || 0;
-  }
-
-  onDie(): void {
-    this._speed = 0;
-  }
-
-  dispose(): void {
-    this._infoData = null;
-    this._dir = 0;
   }
 }
 

@@ -43,15 +43,6 @@ export class SceneRoleBuffState {
   isImmuneControl(): boolean {
     return this.immuneControl.isLock();
   }
-  isUndizzy(): boolean {
-    return this.undizzy.isLock();
-  }
-  isUnfrost(): boolean {
-    return this.unfrost.isLock();
-  }
-  isUnStall(): boolean {
-    return this.unStall.isLock();
-  }
   isInvincible(): boolean {
     return this.invincible.isLock();
   }
@@ -81,6 +72,17 @@ export class SceneRoleBuffState {
 
   private flag(): StateLock {
     return new StateLock(this.notifyStateChange, this);
+  }
+
+  // Nothing in the game uses these yet: for scripts that ask which of these three can't be done to a role.
+  isUndizzy(): boolean {
+    return this.undizzy.isLock();
+  }
+  isUnfrost(): boolean {
+    return this.unfrost.isLock();
+  }
+  isUnStall(): boolean {
+    return this.unStall.isLock();
   }
 }
 

@@ -63,9 +63,6 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   private readonly _dieEffects: number[] = [];
   private _qualityParams?: number[][];
   private _cardParams?: number[][];
-  private _clickPoint: XY | null = null;
-  private _followRoleId = 0;
-  private _followDistance = 0;
 
   constructor() {
     super(SceneObjectType.role);
@@ -110,9 +107,6 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   }
   override getDefineInfo(): RoleDefineData | null {
     return this._infoData?.defineData ?? null;
-  }
-  getHeroDefineInfo(): HeroRecord | undefined {
-    return this._heroInfo;
   }
   get heroId(): number {
     return this._heroInfo?.defineId ?? 0;
@@ -162,11 +156,6 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   }
   forEachProp(visitor: (id: string, value: number) => void): void {
     this._props.forEach(visitor);
-  }
-  changePercentProp(id: number, key: string, value: number): void {
-    const prop = this._props.get(id);
-    if (MainRoleData.getPropData(id)?.numberType === PER_MILLION) prop.setParamA(key, value);
-    else prop.setParamB(key, value);
   }
   override get hp(): number {
     return this._props.hp;
@@ -218,12 +207,6 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   get lockTargetId(): number {
     return this._lockCntlr.getLockRole();
   }
-  get hasLockTarget(): boolean {
-    return this.lockTargetId !== 0;
-  }
-  clearLockTarget(): void {
-    this._lockCntlr.clearLockType();
-  }
   /** Each time that a number of the role is computed anew, also when it stays the same. */
   setPropChangeHook(hook: PropChangeHook, receiver: unknown): void {
     this._propHook = hook.bind(receiver);
@@ -234,20 +217,12 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   getBuffState(): SceneRoleBuffState {
     return this._buffState;
   }
-
-  remapAnim(reset: boolean, pairs: readonly (readonly [string, string])[]): void {
-    if (reset) this._animNames.clear();
-    for (const [name, replacement] of pairs) if (name && replacement) this._animNames.set(name, replacement);
-  }
   getAnimName(name: string): string {
     return this._animNames.get(name) || name;
   }
   addDieEffects(effect: number, clear = true): void {
     if (clear) this._dieEffects.length = 0;
     this._dieEffects.push(effect);
-  }
-  get dieEffects(): readonly number[] {
-    return this._dieEffects;
   }
 
   override onDie(): void {
@@ -265,6 +240,45 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
     return new SceneRoleDieInfo(this);
   }
 
+  override dispose(): void {
+    this._props.dispose();
+    this._buffState?.dispose();
+    this._lockCntlr.dispose();
+    this._skillCntlr.dispose();
+    this.onLifeChange = this._propHook = this._buffStateHook = null;
+    this._initMovePos?.recover();
+    this._initMovePos = null;
+    super.dispose();
+  }
+
+  // Nothing in the game uses these yet: for scripts that send a role after another one or to where the player has
+  // clicked, or give it other clips, and for pictures of special deaths.
+  private _clickPoint: XY | null = null;
+  private _followRoleId = 0;
+  private _followDistance = 0;
+  getHeroDefineInfo(): HeroRecord | undefined {
+    return this._heroInfo;
+  }
+  changePercentProp(id: number, key: string, value: number): void {
+    const prop = this._props.get(id);
+    if (MainRoleData.getPropData(id)?.numberType === PER_MILLION) prop.setParamA(key, value);
+    else prop.setParamB(key, value);
+  }
+  get hasLockTarget(): boolean {
+    return this.lockTargetId !== 0;
+  }
+  clearLockTarget(): void {
+    this._lockCntlr.clearLockType();
+  }
+
+  remapAnim(reset: boolean, pairs: readonly (readonly [string, string])[]): void {
+    if (reset) this._animNames.clear();
+    for (const [name, replacement] of pairs) if (name && replacement) this._animNames.set(name, replacement);
+  }
+  get dieEffects(): readonly number[] {
+    return this._dieEffects;
+  }
+
   getClickPoint(): XY | null {
     return this._clickPoint;
   }
@@ -280,17 +294,6 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   }
   getFollowDistance(): number {
     return this._followDistance;
-  }
-
-  override dispose(): void {
-    this._props.dispose();
-    this._buffState?.dispose();
-    this._lockCntlr.dispose();
-    this._skillCntlr.dispose();
-    this.onLifeChange = this._propHook = this._buffStateHook = null;
-    this._initMovePos?.recover();
-    this._initMovePos = null;
-    super.dispose();
   }
 }
 

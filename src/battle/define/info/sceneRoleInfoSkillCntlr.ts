@@ -65,19 +65,6 @@ export class SceneRoleInfoSkillCntlr {
     this._rogueIds.push(skill.skillId);
     this.addSkill(skill);
   }
-  isRogueSkill(id: number): boolean {
-    return this._rogueIds.includes(id);
-  }
-  getRogueSkillInfoList(): SkillRecord[] {
-    return this.getSkillInfoList().filter((skill) => this.isRogueSkill(skill.skillId));
-  }
-  removeSkill(id: number): void {
-    const rogueAt = this._rogueIds.indexOf(id);
-    if (rogueAt >= 0) this._rogueIds.splice(rogueAt, 1);
-    const list = this.getSkillInfoList();
-    const at = list.findIndex((skill) => skill.skillId === id);
-    if (at >= 0) list.splice(at, 1);
-  }
 
   /** Puts another normal attack in place; it takes over what cards have changed. Returns the old one's id. */
   changeAtkSkill(skill: SkillRecord): number {
@@ -112,5 +99,20 @@ export class SceneRoleInfoSkillCntlr {
     } else {
       BattleLog.d(`肉鸽改变技能参数失败${about}, changeIndex:${index}`);
     }
+  }
+
+  // Nothing in the game uses these yet: for rules that take skills away, or ask which of them cards have brought.
+  isRogueSkill(id: number): boolean {
+    return this._rogueIds.includes(id);
+  }
+  getRogueSkillInfoList(): SkillRecord[] {
+    return this.getSkillInfoList().filter((skill) => this.isRogueSkill(skill.skillId));
+  }
+  removeSkill(id: number): void {
+    const rogueAt = this._rogueIds.indexOf(id);
+    if (rogueAt >= 0) this._rogueIds.splice(rogueAt, 1);
+    const list = this.getSkillInfoList();
+    const at = list.findIndex((skill) => skill.skillId === id);
+    if (at >= 0) list.splice(at, 1);
   }
 }

@@ -96,12 +96,13 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   setHouseTarget(roleId: number): void {
     this.setLockId(LockType.house, roleId);
   }
-
-  onEventSkillAtk(roleId: number): void {
-    this.setAtkingTarget(roleId);
-  }
   /** The first attacker stays. */
   onEventHit(attackerId: number): void {
     if (this.getLockId(LockType.hit) === 0) this.setHitTarget(attackerId);
+  }
+
+  // Nothing in the game uses this yet: for rules that tell the role whom it has just struck.
+  onEventSkillAtk(roleId: number): void {
+    this.setAtkingTarget(roleId);
   }
 }

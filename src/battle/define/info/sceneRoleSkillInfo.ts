@@ -31,8 +31,6 @@ export class SceneRoleSkillInfo {
   private _disabled = false;
   private _disposed = false;
   private _hasUseParam = false;
-  private _waveCount = 0;
-  private _waveCCD = 0;
   /** Looked up once; null when the script has none. */
   private _extraCostAction: ProcedureAction | null | undefined;
 
@@ -145,6 +143,24 @@ export class SceneRoleSkillInfo {
     prop.setBaseValue(this.skillCDProp.value);
     return prop.value;
   }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    if (this.effect.isEffectActive()) this.effect.breakSkill();
+    this.effect.dispose();
+    this.trigger.dispose();
+    this._player?.dispose();
+    this._player = null;
+    this._sceneRole = null;
+    this._battleModel = null;
+  }
+
+  // Nothing in the game uses these yet: for scripts of skills that strike in waves.
+  private _waveCount = 0;
+  private _waveCCD = 0;
 
   getBulletExtraCostCount(): number {
     const player = this._player;
@@ -163,20 +179,6 @@ export class SceneRoleSkillInfo {
   }
   addWaveCCD(time: number): void {
     this._waveCCD += time;
-  }
-  hasDisposed(): boolean {
-    return this._disposed;
-  }
-  dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
-    if (this.effect.isEffectActive()) this.effect.breakSkill();
-    this.effect.dispose();
-    this.trigger.dispose();
-    this._player?.dispose();
-    this._player = null;
-    this._sceneRole = null;
-    this._battleModel = null;
   }
 }
 

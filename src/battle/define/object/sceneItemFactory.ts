@@ -42,6 +42,8 @@ export const SceneItemDataFactory = {
     info.parse(record);
     return info;
   },
+
+  // Nothing in the game uses this yet: for whoever has a record and doesn't know of what.
   /** By the kind that the record names; only roles are built this way. */
   buildSceneInfo: (record: RoleInfoRecord): SceneRoleInfo | null =>
     record.defineData.defineType === SceneObjectType.role ? SceneItemDataFactory.buildRoleInfo(record) : null,

@@ -35,10 +35,6 @@ export const ConditionCompare = {
 export class ConditionParser {
   private readonly _parsed = new Map<string, Group[]>();
 
-  static get me(): ConditionParser {
-    return SinglonUtil.getSinglon(ConditionParser);
-  }
-
   getResult(text: string | null | undefined, data: ConditionData | null): boolean {
     return this.getConditionResult(this.parseExp(text), data);
   }
@@ -49,9 +45,6 @@ export class ConditionParser {
     let groups = this._parsed.get(text);
     if (!groups) this._parsed.set(text, (groups = this.getCondGroup(text)));
     return groups;
-  }
-  parseExpFirst(text: string | null | undefined): ConditionTerm | null {
-    return this.parseExp(text)[0]?.[0] ?? null;
   }
 
   /** An empty condition holds. */
@@ -85,5 +78,13 @@ export class ConditionParser {
     }
     reportError(`condition "${text}" can't be read`);
     return null;
+  }
+
+  // Nothing in the game uses these yet: for conditions outside of a battle, and for those of a single term.
+  static get me(): ConditionParser {
+    return SinglonUtil.getSinglon(ConditionParser);
+  }
+  parseExpFirst(text: string | null | undefined): ConditionTerm | null {
+    return this.parseExp(text)[0]?.[0] ?? null;
   }
 }

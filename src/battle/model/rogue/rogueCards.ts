@@ -111,10 +111,6 @@ export class RogueBuildCardsMgr implements ConditionData {
     const job = Number(card.job);
     return this.isOwnHero(card) || job === ANY_JOB || this._heroes.isAwakedJob(this._campId, job);
   }
-
-  getCondName(type: string): string {
-    return type;
-  }
   getCondData(type: string, value: number, param?: string): number {
     const campId = this._campId;
     const heroes = this._heroes;
@@ -146,6 +142,11 @@ export class RogueBuildCardsMgr implements ConditionData {
   }
   dispose(): void {
     this._eligible.clear();
+  }
+
+  // Nothing in the game uses this yet: for screens that tell what a card waits for.
+  getCondName(type: string): string {
+    return type;
   }
 }
 

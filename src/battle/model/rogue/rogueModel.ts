@@ -14,14 +14,10 @@ import {
   RogueVirtualCardMgr,
 } from './rogueOffers';
 
-/** An offer can be drawn anew so many times. */
-const MAX_REFRESH = 1;
-
 /** Cards that are offered to the player during the battle, some at a time, drawn from the battle's own numbers. */
 export class RogueModel extends BattleModelBase<BattleEnterParam> {
   readonly eventRefreshMgr = new RogueEventRefreshMgr();
   readonly specialRule = new RogueSpecialData();
-  readonly isBossRogue = false;
   /** Cards that were picked for each job. */
   readonly rogueJobSkillCards: Record<string, number[]> = {};
   maxCardNum = 3;
@@ -106,12 +102,6 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   getCards(): readonly (RogueCard | undefined)[] {
     return this._cards;
   }
-  setMaxCardNum(count: number): void {
-    this.maxCardNum = count;
-  }
-  get canRefreshCard(): boolean {
-    return this._refreshed < MAX_REFRESH;
-  }
   addRogueJobSkillCard(card: RogueCard): void {
     const job = String(card.job);
     this.rogueJobSkillCards[job] ??= [];
@@ -147,9 +137,6 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   get isRogueTimeStart(): boolean {
     return this._times.isTimeStart;
   }
-  get isRogueTimeOver(): boolean {
-    return this._times.isTimeOver;
-  }
   get gamePlayAllTime(): number {
     return this._times.allTime;
   }
@@ -166,5 +153,17 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     ])
       part.dispose();
     super.dispose();
+  }
+
+  // Nothing in the game uses these yet: for modes that offer more or fewer cards, or refresh each offer only once.
+  readonly isBossRogue = false;
+  setMaxCardNum(count: number): void {
+    this.maxCardNum = count;
+  }
+  get canRefreshCard(): boolean {
+    return this._refreshed < 1;
+  }
+  get isRogueTimeOver(): boolean {
+    return this._times.isTimeOver;
   }
 }

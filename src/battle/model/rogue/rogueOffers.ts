@@ -38,9 +38,6 @@ export class RogueTimeData {
   get isTimeStart(): boolean {
     return this._index === 0;
   }
-  get isTimeOver(): boolean {
-    return this._index === this._times.length - 1;
-  }
   addTimeVOIndex(count = 1): void {
     this._index += count;
   }
@@ -53,6 +50,11 @@ export class RogueTimeData {
   dispose(): void {
     this._index = 0;
     this._times = [];
+  }
+
+  // Nothing in the game uses this yet: for modes that ask whether the last offer is the next one.
+  get isTimeOver(): boolean {
+    return this._index === this._times.length - 1;
   }
 }
 
@@ -117,14 +119,16 @@ export class RogueVirtualCardMgr {
   buildCards(out: (RogueCard | undefined)[], count: number): void {
     for (let i = 0; i < count; i++) out[i] = this._hands[this._index]?.[i];
   }
-  refreshCard(out: (RogueCard | undefined)[], count: number): void {
-    this.buildCards(out, count);
-  }
   useCard(): void {
     this._index++;
   }
   dispose(): void {
     this._hands = [];
+  }
+
+  // Nothing in the game uses this yet: for whoever refreshes a hand that is laid out: it stays the same.
+  refreshCard(out: (RogueCard | undefined)[], count: number): void {
+    this.buildCards(out, count);
   }
 }
 

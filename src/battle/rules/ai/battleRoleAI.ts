@@ -18,9 +18,6 @@ export class BattleRoleAI implements RoleMind {
   ) {
     this._machine.initState(states);
   }
-  get stateType(): string | undefined {
-    return this._machine.curActiveState?.stateType;
-  }
   bind(sceneRole: BattleSceneRole): void {
     this.sceneRole = sceneRole;
     this._machine.resetStateMachine(this);
@@ -41,6 +38,11 @@ export class BattleRoleAI implements RoleMind {
   }
   dispose(): void {
     this._machine.dispose();
+  }
+
+  // Nothing in the game uses this yet: for whoever asks what the role is doing.
+  get stateType(): string | undefined {
+    return this._machine.curActiveState?.stateType;
   }
 }
 

@@ -94,14 +94,6 @@ export const SimpleBossAI: StateEntry[] = [
   manual(ManualCtrl2IdleMonitor),
   ...end,
 ];
-/** For trying out skills: it neither arrives nor dies. No role of the game has it. */
-export const TestRoleAI: StateEntry[] = [
-  idle(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
-  move(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
-  useSkill(Skill2IdleMonitor, ManualCtrlMonitor),
-  end[0],
-  manual(ManualCtrl2IdleMonitor),
-];
 
 /** By the role's `aiType`. */
 export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
@@ -110,3 +102,12 @@ export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
   [AIType.standsFirm, StaticEnemyAI],
   [AIType.boss, SimpleBossAI],
 ]);
+
+// Nothing in the game uses this yet: for trying out skills. A role with this mind neither arrives nor dies.
+export const TestRoleAI: StateEntry[] = [
+  idle(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
+  move(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
+  useSkill(Skill2IdleMonitor, ManualCtrlMonitor),
+  end[0],
+  manual(ManualCtrl2IdleMonitor),
+];

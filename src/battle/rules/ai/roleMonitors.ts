@@ -105,6 +105,8 @@ export const Skill2IdleMonitor = monitor({
     !skillInfo.isPassive && !model.getModel('skillModel').getRoleUsingSkillInfo(role.getInfo().id),
   to: RoleAIState.idle,
 });
+
+// Nothing in the game uses this yet: for the mind that tries out skills (`TestRoleAI`).
 /** Near enough to strike. */
 export const Move2IdleMonitor = monitor({
   when(role, { model }) {

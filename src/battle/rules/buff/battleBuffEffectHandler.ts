@@ -42,9 +42,6 @@ export class BattleBuffEffectHandler {
   isExpired(): boolean {
     return this._expired;
   }
-  getBattleBuff(): BattleBuff | null {
-    return this._buff;
-  }
 
   addBuff(): void {
     const info = this._info;
@@ -142,5 +139,10 @@ export class BattleBuffEffectHandler {
     const times = this.getEffectTimes();
     this._buff!.composeTimes = times;
     this._effect.onComposeTimesChange(times);
+  }
+
+  // Nothing in the game uses this yet: for whoever has a handler and looks for its buff.
+  getBattleBuff(): BattleBuff | null {
+    return this._buff;
   }
 }

@@ -56,9 +56,6 @@ export class RoleSkillEffectBase {
   endEffect(): void {
     this._active = false;
   }
-  tryUseSpecSkillEffect(_loopTimes = 0): boolean {
-    return false;
-  }
   hasDisposed(): boolean {
     return this._disposed;
   }
@@ -67,5 +64,10 @@ export class RoleSkillEffectBase {
     this._active = false;
     this._sceneRole = null;
     this._skill = null;
+  }
+
+  // Nothing in the game uses this yet: for scripts that strike once more in another way (`util.triggerRoleSpecSkill`).
+  tryUseSpecSkillEffect(_loopTimes = 0): boolean {
+    return false;
   }
 }

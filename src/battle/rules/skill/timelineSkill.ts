@@ -123,6 +123,14 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
     this._effect?.stopAllRunningStack();
     this._break?.startProcedure();
   }
+  override dispose(): void {
+    this._player = null;
+    this._effect = this._break = null;
+    this._special = null;
+    super.dispose();
+  }
+
+  // Nothing in the game uses this yet: for scripts that strike once more in another way (`util.triggerRoleSpecSkill`).
   override tryUseSpecSkillEffect(loopTimes = 0): boolean {
     const player = this._player;
     if (!player) return false;
@@ -131,11 +139,5 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
     if (!procedure) return false;
     procedure.startProcedure({ _isSpecSkillAttack_: true, _specSkillLoopTimes_: loopTimes });
     return true;
-  }
-  override dispose(): void {
-    this._player = null;
-    this._effect = this._break = null;
-    this._special = null;
-    super.dispose();
   }
 }

@@ -45,10 +45,6 @@ export class SceneSnareHandler {
     this._info = _snare.getInfo();
     this._roles = _model.getModel('roleModel');
   }
-
-  getSceneSnare(): BattleSceneSnare {
-    return this._snare;
-  }
   /** It has acted in this tick. */
   hasTakeEffect(): boolean {
     return this._fired;
@@ -133,5 +129,10 @@ export class SceneSnareHandler {
         this._model.dispatcher.fire('RDE_snareDirectHeal', request);
       }
     }
+  }
+
+  // Nothing in the game uses this yet: for whoever has a handler and looks for its snare.
+  getSceneSnare(): BattleSceneSnare {
+    return this._snare;
   }
 }
