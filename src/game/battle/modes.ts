@@ -1,5 +1,5 @@
-// Battles that are seen: played, or repeated from their record. Their rules stand in the order of the checks; what draws
-// them is registered before the mode's own rules.
+// What takes part in battles that are seen: played ones, and replays of their records. The rules and their order are
+// those by which the server repeats a battle; what draws it is registered before the mode's own rules.
 
 import {
   BaseLoadBattleCommand,
@@ -160,7 +160,7 @@ const TOWER_VIEW: readonly PluginClass[] = [
   PveModeEnemyAttackedLightEffectPlugin,
 ];
 
-/** In a replay nobody answers; null: left out. */
+/** What replays have in place of plugins that ask the player something; null: nothing. */
 const REPLAY = new Map<PluginClass, PluginClass | null>([
   [PveRoguePanelPlugin, PveReplayRoguePanelPlugin],
   [PveDicePanelPlugin, PveReplayDicePanelPlugin],
@@ -204,7 +204,7 @@ const replayed = (view: readonly PluginClass[]): PluginClass[] =>
   view.flatMap((cls) => (REPLAY.has(cls) ? (REPLAY.get(cls) ?? []) : cls));
 
 let isRegistered = false;
-/** Before the first battle; once more changes nothing. */
+/** Must run before the first battle. Another call changes nothing. */
 export function registerModeFactory(): void {
   if (isRegistered) return;
   isRegistered = true;

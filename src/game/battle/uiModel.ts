@@ -16,7 +16,7 @@ const ROLE_LAYERS = ['role_belowBattleArea', 'role_battleArea', 'role_aboveBattl
 export const BATTLE_AREA = 'role_battleArea';
 /** The field stands this much above the middle of the screen: the cards need room. */
 const RAISED = 60;
-/** Between these heights the field is shown as it is; beyond them flatter, or title and buttons would hide the fight. */
+/** Between these heights the field is shown as it is, beyond them flatter: title and buttons would hide the fight. */
 const EVEN = { from: 150, to: 720 };
 const FLATTENED = 0.45;
 
@@ -51,7 +51,7 @@ declare module '../../battle/core/scene/battleModel' {
 
 /** The display tree of one battle, and the way from places on the field to places on the screen. */
 export class UIModel extends BattleModelBase<BattleEnterParam> implements BattleUIModel {
-  /** Figures of all kinds share their files in one store. */
+  /** The rules would give each kind of figure a store of its own; here all share one. */
   readonly mcHelper = null;
   readonly dbHelper = null;
   readonly spineHelper = null;
@@ -162,7 +162,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   updateSceneEffectPos(view: Node, x: number, y: number): void {
     this.placeOver(view, this.getViewLogicX(x), y);
   }
-  /** The same for a place as the screen shows it, such as that of a figure. */
+  /** The same for a place as it is drawn on the field, such as that of a figure. */
   placeOver(view: Node, x: number, y: number): void {
     view.x = this._scene.x + Math.floor(x * this._scene.scaleX);
     view.y = this._scene.y + Math.floor(y * this._scene.scaleY);
@@ -209,7 +209,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     layer.x = layer.y = 0;
     this.addGridObject(layer, gridType);
   }
-  /** Stands on the field by itself until it is taken away. */
+  /** The effect stays on the field until `removeEffectFromScene`. */
   addEffectToScene(avatar: Avatar, sceneLayer: string, x: number, y: number): void {
     if (this._effects.has(avatar)) return;
     this._effects.add(avatar);
@@ -218,7 +218,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   removeEffectFromScene(avatar: Avatar): void {
     if (this._effects.delete(avatar)) this.dispatcher.fire('UE_removeSceneEffect', { avatar });
   }
-  /** The player stands at the other side. */
+  /** Mirrors the field, for a player whose camp stands at the other side. */
   markCampViewExchange(): void {
     this._mirrored = true;
   }

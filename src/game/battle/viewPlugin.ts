@@ -12,7 +12,7 @@ export abstract class BattleViewPlugin extends BattlePluginModels {
     super(model);
     this.ui = model.getModel('uiModel')!;
   }
-  /** Shows a clip of an effect, where `place` puts it. */
+  /** Plays a clip of an effect once, where `place` puts it. */
   protected playOnce(path: string, clip: string, place: (effect: Node) => void): void {
     const avatar = buildAvatar('spn', () => null, path, this.getEnterParam().pathHandler);
     const animator = avatar?.getAnimator();

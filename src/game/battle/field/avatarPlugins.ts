@@ -18,9 +18,9 @@ import { BattleViewPlugin } from '../viewPlugin';
 /** So many blows are seen at once on one target: more would hide it. */
 const MOST_BLOWS = 2;
 
-/** Moves avatars on that belong to nobody on the field. */
+/** Plays the animations of effects, which belong to nobody on the field. */
 export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
-  /** Whether it shows a blow. */
+  /** Each effect, and whether it shows a blow. */
   private readonly _avatars = new Map<Avatar, boolean>();
   private _links: FollowLink[] = [];
 
@@ -42,7 +42,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.aim(data);
     this.follow(data);
   }
-  /** In a crowd figures are shown beside their places: what comes from somebody points to whom he fights, as seen. */
+  /** In a crowd figures are drawn beside their places: a fighter's effect is turned to where his target is drawn. */
   private aim({ avatarContainer, followContainer, followRoleId = 0 }: FollowLink): void {
     const target = this._roleModel.getAliveRoleById(followRoleId)?.getInfo().lockTargetId ?? 0;
     const to = this._roleModel.getAliveRoleById(target)?.getAvatarProxy()?.getContainer() as Node | undefined;
@@ -74,7 +74,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     blows.set(target, count);
     blow.visible = count <= MOST_BLOWS;
   }
-  /** False when one of them is gone. */
+  /** False when the effect is gone, or what it follows. */
   private follow(link: FollowLink): boolean {
     const { avatarContainer: avatar, itemContainer: item, followContainer, followRoleId, followDir } = link;
     if (avatar.destroyed || !item || item.destroyed || followContainer?.destroyed) return false;
@@ -94,7 +94,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   }
 }
 
-/** Shows what the screen's model keeps on the field. */
+/** Shows the effects that stand on the field by themselves: `UIModel.addEffectToScene`. */
 export class SceneEffectViewPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('UE_addSceneEffect', this.onAdd, this);
@@ -113,7 +113,7 @@ export class SceneEffectViewPlugin extends BattleViewPlugin {
   }
 }
 
-/** Animations on a role that play once, or as long as somebody wants them. */
+/** Animations on a role that play once, or until somebody takes them away. */
 export class BattleEffectViewPlugin extends BattleViewPlugin {
   private readonly _effects = new Map<string, BattleEffectView>();
 

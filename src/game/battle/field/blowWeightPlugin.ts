@@ -8,7 +8,7 @@ import { BattleViewPlugin } from '../viewPlugin';
 const FIGURE = 'layer_role';
 const RECOIL_MS = 150;
 const PIXELS = { normal: 5, critical: 11, house: 3 } as const;
-/** Both stand still for a moment when a heavy blow lands. */
+/** So long both fighters stand still when a critical blow lands. */
 const PAUSE_MS = 70;
 /** As long as the clip of the fall, and the pause before it. */
 const FALL_MS = 700;
@@ -20,7 +20,7 @@ interface Recoil {
   left: number;
 }
 
-/** What gives blows their weight: who is struck is thrown back a little, heavy blows hold, the fallen are seen to fall. */
+/** Gives blows weight: the struck recoil, critical blows stop both fighters for a moment, the dead are seen to fall. */
 export class BattleBlowWeightPlugin extends BattleViewPlugin {
   private readonly _recoils = new Map<number, Recoil>();
   private readonly _falling = new Map<BattleSceneRole, number>();

@@ -12,12 +12,12 @@ import { BattleViewPlugin } from '../viewPlugin';
 
 const ANIMATION = 1;
 
-/** Marks are drawn for ordinary figures. */
+/** Marks are drawn for ordinary figures; on bosses they are so many times as large. */
 const BOSS = 1.7;
 const sizeOf = (role: BattleSceneRole): number => (role.isBoss ? BOSS : 1);
 
 export class BattleBuffViewPlugin extends BattleViewPlugin {
-  /** By role, then by the buff's definition. */
+  /** By the id of the role, then by that of the buff's definition. */
   private readonly _views = new Map<number, Map<number, Avatar>>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -90,7 +90,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   }
 }
 
-/** One mark for all buffs of a kind. */
+/** Marks over roles that have any buff with this tag. */
 const MARKS = [
   { tag: 1, avatarType: 'spn', avatarPath: 'res/battle/common/buff/buff.json', anim: 'diaoxue' },
 ];

@@ -19,22 +19,23 @@ const DEEP = 38;
 const LARGE = 2;
 /** Between the ranks of two camps there is more room: nobody hides whom he fights. */
 const RANK = 1.5;
-/** Nobody is shown further from his place. */
+/** Nobody is drawn further from his place than this. */
 const FARTHEST = { x: 74, y: 150 };
 /** Nor beyond the edges of the field. */
 const EDGES = { left: 12, right: 574 };
-/** Share of what is too near that is mended in one step, and of the shift that is given back: less while others press. */
+/** The share by which one step brings two figures apart that stand too near. */
 const PUSH = 0.35;
+/** The share of its way back that a figure goes in one step: less while others stand too near. */
 const RETURN = { free: 0.02, pressed: 0.005 };
 
-/** As much nearer than they stand, figures are drawn before all whose heads would hide them. */
+/** Height of a figure. Drawn as if it stood so much nearer, it covers all whose heads would hide it. */
 const FIGURE = 70;
-/** So many times as many others are a heap in which one disappears. */
+/** Against so many times as many enemies a camp is drawn nearer by all of `FIGURE`. */
 const HEAP = 3;
 
 const within = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value));
 
-/** How much nearer somebody is drawn: among many enemies the few of the other camp stay in sight, and so do bosses. */
+/** How much nearer than it stands a figure is drawn: bosses stay in sight, and so do few among many enemies. */
 export function advances(all: readonly Stander[]): (one: Stander) => number {
   const below = all.filter(({ fromBelow }) => fromBelow).length;
   const above = all.length - below;
@@ -53,7 +54,7 @@ export class Crowd<T extends object> {
   shiftOf(one: T): Readonly<Shift> {
     return this._shifts.get(one) ?? { x: 0, y: 0 };
   }
-  /** One step further apart, or back. */
+  /** Brings figures one step further apart, or back to their places. */
   settle(all: ReadonlyMap<T, Stander>, ground: Ground): void {
     const spots = [...all].map(([one, stander]) => {
       const shift = this._shifts.get(one) ?? { x: 0, y: 0 };

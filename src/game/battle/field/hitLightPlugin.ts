@@ -4,10 +4,10 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import { BattleViewPlugin } from '../viewPlugin';
 
 const LEVEL = 0.9;
-/** Houses and bosses are large, and struck all the time: they flash less, and keep their colours for a while after it. */
+/** Houses and bosses are large, and struck all the time: they flash less, and not again for a while. */
 const LARGE = 0.3;
 const REST_MS = 300;
-/** Under a hail of blows the light blinks instead of staying. */
+/** A new blow counts only when the light has faded to this: under a hail of blows it blinks instead of staying. */
 const AGAIN = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;

@@ -55,7 +55,7 @@ export class BattleQuakePlugin extends BattleViewPlugin {
     const { pixels, ms } = this._quake;
     const strength = pixels * (this._left / ms);
     const { logicWidth, logicHeight } = LayerManager.instance;
-    // As much larger as it moves: no edge of the ground comes into view.
+    // The layers grow by as much as they move: no edge of the ground comes into view.
     const more = (2 * strength) / logicWidth;
     for (const name of LAYERS) {
       const layer = this.ui.getLayer(name)!;

@@ -7,7 +7,7 @@ import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
 const EFFECTS = 'res/battle/role/effect/tactics/tactics.json';
-/** The streak is drawn so long. */
+/** Length of the streak in its file. */
 const LENGTH = 100;
 
 const placeOf = (role: BaseSceneObject | undefined): Node | null => {

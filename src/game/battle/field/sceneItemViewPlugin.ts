@@ -16,10 +16,10 @@ const containerOf = (item: BaseSceneObject): Node | null => {
 };
 /** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
 const GATE = 64;
-/** Figures stand below the foot of the enemy's house, elsewhere below the title and the buttons; what is large, lower. */
+/** Upper end of the ground: below the enemy's house, beside it below title and buttons. Bosses stand lower. */
 const EDGE = 122;
 const FOOT = { middle: 293, half: 170, deep: 46, large: 60 };
-/** And above the roofs of the own house. */
+/** Lower end of the ground: above the roofs of the player's house. */
 const ROOF = { half: 100, y: 785 };
 const ground: Ground = (x, large) => {
   const aside = Math.abs(x - FOOT.middle);
@@ -29,17 +29,17 @@ const ground: Ground = (x, large) => {
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** What lies on the ground is under everybody's feet. */
 const BELOW_ALL = 10_000;
-/** How strongly it is seen before the enemy's gate. */
+/** Opacity of what lies on the ground before the enemy's gate. */
 const AT_GATE = 0.5;
 
 /** Moves everything on the field smoothly between the steps of the fight; what is nearer covers what is behind it. */
 export class SceneItemViewPlugin extends BattleViewPlugin {
   private _avatarViews: BattleSceneAvatarView[] = [];
   private readonly _objects: BaseSceneObject[] = [];
-  /** Another order costs much to draw, and nobody overtakes anybody between two steps of the fight. */
+  /** When figures were last sorted by depth: once for each step of the fight, as a new order costs much to draw. */
   private _sortedAt = -1;
   private readonly _crowd = new Crowd<BaseSceneObject>();
-  /** As shown: they follow the crowd smoothly. */
+  /** How far each figure is drawn beside its place. It follows what `_crowd` says smoothly. */
   private readonly _shifts = new WeakMap<BaseSceneObject, Shift>();
   /** How much nearer than they stand some are drawn. */
   private _advances = new Map<BaseSceneObject, number>();

@@ -23,7 +23,7 @@ export class SceneShowBgPlugin extends BattleViewPlugin {
   }
 }
 
-/** Places of the whole view, one for each view tick. */
+/** Where the whole view stands while it shakes, for each view tick. */
 const SHAKE: readonly (readonly [number, number])[] = [
   [0, 0],
   [-7, 47],
@@ -68,7 +68,7 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
     [root.x, root.y] = SHAKE[this._frame++];
     this.coverEdges(root.x, root.y);
   }
-  /** The ground takes only a part of the way, and is a little larger: nothing white shows at the edges. */
+  /** The ground moves less than the view and is a little larger: nothing white shows at the edges. */
   private coverEdges(x: number, y: number): void {
     const map = this.ui.getBattleMap()?.displayObject;
     if (!map) return;
@@ -83,7 +83,7 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
 /** Older sounds that may go on when a new one begins. */
 const MOST_OLDER = 7;
 
-/** Only the player's own side is heard. */
+/** Sounds of skills. Only those of the player's side are heard. */
 export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   private _channels: SoundChannel[] = [];
   private readonly _byKey = new Map<string, SoundChannel>();
@@ -120,7 +120,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   }
 }
 
-/** A normal attack may have sped the figure up. */
+/** A normal attack may speed its figure up. After it the figure moves at its usual speed. */
 export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('SE_roleSkillBroken', this.onOver, this);
@@ -147,7 +147,7 @@ export class BattleBgmPlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }
-  /** The fanfare has a key of its own. */
+  /** The fanfare is in another musical key: the music steps back behind it. */
   private onEnd(): void {
     MusicConst.fadeMusic(BESIDE_FANFARE);
   }

@@ -5,13 +5,13 @@ import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
 const EFFECTS = 'res/battle/role/effect/hit/hit.json';
-/** Around the player's house, from its point. */
+/** The oval around the player's house on which signs of blows appear. */
 const WALL = { y: -6, width: 92, height: 62 };
-/** Blows from one side are one sign at a time. */
+/** The oval has so many sides, each with one sign at a time. */
 const SIDES = 8;
 const PAUSE_MS = 460;
 
-/** Around the player's house one sees from where it is struck, however many stand before it. */
+/** Signs around the player's house show from where it is struck, however many stand before it. */
 export class BattleSiegePlugin extends BattleViewPlugin {
   /** ms until the next sign, by side. */
   private readonly _pauses = new Map<number, number>();

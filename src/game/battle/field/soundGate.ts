@@ -4,7 +4,7 @@ import type { SoundChannel } from '../../../framework/sounds/soundManager';
 
 /** ms from one common sound to the next, drawn anew each time: an even beat would be heard as one. */
 const COMMON_MS = { least: 120, most: 320 };
-/** And to the next of its kind. */
+/** ms from one sound to the next of its kind. */
 const SAME_MS = 300;
 /** What matters is heard alone for so long. */
 const ALONE_MS = 350;
@@ -20,10 +20,10 @@ export interface Weight {
 /** In any tumult single blows are heard, and what matters stands out. */
 class SoundGate {
   private readonly _last = new Map<string, { at: number; turn: number }>();
-  /** From then on there is room for common sounds. */
+  /** The time from which on there is room for common sounds. */
   private _free = Number.NEGATIVE_INFINITY;
 
-  /** Null when it has no room now. */
+  /** Null when there is no room for the sound now. */
   play(path: string, { gap = SAME_MS, important = false }: Weight = {}): SoundChannel | null {
     const now = getTimer();
     const last = this._last.get(path) ?? { at: Number.NEGATIVE_INFINITY, turn: 0 };

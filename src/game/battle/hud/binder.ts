@@ -30,7 +30,7 @@ import { B_BattleSkillButtonItem } from './skillButton';
 import { B_BattleHurtItem, B_BattleSkillItem } from './statistics';
 
 export function bindBattleComponents(): void {
-  // Components without logic are known by their children's names.
+  // Classes made by the build, which know the parts of each component by name.
   BattleCoreBinder.bindAll();
   BattleUIBinder.bindAll();
   bindLogic(

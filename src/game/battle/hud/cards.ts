@@ -1,5 +1,5 @@
-// The player's heroes at the lower edge: each card shows how soon its hero sends the next copies, and can be dragged onto
-// another one to change places.
+// The player's heroes at the lower edge: each card shows how soon its hero sends the next copies, and can be dragged
+// onto another one to change places.
 
 import type { AppEvent } from '../../../base/events';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
@@ -194,7 +194,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   levelUpHero(hero: SceneHeroInfo): void {
     this.cardOf(hero)?.levelUpEffect();
   }
-  /** The guide takes hold of a card; the point is one of the stage. */
+  /** For the guide: takes hold of the card at this point of the stage. */
   simulatorDown(point: { x: number; y: number }): void {
     const place = this._ui.list_card.globalToLocal(point.x, point.y);
     const card = this.cards.find((one) => one.containsPoint(place));

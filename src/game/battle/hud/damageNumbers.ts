@@ -12,7 +12,7 @@ import { BattleViewPlugin } from '../viewPlugin';
 import { type GlyphMap, TextureText } from './textureText';
 
 interface Kind {
-  /** For a role of the player, and for one of the enemy. */
+  /** The digits over a role of the player, and over one of the enemy. */
   own: GlyphMap;
   enemy: GlyphMap;
   spacing: number;
@@ -70,16 +70,16 @@ const LINE = 27;
 /** Two numbers in a line must not read as one. */
 const APART = 8;
 const FADED = 0.6;
-/** On the stage. At the left the bar of the next offer would hide digits. */
+/** Numbers stay between these two on the stage. At the left the bar of the next offer would hide digits. */
 const SIDES = { left: 34, right: 636 };
-/** On the field. Above it the title hides numbers: they are left out, or all would stand on one line. */
+/** On the field the title hides what is above this. Numbers there are left out, or all would stand on one line. */
 const HIGHEST = 100;
 /** At the right three buttons hang further down, and numbers rise. */
 const BUTTONS = { left: 440, bottom: 155 };
 
 /** Bursts of blows show this many numbers at once; more could not be read. */
 const MOST = 24;
-/** Blows on one target within this time are one number, with their sum. */
+/** Blows on one target within this time share a number, which shows their sum. */
 const SUM_MS = 300;
 
 /** A blow that hits many of the player's figures at once is told by so many numbers. */
@@ -105,7 +105,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private readonly _letters = new Map<string, ImageNode[]>();
   private readonly _flying: TextureText[] = [];
   private readonly _sums = new WeakMap<BattleSceneRole, Sum>();
-  /** By who strikes. */
+  /** How many numbers a striker has had lately, by his id. */
   private readonly _told = new Map<number, { since: number; count: number }>();
 
   override onActive(): void {
@@ -132,7 +132,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
 
   private onDamage({ data }: AppEvent<Notice>): void {
     const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole, sourceRoleId } = data;
-    // Who blows itself up tells nobody by how much.
+    // Who blows himself up gets no number.
     if (noShow || sourceRoleId === targetRole.getInfo().id) return;
     if (isDefense) this.showWord('defense', targetRole);
     else if (reason > 0)
@@ -229,13 +229,13 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private get fieldTop(): number {
     return this.ui.getSceneUI().y;
   }
-  /** By what hangs at the upper edge. */
+  /** Whether the title or the buttons hide a number. */
   private isCovered({ x, y, totalWidth }: TextureText): boolean {
     const below = y - this.fieldTop;
     return below < HIGHEST || (below < BUTTONS.bottom && x + totalWidth / 2 > BUTTONS.left);
   }
 
-  /** Beside the numbers that are still bright; false when there is no room: of many blows at once only some are told. */
+  /** Puts a number beside those that are still bright. False without room: of many blows at once only some are told. */
   private findPlace(text: TextureText): boolean {
     const half = text.totalWidth / 2;
     const { x, y } = text;

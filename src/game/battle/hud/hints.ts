@@ -33,13 +33,13 @@ export interface Bubble {
   x: number;
   y: number;
   tips: string;
-  /** Battle time at which it came. */
+  /** Battle time at which the bubble came. */
   tick: number;
   gridType: number;
 }
 
 class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
-  /** How often one was sent away. */
+  /** How many bubbles have been closed, by a press or by themselves. */
   okCount = 0;
   private _uiModel: UIModel | null = null;
   private _hiding = false;
@@ -57,7 +57,7 @@ class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
     this._hiding = false;
     node.scaleX = node.scaleY = 1;
     this._ui.txt_info.text = tips;
-    // Not the object's own place: after the first one the screen has moved its node alone.
+    // Not by `setXY` of the component: the screen's grid moves the node alone, and `setXY` would see no change.
     [node.x, node.y] = [x, y];
     this._uiModel?.addUIView('sceneUI', node);
     this._uiModel?.addGridObject(node, gridType);
@@ -89,10 +89,10 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   private readonly _queue: number[] = [];
   private _hideTime: number | null = null;
   private _time = 0;
-  /** The countdown to a boss stands in its place until then. */
+  /** Until this time of the battle the countdown to a boss stands in the reminder's place. */
   private _taken = 0;
   private _home = { x: 0, y: 0 };
-  /** Where it flies when it has been read. */
+  /** Where the reminder flies when it has been read. */
   goal: { x: number; y: number; width: number; height: number } | null = null;
 
   protected override onInited(): void {

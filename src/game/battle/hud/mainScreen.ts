@@ -34,7 +34,7 @@ type SkillCallback = (slot: SkillSlot, press: { x: number; y: number }) => void;
 export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameListener {
   private _area = { x: 0, y: 0, width: 0, height: 0 };
   private _lastTime = 0;
-  /** From the middle of the screen, where the field is: new monsters are introduced below the enemy's house. */
+  /** Where new monsters are introduced: below the enemy's house. `y` counts from the middle of the screen. */
   private _reminderHome!: { x: number; y: number };
   private _skills!: CL_ListComp<SkillSlot, B_BattleSkillButtonItem>;
   private _slots: SkillSlot[] = [];
@@ -58,7 +58,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     ui.gp_top.y = TOP + LayerManager.instance.topSpace;
     EnterFrameDispatcher.instance.on(this);
   }
-  /** Cards move also while the battle stands. */
+  /** Heroes' cards move also while the battle stands. */
   onEnterFrame(): void {
     if (this._ui.cntlr_showCard.selectedIndex === LOWER.heroes)
       B_BattleCardListComp.of(this._ui.comp_cardList)?.viewTick();
@@ -131,7 +131,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     panel?.refresh([]);
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 0;
   }
-  /** Offers that a fallen boss has won are counted. */
+  /** Counts the offers that a fallen boss has won. */
   showRoguelikeDiceNum({
     type,
     curIndex,

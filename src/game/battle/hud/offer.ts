@@ -30,12 +30,12 @@ export interface OfferedCard {
   cfg: RogueOptionSettingRow;
   /** The level's own advice. */
   isSuggest: boolean;
-  /** Of a hero that is in the battle. */
+  /** The hero to whom the card belongs, if he is in the battle. */
   heroVO?: { heroId: number; star: number; level: number; quality: number };
 }
 
 const CARD_SCALE = 1;
-/** The item is a button: its controller is made with it. */
+/** The controller of a card. Cards are buttons, which `withCntlr` can't join with one: each makes its own. */
 class OfferItemCntlr {
   private readonly _figure: HeroFigure;
 

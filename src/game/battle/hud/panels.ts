@@ -88,7 +88,7 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
     const icon = JOB_ICONS[job];
     this._ui.img_icon.icon = icon ? ImagePathUtils.getBattleRogueIcon(icon) : '';
     this._list.refresh(cfgs);
-    // One card is seen without unfolding.
+    // A single card is seen without unfolding the group.
     this._ui.btn_up.visible = this._ui.btn_down.visible = cfgs.length > 1;
     this.fitHeight();
   }
@@ -101,7 +101,7 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
 }
 export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, SkillGroupCntlr) {}
 
-/** Jobs upwards, and what is for all jobs last. */
+/** Groups stand by the number of their job; what is for all jobs comes last. */
 const jobOrder = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
 
 class HelperCntlr extends CompCntlr<BattleHelperMain> {

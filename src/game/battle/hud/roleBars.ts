@@ -16,6 +16,7 @@ import { OverRolesPlugin } from './overRoles';
 
 /** From the top of a head to the upper edge of the bar, in pixels. */
 const BAR_GAP = 11;
+/** ms from one line of a boss to the next, and for which each is shown. */
 const GAP = 4000;
 const DURATION = 3000;
 
@@ -33,7 +34,7 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
     this._next = this._nextTime = this._hideTime = 0;
     this._ui.visible = false;
   }
-  /** The entry after the last "#" is none of the lines. */
+  /** The last entry is none of the lines: in the tables a "#" stands behind each. */
   onTick(time: number): void {
     const due = this._nextTime === 0 || time >= this._nextTime + GAP;
     if (this._next < this._lines.length - 1 && due) {
@@ -46,7 +47,7 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
   }
 }
 
-/** Camp, and the way it goes. */
+/** The plate under a monster: its camp, and where it goes. */
 class PlateCntlr extends CompCntlr<BattleRoleBgComp> {
   private _dir = Number.NaN;
 
@@ -70,7 +71,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
   private _talks = false;
   private _talk!: BattleRoleTalkComp;
   private _above = { x: 0, y: 0 };
-  /** Nobody has told yet how tall the figure is. */
+  /** The bar still waits for the figure's files, to hang above its head. */
   floats = false;
 
   protected override onInited(): void {
@@ -79,7 +80,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     // There are hundreds of bars, and few of them speak.
     this._ui.removeChild(this._talk);
   }
-  /** What is said lies above the field: numbers would cover it. */
+  /** What a boss says lies above the field, or numbers would cover it. */
   speakOn(ui: UIModel, figure: Node): void {
     if (!this._talks) return;
     const { displayObject: speech } = this._talk;
@@ -159,7 +160,7 @@ function take(kind: Kind): Bar | null {
   return bar;
 }
 function giveBack(kind: Kind, bar: Bar): void {
-  // When a battle goes into the background, its figures take along what hangs over them.
+  // When a battle goes into the background, its figures are destroyed with all that hangs over them.
   if (bar.displayObject.destroyed) {
     bar.dispose();
     return;

@@ -6,7 +6,7 @@ import { BattleRoleBloodViewPlugin, type Held } from './roleBars';
 export class BattleRoleTalkViewPlugin extends BattleRoleBloodViewPlugin {
   protected override hang(role: BattleSceneRole): Held | null {
     const held = role.getInfo().isBoss ? super.hang(role) : null;
-    // What is said lies above the field by itself: the bar only knows where.
+    // The bar isn't shown. It makes the speech, which lies above the field by itself.
     held?.bar.displayObject.removeFromParent();
     return held;
   }

@@ -13,7 +13,7 @@ import { StringUtils } from '../../utils/stringUtils';
 const HERO = 6;
 
 export interface Hurt {
-  /** Of the player's hero. */
+  /** The hero's. */
   id: number;
   damage: number;
   /** Of all heroes together. */
@@ -29,7 +29,7 @@ export function hurtsOf(damages: [id: number, damage: number][]): Hurt[] {
   return own.map(([id, damage], i) => ({ id, damage, maxDamage, place: i + 1 }));
 }
 
-/** The result has no place for the number. */
+/** The row of the battle's result lacks `comp_hurt`. */
 type HurtItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
 
 export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {

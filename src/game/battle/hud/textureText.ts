@@ -2,7 +2,7 @@ import { ImageNode } from '../../../engine/display/imageNode';
 import { Node } from '../../../engine/display/node';
 import type { AssetWrapper } from '../../../framework/assets/assetManager';
 
-/** Names of the pictures behind characters; the others are the prefix and the character. */
+/** Names of the pictures of some characters. Any other picture is named by `prefix` and its character. */
 export type GlyphMap = { prefix?: string } & Record<string, string | undefined>;
 
 /** Numbers and words out of pictures of an atlas. Several texts may share their letters. */

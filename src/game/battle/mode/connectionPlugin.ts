@@ -8,7 +8,7 @@ export class BattleConnectionPlugin extends BattleViewPlugin {
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     NetManager.instance[method](NetEvent.DISCONNECTED, this.onLost, this);
     NetManager.instance[method](NetEvent.LOGIN, this.onBack, this);
-    // Lost while the battle was on its way.
+    // The connection may have been lost while the battle was loading.
     if (isOn && !NetManager.instance.hasLogin) this.onLost();
   }
   private onLost(): void {

@@ -29,7 +29,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
   private onEnd({ data }: AppEvent<EndNotice>): void {
     if (this._winner > 0 || !this.ui.isHelperEnabled || !hasFinale(data)) return;
     this._winner = data.result === WON ? 1 : 2;
-    // The last ones to fall had no time for it: the fight's clock has stopped.
+    // Who died last had no time to fall: the fight's clock has stopped.
     for (const role of this._roleModel.getAllDeadRoles())
       if (role.animState !== AnimState.die) this.fall(role);
     EnterFrameDispatcher.instance.addEventListener(this);
@@ -43,7 +43,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
     for (; this._owed >= STEP_MS && !this.hasDisposed(); this._owed -= STEP_MS)
       this._clockModel.nextViewTick();
   }
-  /** Without their house the others are beaten too. */
+  /** The victors cheer; all others fall together with their house. */
   private cheer(): void {
     const leaders = CAMPS.flatMap((campId) => this._roleModel.getLeader(campId) ?? []);
     for (const role of [...this._roleModel.livingRoles(), ...leaders]) {
@@ -57,7 +57,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
     role.getAvatarProxy()?.setLayerVis(MARK_LAYERS, false);
     this.play(role, AnimState.die);
   }
-  /** Whoever was in the middle of a blow leaves it. */
+  /** Whoever is in the middle of a blow breaks it off. */
   private play(role: BattleSceneRole, state: number): void {
     role.animState = state;
     const animator = role.getAvatarProxy()?.getAnimator();

@@ -79,7 +79,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     const tick = this._recordModel.battleRecordTime;
     this._bubble?.cntlr.refresh({ ...BESIDE_HOUSE, tips, gridType: 5, tick });
   }
-  /** The battle stands, and the cards take the place. */
+  /** While cards are offered, they take the place of the bubble. */
   private onOffer(): void {
     if (this._bubble) this._bubble.visible = false;
   }
@@ -93,7 +93,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     const bubble = this._bubble?.cntlr;
     if (!this._bubble || !bubble || bubble.okCount >= 2) return;
     this._bubble.visible = true;
-    // The other rule is read first.
+    // This one waits until the tip about the house is closed.
     if (!this._progressTold && !bubble.isShown && this.progress >= PROGRESS_OF_TIP) {
       this._progressTold = true;
       this.tell(PROGRESS_TIP);
@@ -106,10 +106,12 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   }
 }
 
-/** Above the player's own house, clear of the boss's way in; from the middle of the screen. Heroes are born there: the
- * banner lies over them, but not for long. */
+/**
+ * The banner lies above the player's house, clear of the boss's way in; `y` counts from the middle of the screen.
+ * Heroes are born there, but it doesn't stay for long.
+ */
 const BAND = { y: 232, scale: 0.7 };
-/** At the left edge, in the row of the tactics; from the lower edge. */
+/** The countdown stands at the left edge, in the row of the tactics; `y` counts from the lower edge. */
 const COUNTDOWN = { x: 4, y: -256 };
 const WARNINGS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
 

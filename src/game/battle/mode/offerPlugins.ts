@@ -1,5 +1,5 @@
-// Offers of cards and the dice stop the battle until the player has answered. In a replay the recorded answers count, and
-// nothing is shown.
+// Offers of cards and the dice stop the battle until the player has answered. In a replay the recorded answers count,
+// and nothing is shown.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
@@ -17,7 +17,7 @@ import { ScreenPlugin } from './screenPlugins';
 
 const OFFER = 'offer';
 const DICE = 'dice';
-/** So long cards that pick themselves are seen. */
+/** So long an offer is seen before `isAutoCard` picks a card. */
 const LOOK_MS = 300;
 
 /** The bar that runs up to the next offer. */
@@ -98,7 +98,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.pick(cards[at], at);
   }
 
-  /** The answer itself follows at once, before anything is shown: the server takes no battle that went on without it. */
+  /** Lets the battle go on. The choice must be sent at once: the server refuses a battle that went on without it. */
   private answer(): boolean {
     if (this.hasDisposed()) return false;
     this._clockModel.resume(OFFER);
@@ -108,7 +108,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this._isOffered = false;
     this.screen.hideRoguelike();
   }
-  /** Who leaves need not pick first. What comes in the last tick stops nothing any more. */
+  /** Who leaves the battle need not pick first, and an offer in its last tick doesn't stop it any more. */
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
     if (data.btnType !== Control.leave) return;
     this._hasLeft = true;
@@ -179,5 +179,5 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     super.dispose();
   }
 }
-/** The dice of a replay fall unseen. */
+/** A replay shows no dice. */
 export class PveReplayDicePanelPlugin extends ScreenPlugin {}

@@ -17,7 +17,7 @@ import { tip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
 const WAIT_MS = 5000;
-/** Key of the waiting sign over the field, which stands still by then. */
+/** Key of the sign over the field that tells the player to wait for the server. */
 const JUDGING = 'judging';
 const battles = () => serviceOf('BattleEventService');
 

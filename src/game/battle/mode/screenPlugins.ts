@@ -31,7 +31,7 @@ export abstract class ScreenPlugin extends BattleViewPlugin {
   protected get chapterId(): number {
     return this.getEnterParam().modeData?.chapterId ?? 0;
   }
-  /** Of the tower. */
+  /** The floor of the tower. */
   protected get floor(): number {
     return this.getEnterParam().modeData?.floor ?? 1;
   }
@@ -63,7 +63,7 @@ export class BattleUIInitPlugin extends ScreenPlugin {
 
 abstract class BattleUITextPlugin extends ScreenPlugin {
   protected abstract getTitleName(): string;
-  /** Pause, speed and the leader's skills. */
+  /** Whether pause, speed and the leader's skills are shown. */
   protected getShowOtherBtn(): boolean {
     return true;
   }
@@ -102,7 +102,7 @@ const countWindows = (): number => PanelManager.instance.panels.filter(({ panel 
 /** Pause, advice, and the speed of the battle; higher speeds belong to a card that can be bought. */
 export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private _speeds: number[] = [];
-  /** Open windows, before the card was offered. */
+  /** How many windows were open before the card was offered. */
   private _windows = 0;
 
   override onActive(): void {
@@ -136,7 +136,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private onPause(): void {
     this.dispatcher.fire('UE_showBattlePause');
   }
-  /** Without a panel to close comes the pause. The first battle has none, and one that has ended needs none. */
+  /** Closes the open panel, or else opens the pause, which the first battle and one that has ended don't have. */
   private onBack(): void {
     const panels = { closed: false };
     this.dispatcher.fire('UE_closeBattlePanel', panels);
