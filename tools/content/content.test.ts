@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ComponentItem, ImageItem } from '../../src/engine/ui/format';
 import { sharedFiles } from '../page/versions';
 import { loadModules } from './modules';
@@ -8,6 +8,12 @@ import { CACHE, CONTENT, ROOT } from './paths';
 import { buildScreens } from './screens';
 import { runSteps } from './steps';
 import { filesIn, noteRead, noteWrite, running, type Trace } from './trace';
+
+/** Pictures of these screens would lie in `res/`, and be published. */
+vi.mock('./paths', async (load) => ({
+  ...(await load<typeof import('./paths')>()),
+  writeOutput: () => {},
+}));
 
 const folder = path.join(CACHE, 'test-content');
 const write = (name: string, text: string): void => fs.writeFileSync(path.join(folder, name), text);
