@@ -28,7 +28,7 @@ export function keyOf(store: Store): Buffer {
   return key;
 }
 
-/** Earlier versions had it in a file of its own, which only its owner could read. */
+/** Earlier versions had the key in a file of its own, which only its owner could read. */
 function oldKeyOf({ db, hasPlayers }: Store): Buffer {
   const file = path.join(path.dirname(db.file), 'secret.key');
   const key = fs.existsSync(file) ? fs.readFileSync(file) : null;
@@ -46,7 +46,7 @@ function oldKeyOf({ db, hasPlayers }: Store): Buffer {
   return key;
 }
 
-/** In the same time whatever is given. */
+/** Takes the same time whatever is given, so that nobody finds out the secret letter by letter. */
 export function isSecret(given: string, secret: string): boolean {
   const [left, right] = [Buffer.from(given), Buffer.from(secret)];
   return left.length === right.length && timingSafeEqual(left, right);
@@ -65,7 +65,7 @@ export class Accounts {
     return isSecret(token, this.sign(username));
   }
 
-  /** Of an account that somebody else vouches for. */
+  /** By a session an account comes back for which a platform has vouched once. */
   sessionOf(account: string): string {
     const text = `${Clock.now()} ${account}`;
     return `${this.signSession(text)} ${text}`;
@@ -76,7 +76,7 @@ export class Accounts {
     return isGood ? account : null;
   }
 
-  /** No name is signed like that. */
+  /** No account has such a name: nobody can pass the token of one off as a session. */
   private signSession(text: string): string {
     return this.sign(`session\n${text}`);
   }

@@ -17,7 +17,7 @@ export async function listen(http: Server, { port, host = THIS_MACHINE }: Settin
   });
 }
 
-/** For the next one who wants to start. */
+/** Who starts the game a second time on the same data is told where it runs. */
 export const leaveAddress = ({ dataDir }: Settings, address: string): void =>
   fs.writeFileSync(addressBeside(fileIn(dataDir)), address);
 

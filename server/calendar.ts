@@ -1,4 +1,5 @@
-// Midnight comes for everybody who is playing, asked or not; and the save data are looked after.
+// At midnight the new day begins for everybody who is playing, also for who asks nothing. Once a day the save data are
+// copied.
 
 import { DAY_MS, DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
@@ -14,7 +15,7 @@ export function startCalendar(game: Game): NodeJS.Timeout {
   const look = (): void => {
     const now = Clock.now();
     const today = DateUtil.getLocalDayStartTime(now);
-    // While people play it may wait, but no longer than a week.
+    // While people play the copy may wait, but no longer than a week.
     const mayWait = game.onlineUids.length > 0 && now - game.store.db.copied < 7 * DAY_MS;
     if (checked !== today && !mayWait && game.store.hasPlayers) {
       game.store.keepCopy(today);
@@ -26,7 +27,7 @@ export function startCalendar(game: Game): NodeJS.Timeout {
     }
     if (today === day) return;
     day = today;
-    // What a new day brings is done before any work for a player.
+    // No work is needed: before any, a player gets what the new day brings.
     for (const uid of game.onlineUids) game.act(uid, 'new day', () => {});
   };
   look();

@@ -8,7 +8,7 @@ export const Clock = {
   now(): number {
     return Date.now() + offset;
   },
-  /** A time that was written down, perhaps under a clock that was ahead. */
+  /** For a time that was written down: one that still lies ahead, as the clock was wrong, counts as now. */
   past(time: number): number {
     return Math.min(time, Clock.now());
   },

@@ -32,7 +32,7 @@ const ZONES = [
   zone(3, '云端灯塔', 0, 10),
   zone(4, '星光海湾', 2, 0),
 ];
-/** Of save data that don't tell it. */
+/** For save data that don't tell when they were founded. */
 const FIRST_FOUNDED = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
 
 export function openZones(store: Store): void {

@@ -124,7 +124,7 @@ export class Game implements World {
       go() {
         for (const [line, frame] of frames) line.send(frame);
       },
-      // Who hears nothing asks again, over a new connection.
+      // A client that misses an answer asks again, over a new connection.
       lost() {
         lost();
         for (const [line] of frames) line.close('not kept');
@@ -154,9 +154,9 @@ export class Game implements World {
     reply(this.act(uid, name, (turn, body) => answer(turn, new ByteReader(frame.body), body), key));
   }
 
-  /** Also work outside a request: day changes, payments, what developers ask for. */
+  /** Does work for a player: a request, but also a new day, a payment or what developers ask for. */
   act(uid: number, name: string, work: Work, key = 0): Uint8Array {
-    // What time has brought stays, also when the request is refused.
+    // A turn of its own: what time has brought stays, also when the request is refused.
     const late = this.turn(uid, `time before ${name}`, this._beforeTurn, 0);
     return late.refused ? late.body : this.turn(uid, name, work, key).body;
   }
@@ -177,14 +177,14 @@ export class Game implements World {
         work(turn, reply);
         const body = reply.toBytes();
         const frames = [...touched].flatMap((each) => this.keep(each));
-        // A question is simply answered again.
+        // Only for requests that have changed something: a mere question is simply answered again.
         if (key > 0 && this.store.db.writes > before) this.store.saveAnswer(uid, key, body);
         return { body, frames: [...frames, ...this.addressed()] };
       });
       this.send(frames, forget);
       return { body };
     } catch (error) {
-      // They are read anew, as they were before.
+      // The next turn reads these players anew, as they were before.
       forget();
       const refusal = error instanceof Refusal ? error : null;
       if (refusal) logLine('refused', `${name} of player ${uid}: ${refusal.message}`);
@@ -193,7 +193,7 @@ export class Game implements World {
     }
   }
 
-  /** Writes a player's changes down and answers what tells of them. */
+  /** Writes a player's changes down and answers the frames that tell the client of them. */
   private keep(player: Player): Outgoing[] {
     const { cells, infos } = player.save(this.store);
     const line = this._lines.get(player.uid);
@@ -231,7 +231,7 @@ function typed({ id, request = [] }: Message, rule: (turn: Deal, request: object
   };
 }
 
-/** What nobody could have asked isn't a fault of the server. */
+/** Reads a request. One that can't be read is refused, and no fault of the server. */
 function asked(fields: NonNullable<Message['request']>, reader: ByteReader): object {
   try {
     return readRequest(fields, reader);

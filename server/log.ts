@@ -3,11 +3,11 @@
 
 import { MINUTE_MS } from '../src/base/dateUtil';
 
-/** In a minute, for each reason. */
+/** Lines in a minute for each reason. */
 const MOST_LINES = 10;
 
 let quiet = false;
-/** Also of a quiet server: tests say it with what it has stopped. */
+/** Kept also when the log is quiet: a test that fails tells it. */
 export let lastLine = '';
 const told = new Map<string, number>();
 

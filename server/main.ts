@@ -6,9 +6,9 @@ import { isOpen, readSettings } from './settings';
 
 /** Small machines ask the network for the date, soon after their start. Until then they tell one of long ago. */
 const EARLIEST = Date.UTC(2025, 0);
-/** Between signals that one press sends. */
+/** One press sends several signals, so far apart at most. */
 const TOGETHER_MS = 300;
-/** Whoever asks twice gets an end, whatever hangs. */
+/** Whoever asks for the end twice waits no longer than this, whatever hangs. */
 const LAST_MS = 2000;
 
 // The save data hold the key of all accounts: nobody else on this machine reads them.
@@ -19,23 +19,23 @@ process.on('unhandledRejection', (error) => logError('unhandled', error));
 try {
   const settings = readSettings();
   const isPart = process.connected;
-  // The page of another program's part is always of today.
+  // With live reload the server is a part of another program, whose pages are always of today.
   if (isPart) settings.version = undefined;
   const { GAME_PLATFORM } = process.env;
   if (GAME_PLATFORM) settings.platform = await loadPlatform(GAME_PLATFORM);
-  // Players and zones would keep it for good.
+  // Players and zones would keep a wrong date for good.
   if (Date.now() < EARLIEST)
     console.error(`Waiting for the right date: this is not ${new Date().toDateString()}.`);
   while (Date.now() < EARLIEST) await new Promise((next) => setTimeout(next, 1000));
   const { addresses, close } = await startServer(settings);
-  // Whoever ends the server may copy its file next.
+  // Everything is in the file before the process ends: whoever has ended it may copy the file next.
   const end = async (atOnce = false): Promise<void> => {
     if (atOnce) setTimeout(process.exit, LAST_MS);
     await close(atOnce).catch((error) => logError('end', error));
     process.exit();
   };
-  // A part of another program ends when that lets go of it. A closed terminal sends more than one signal, and npm passes on
-  // what its terminal has sent to both.
+  // A part of another program ends when that lets go of it. A closed terminal sends more than one signal, and npm passes
+  // on what its terminal has sent to both.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
     let first = 0;
     process.on(signal, () => {
@@ -45,7 +45,7 @@ try {
     });
   }
   if (isPart && !process.connected) void end();
-  // Players of another program's part come to that program.
+  // Else players come to the other program, which leaves its own address.
   if (!isPart) leaveAddress(settings, addresses[0]);
   console.log(addresses.join('\n'));
   if (isOpen(settings)) console.log('Open to everybody who can reach it.');

@@ -32,10 +32,10 @@ import { hostRoutes } from './web/hostRoutes';
 import { WebRoutes } from './web/routes';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
-/** Of a web request, and of a frame: the limits of all messages are far below. */
+/** Bytes of a web request or a frame. The limits of all messages are far below. */
 const MOST_BODY = 1 << 20;
 export const SOCKET_PATH = '/websocket';
-/** Whoever keeps a server wants it to end. */
+/** The end of the server waits for verdicts on battles no longer than this. */
 const MOST_VERDICTS_MS = 5000;
 const LOOK_MS = 50;
 
@@ -58,7 +58,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   const badWords = path.join(ROOT, 'res/login/badwords.bin');
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
-  // The data come after the port: whoever has it may be the game itself.
+  // The port comes before the save data: a program that has it already may be the game itself, with the same data.
   const http = createServer();
   await listen(http, settings);
   try {
@@ -69,10 +69,10 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   }
 }
 
-/** Without a pause: nobody is heard before all is there. */
+/** Nothing in here waits: so no request is heard before everything is there. */
 function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   const store = new Store(settings.dataDir);
-  // Before the first copy is made.
+  // Puts the key of the accounts into the data, before these are copied for the first time.
   const accounts = new Accounts(keyOf(store));
   openZones(store);
   loadTables();
@@ -160,10 +160,10 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   let closed: Promise<void> | undefined;
   const close = async (): Promise<void> => {
     const end = performance.now() + MOST_VERDICTS_MS;
-    // What is found out is told at once: one more look lets it leave.
+    // A verdict is sent as soon as it is found, and has left when the next look sees that none is missing.
     while (waits && isAnyJudged() && performance.now() < end) await pause(LOOK_MS);
     clearInterval(clock);
-    // Players who leave are still written down.
+    // Before the store closes: when a player leaves, that is written down.
     await Promise.all(
       [...sockets.clients].map(
         (socket) =>

@@ -18,7 +18,10 @@ export interface Settings {
   superLoginKey?: string;
   /** Knows the players of pages that were published for it, and what they have paid. */
   platform?: Platform;
-  /** Of the rules. Pages of another one stay outside: all their battles would be refused. Without it every page fits. */
+  /**
+   * Version of the rules. Pages with another one stay outside, as all their battles would be refused. Without it every
+   * page fits.
+   */
   version?: string;
 }
 
@@ -31,7 +34,7 @@ export const isThisMachine = (address: string): boolean =>
 export const isOpen = ({ host = THIS_MACHINE, page }: Settings): boolean =>
   page !== undefined || !isThisMachine(host);
 
-/** Who plays on the own machine is believed, strangers are not. */
+/** Without a platform nobody confirms payments: who plays on the own machine is believed, strangers are not. */
 export const takesPayments = (settings: Settings): boolean =>
   settings.platform !== undefined || !isOpen(settings);
 

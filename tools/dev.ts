@@ -34,9 +34,9 @@ try {
 await buildContent().catch(say);
 
 let server: ChildProcess | undefined;
-/** Its own, after the first start that succeeds; the page's server passes on to it. */
+/** Of the game's server, which keeps it from its first start on. The server of the page passes requests on to it. */
 const address = new URL('http://localhost');
-/** A process of its own, which takes up the rules as they are. */
+/** Starts the game's server anew: a process of its own, with the rules as they are now. */
 async function startServer(): Promise<void> {
   if (server?.connected) {
     server.disconnect();
@@ -52,7 +52,7 @@ async function startServer(): Promise<void> {
   else console.error('The server begins anew after the next change.');
 }
 await startServer();
-/** Whoever asks meanwhile waits for it. */
+/** Requests wait for this while the game's server starts anew. */
 let ready = Promise.resolve();
 const toServer = { target: address, bypass: () => ready.then(() => null) };
 const host = settings.host ?? THIS_MACHINE;
@@ -73,7 +73,7 @@ leaveAddress(settings, addresses[0]);
 console.log(addresses.join('\n'));
 
 let timer: NodeJS.Timeout | undefined;
-// Once for nothing: the first change needn't wait until icons and fonts are read.
+// Reads icons and fonts ahead, so that the first change needn't wait for them.
 let building: Promise<unknown> = buildScreens().catch(() => {});
 let isOld = false;
 const rebuild = async (): Promise<void> => {

@@ -34,7 +34,7 @@ export async function findObject(page: Page, name: string): Promise<SeenObject> 
   }
 }
 
-/** Its middle, or another share of its width, on the page; as soon as a press there counts. */
+/** The object's middle on the page, or another share of its width, as soon as a press there reaches it. */
 export async function pointOf(
   page: Page,
   { x, y, width, height }: SeenObject,

@@ -74,7 +74,7 @@ function run(step: Step): Promise<boolean> {
 }
 
 try {
-  // The tests' own tools read it as the start of a sign.
+  // The tools that run the tests read "%" as the start of an encoded letter.
   if (process.cwd().includes('%')) throw new Error('Tests need a folder without "%" in its path.');
   findBrowser();
 } catch (error) {

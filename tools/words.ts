@@ -1,4 +1,4 @@
-// What stands behind a command: "npm start PORT=8090" is a setting, which every shell can say so.
+// Reads the words behind a command. Settings stand there, too, "npm start PORT=8090": every shell can write them so.
 
 const SETTINGS = [
   'PORT',
@@ -21,7 +21,7 @@ export function takeSettings(): string[] {
   });
 }
 
-/** For commands that know no others: whoever misspells one would get something else than asked for. */
+/** For commands that know no words but settings: whoever misspells one is told. */
 export function takeOnlySettings(): void {
   const [strange] = takeSettings();
   if (strange === undefined) return;

@@ -20,7 +20,7 @@ const encoder = new TextEncoder();
 const CONTROLS: string[] = Object.values(ControlId);
 /** A client that reads nothing would fill the memory. */
 const MOST_UNSENT = 4 << 20;
-/** Of a frame before the login. */
+/** Bytes of a frame before the login. */
 const MOST_STRANGE = 1 << 16;
 const MOST_WAITING = 100;
 /** A phone that has lost its network doesn't say so. */
@@ -43,7 +43,7 @@ export class Connection implements Line {
     _socket.on('message', (data: Buffer, isBinary) => {
       if (_socket.readyState !== _socket.OPEN) return;
       this._errands.add(() => this.onData(data, isBinary));
-      // The rest waits in the client's own system.
+      // What the client sends beyond these waits in its own system.
       if (this._errands.waiting.length >= MOST_WAITING) _socket.pause();
     });
     _socket.on('pong', () => (this._unheard = 0));
@@ -56,14 +56,14 @@ export class Connection implements Line {
     if (this._socket.bufferedAmount > MOST_UNSENT) this.cut('reads nothing');
     else this._socket.send(writeFrame(frame));
   }
-  /** What it has asked beyond that isn't heard: it would overtake what is asked again. */
+  /** Requests that still wait here are dropped: they would overtake those that the client sends again. */
   close(reason: string): void {
     this._errands.clear();
     this._socket.close(1000, reason);
   }
   /** From now on everything on this socket belongs to this player. */
   bind(uid: number): void {
-    // It may have been lost while a platform was asked who it is.
+    // The client may have gone while a platform was asked who he is.
     if (this._socket.readyState !== this._socket.OPEN) return;
     if (this.uid !== 0 && this.uid !== uid) this._game.disconnect(this.uid, this);
     this.uid = uid;

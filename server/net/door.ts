@@ -6,8 +6,8 @@ import { logLine } from '../log';
 import { isOpen, isThisMachine, type Settings } from '../settings';
 
 /**
- * From one network, where strangers play. A browser needs six while it loads, and then one: a class may open the game
- * at once.
+ * Connections from one network, when the server is open to strangers. A browser needs six while it loads, and then one:
+ * a class may open the game at once.
  */
 const MOST_CONNECTIONS = 300;
 
@@ -24,7 +24,10 @@ export class Door {
 
   constructor(private readonly _settings: Settings) {}
 
-  /** Any site could ask in the name of who looks at it, also under a name of its own that leads to this machine. */
+  /**
+   * Turns away pages of other sites: they could ask in the name of whoever looks at them, also by a name of their own
+   * that leads to this machine.
+   */
   admits({ headers: { host = '', origin } }: IncomingMessage): boolean {
     const name = host.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
     const isOwn = isOpen(this._settings) || name === 'localhost' || isIP(name) > 0;
@@ -46,7 +49,7 @@ export class Door {
     return this._settings.page !== undefined && isThisMachine(remoteAddress);
   }
 
-  /** Whoever is one too many hears nothing. */
+  /** Counts a connection until it closes; one too many is closed without a word. */
   enter(socket: Socket, address = socket.remoteAddress ?? ''): void {
     const network = networkOf(address);
     const count = (this._inside.get(network) ?? 0) + 1;

@@ -1,13 +1,13 @@
 // What all connections ask for. Who has used least of the server's time comes first, so that nobody waits for
 // somebody else's flood; and who is alone may have all of it.
 
-/** Then the sockets are heard again, and what was changed is kept. */
+/** So long requests are answered at a stretch. Then changes are kept, and the sockets are heard again. */
 const SLICE_MS = 5;
 
 /** What one connection asks for, in its order. */
 export class Errands {
   readonly waiting: (() => void)[] = [];
-  /** Milliseconds that it has had, beginning with as many as those who are being served. */
+  /** Milliseconds of the server's time. Who comes anew begins with as many as the one who was served last. */
   used = 0;
 
   add(work: () => void): void {
@@ -26,7 +26,7 @@ export class Errands {
 const queue = new Set<Errands>();
 let served = 0;
 
-/** Those who have had about as much come in their order. */
+/** Connections that have used about as much are alike: who came into the queue first comes first. */
 const rankOf = ({ used }: Errands): number => Math.floor(used / SLICE_MS);
 
 function serve(): void {

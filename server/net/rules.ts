@@ -50,7 +50,7 @@ export const Code = {
   CLOSED: -6,
 } as const;
 
-/** Does of a list what can be done. Only when that is nothing, the request is refused. */
+/** Does the work for each entry for which that is allowed. The request is refused when there is none. */
 export function each<T, R>(list: readonly T[], work: (entry: T) => R): R[] {
   let refusal: Refusal | null = null;
   const done: R[] = [];

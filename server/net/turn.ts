@@ -12,7 +12,7 @@ export type PushName = Extract<keyof Protocol, `on_${string}`>;
 export interface World {
   readonly store: Store;
   readonly settings: Settings;
-  /** This or any other one, saved and told together; null when there is none. */
+  /** Any player: what changes of several in one turn is kept together. Null when nobody has this number. */
   player(uid: number): Player | null;
   isOnline(uid: number): boolean;
   push<K extends PushName>(uid: number, name: K, values: Omit<Reply<Protocol[K]>, 'result'>): void;

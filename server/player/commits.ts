@@ -6,7 +6,7 @@ import type { Sqlite } from './sqlite';
 
 interface Leaving {
   go(): void;
-  /** Instead, when the changes that it tells of could not be kept. */
+  /** Called in place of `go` when the changes of which it tells could not be kept. */
   lost(): void;
 }
 
@@ -16,7 +16,7 @@ export class Commits {
 
   constructor(private readonly _db: Sqlite) {}
 
-  /** All or nothing. */
+  /** Keeps all changes of the work, or none when it throws. */
   turn<T>(work: () => T): T {
     if (!this._db.inTransaction) {
       this._db.control('BEGIN IMMEDIATE');
@@ -37,7 +37,7 @@ export class Commits {
     }
   }
 
-  /** At once when nothing waits for the disk. */
+  /** Lets an answer leave after the next commit, or at once when nothing waits for the disk. */
   leave(leaving: Leaving): void {
     this._leaving.push(leaving);
     if (!this._db.inTransaction) this.release();

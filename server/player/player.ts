@@ -13,11 +13,11 @@ export interface Profile {
   /** Start of the last day whose resets were made. */
   day?: number;
   muted?: boolean;
-  /** What has run out last: it is had again when the clock was only ahead. */
+  /** Materials that ran out last: the player gets them back when the clock was only ahead. */
   ended?: { type: number; mId: number; expiredTime: number }[];
   /** The last battle that was started. */
   battle?: BattleState;
-  /** What the cards before the floors of a run are drawn by. */
+  /** Draws the cards that are offered before each floor of a run in the tower. */
   towerSeed?: number;
   /** Orders that wait for their payment, and the number of the last one. */
   orders?: Order[];
@@ -34,7 +34,7 @@ export interface Order {
 
 export interface BattleState {
   id: number;
-  /** Older ones don't tell. */
+  /** When it began; battles of earlier versions don't tell. */
   began?: number;
   mode: number;
   /** Of the team that fights. */
@@ -50,7 +50,7 @@ export interface BattleState {
 
 const keyOf = (type: number, id: number): string => `${type}:${id}`;
 
-/** What comes of a field that older data don't have would lie there as null, for ever. */
+/** Fails for NaN, which comes of fields that older data don't have: it would be written as null, and stay for ever. */
 function textOf(value: unknown, key: string): string {
   const text = JSON.stringify(value);
   if (text.includes('null'))
@@ -89,7 +89,7 @@ export class Player {
     this._stateBefore = this.publicState();
   }
 
-  /** What is to change is set: nothing else keeps it. */
+  /** A copy: only `set` changes what is stored. */
   get<T>({ type, id, missing }: Cell<T>): Fixed<T> {
     const text = this._cells.get(keyOf(type, id));
     return text === undefined ? (missing() as Fixed<T>) : JSON.parse(text);

@@ -8,23 +8,23 @@ import { logLine } from '../log';
 
 type Value = number | string | Uint8Array | null;
 
-/** So long others may keep the file from being written. Meanwhile nobody is served. */
+/** How long the server waits for a program that keeps the file from being written. Meanwhile nobody is served. */
 const PATIENCE_MS = 500;
 const BUSY = 5;
-/** No right, locked by others, no memory, a full disk, no way to open it: that passes, and the file is whole. */
+/** Codes for what passes and leaves the file whole: no right, locked, no memory, a full disk, no way to open it. */
 const PASSING = [3, BUSY, 6, 7, 13, 14];
+/** The disk fails. It passes, too, unless the file can't be read: then it counts as damaged. */
 const IO = 10;
-/** Of its kinds those that come of reading. */
 const UNREADABLE = [IO, 266, 522, 8202, 8458];
 
-/** Of its last good state. */
+/** The copy of the file's last good state. */
 export const copyOf = (file: string): string => `${file}-copy`;
 
 const named = (file: string, cause: unknown): Error =>
   new Error(`${file}: ${(cause as Error).message}`, { cause });
 const codeOf = (error: unknown): number | undefined => (error as { errcode?: number }).errcode;
 
-/** The system or the engine is in the way, and no file is damaged. */
+/** True when the system or the engine is only in the way, and no file is damaged. */
 export function passes(error: unknown): boolean {
   const reason = (error as Error).cause ?? error;
   const code = codeOf(reason);
@@ -54,10 +54,10 @@ function startOf(pid: number | string): string {
   return fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ').pop()!.split(' ')[19] : '';
 }
 
-/** Earlier versions don't know the lock: they write down here which process has the file, and look for that. */
+/** Earlier versions of the game don't know the lock: they write here which process has the file, and look for that. */
 const ownerOf = (file: string): string => `${file}.owner`;
 
-/** A folder lies beside what is theirs. */
+/** Fails while a server of an earlier version has the file. Those also make a folder beside it. */
 function checkOwner(file: string): void {
   const [owner, folder] = [ownerOf(file), `${file}.lock`];
   if (!fs.existsSync(owner) || !fs.existsSync(folder)) return;
@@ -78,7 +78,7 @@ function runsSince(pid: string, start: string): boolean {
   return !start || ['', start].includes(startOf(pid));
 }
 
-/** What nobody can do with a damaged file. It fails, and leaves the file alone, when something else is in the way. */
+/** False when the work fails because the file is damaged. When something else is in the way, this fails itself. */
 function takes(file: string, work: string, readOnly = false): boolean {
   let db: DatabaseSyncInstance | undefined;
   try {
@@ -93,13 +93,13 @@ function takes(file: string, work: string, readOnly = false): boolean {
   }
 }
 
-/** Whoever holds a file may leave here where he is found. */
+/** Here the server that runs on the file leaves its address. */
 export const addressBeside = (file: string): string => `${file}-address`;
 
 /** The file is this process's own until the answer is called; fails when a game runs on it. */
 export function claim(file: string): () => void {
   const lock = `${file}-lock`;
-  // The engine wouldn't tell which of them it may not write.
+  // The engine wouldn't tell which of these files it may not write.
   for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock])
     if (fs.existsSync(each)) fs.accessSync(each, fs.constants.R_OK | fs.constants.W_OK);
   checkOwner(file);
@@ -124,18 +124,18 @@ export function claim(file: string): () => void {
   );
 }
 
-/** A prepared statement would keep the file open beyond its end. */
+/** Fails in a damaged file. Plain SQL, as a prepared statement would keep the file open after the check. */
 const CHECK = `
   CREATE TEMP TABLE findings (text CHECK (text = 'ok'));
   INSERT INTO findings SELECT * FROM pragma_integrity_check;
   DROP TABLE findings`;
 
-/** The log beside a backup that was laid over the file after a crash belongs to the one before. */
+/** For a backup that was laid over the file after a crash: the log that lies there belongs to the file before. */
 function leaveLog(file: string): void {
   fs.renameSync(`${file}-wal`, `${file}-damaged-wal`);
   logLine('damaged save data', `the log of changes does not belong to ${file}, which goes on without it`);
 }
-/** By its head: a copy that the engine has made keeps no log until a game runs on it. */
+/** The head of a file tells whether it keeps a log. A copy that the engine has made doesn't until a game runs on it. */
 function isBackup(file: string): boolean {
   const head = Buffer.alloc(20);
   const open = fs.openSync(file, 'r');
@@ -150,13 +150,16 @@ function isSoundAlone(file: string): boolean {
   return true;
 }
 
-/** What the last copy and the index say alike, but not the row. */
+/** Values that rows have lost: the last copy and the index still agree on them. */
 const lost = (columns: string, index: number): string => `
   SELECT uid, ${columns} FROM copy.players
   INTERSECT SELECT uid, ${columns} FROM players INDEXED BY sqlite_autoindex_players_${index}
   EXCEPT SELECT uid, ${columns} FROM players NOT INDEXED`;
 
-/** Rows and their index don't agree: a letter is damaged, or somebody copied the file while it was written. */
+/**
+ * Mends a file whose rows and index don't agree: a letter is damaged, or somebody copied the file while it was written.
+ * False when more is damaged.
+ */
 function isMended(file: string): boolean {
   const copy = copyOf(file);
   const withCopy = `
@@ -172,7 +175,7 @@ function isMended(file: string): boolean {
     COMMIT`;
   const hasCopy = fs.existsSync(copy);
   if (!(hasCopy && takes(file, withCopy)) && !takes(file, `BEGIN; REINDEX; ${CHECK}; COMMIT`)) return false;
-  // The next one is made of what is there now.
+  // The next copy is made of the mended file, and takes the place of this one.
   if (hasCopy) fs.copyFileSync(copy, `${copy}-before`);
   const before = hasCopy ? `; the copy from before stays as ${copy}-before` : '';
   logLine('damaged save data', `names in ${file} were out of order, and have been mended${before}`);
@@ -182,11 +185,11 @@ function isMended(file: string): boolean {
 /** A file that is damaged or lost gives way to the last copy. */
 function open(file: string): DatabaseSyncInstance {
   const [own, copy] = [file, copyOf(file)].map((each) => fs.statSync(each, { throwIfNoEntry: false }));
-  // Nothing at all would be a new game.
+  // Without a file a new game begins; but where there is a copy, the file was lost.
   if (!copy || own?.size) {
-    // Changes of the one before would fit into it, and make a game that never was.
+    // The log of the file before would fit into a backup, too, and make a game that never was.
     if (own && fs.existsSync(`${file}-wal`) && isBackup(file)) leaveLog(file);
-    // Whoever may write would mix the log into the file at the end.
+    // Where there is a log the check may only read: else its end would mix the log into the file.
     const isSound =
       !own || takes(file, CHECK, fs.existsSync(`${file}-wal`)) || isSoundAlone(file) || isMended(file);
     if (isSound && takes(file, 'BEGIN IMMEDIATE; COMMIT'))
@@ -223,7 +226,7 @@ export class Sqlite {
     }
   }
   close(): void {
-    // The file alone holds everything then. Closing does so only once all statements are gone from memory.
+    // Moves the log into the file. Closing does so only when all statements are gone from memory.
     try {
       this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     } finally {
@@ -236,7 +239,7 @@ export class Sqlite {
   get copied(): number {
     return fs.statSync(copyOf(this.file), { throwIfNoEntry: false })?.mtimeMs ?? 0;
   }
-  /** Whole, or the one before stays. */
+  /** Makes a new copy. The one before stays until the new one is whole. */
   copy(): void {
     const half = `${copyOf(this.file)}-half`;
     fs.rmSync(half, { force: true });

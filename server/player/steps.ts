@@ -46,7 +46,7 @@ export const STEPS = [
     PRIMARY KEY (topic, id)
   ) WITHOUT ROWID;
   `,
-  // Camps are cheaper since, and levels ask for more of them: everybody has those that he has paid for.
+  // Camps have become cheaper, and levels ask for higher ones: everybody's camps rise to what he has paid for.
   `
   UPDATE cells SET value = json_set(value, '$.campLevel', (
     SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
@@ -56,9 +56,9 @@ export const STEPS = [
   UPDATE cells SET value = 61 - top FROM (SELECT uid AS climber, value AS top FROM cells WHERE type = 38 AND id = 2)
   WHERE uid = climber AND type = 38 AND id = 3 AND value + top > 61
   `,
-  // All floors were weighed anew: records that are higher than the player's camps reach today fall to that floor, and a
-  // run under way goes on there at most. Whoever begins one floor below it, as runs do, wins. The house, which has to stand
-  // so long, counts as two camps.
+  // All floors of the tower were weighed anew: a record that is higher than the player's camps reach today falls to the
+  // floor that they reach, and a run under way goes on there at most. Runs begin one floor below the record, where the
+  // player wins. The house, which has to stand so long, counts as two camps.
   `
   CREATE TEMP TABLE climbers AS
   SELECT uid AS climber, reach, MIN(record, reach) AS top FROM (
@@ -81,7 +81,7 @@ export const STEPS = [
     profile ->> '$.battle.mode' = 1 AND profile ->> '$.battle.stamina' IS NULL AND profile ->> '$.battle.verdict' IS NULL,
   0)
   `,
-  // The levels climb earlier: nobody passes these with as little power as before.
+  // Levels 10 to 15 have become harder: nobody passes them with as little power as before.
   `
   UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
   WHERE topic = 'passes' AND id + 0 BETWEEN 10 AND 15 AND json_valid(value)
@@ -89,8 +89,8 @@ export const STEPS = [
 ];
 
 /**
- * Steps that a file has behind it. Its head says so twice, and the data once more: a dump has no head. Of what a damaged
- * byte has made of one mark the others know nothing.
+ * How many steps a file has behind it. Two marks in its head say so, and one among the data, as a dump has no head. The
+ * number that most of them tell is right: a byte of one may be damaged.
  */
 export function stepsBehind(db: Sqlite): number {
   const hasData = db.get("SELECT 1 FROM sqlite_schema WHERE name = 'shared'");
@@ -109,7 +109,7 @@ export function stepsBehind(db: Sqlite): number {
   return mark?.taken ?? 0;
 }
 
-/** All or nothing. Marks that a dump or a damaged byte has taken come back. */
+/** Takes these steps, all or none, and writes all marks, also those that a dump or a damaged byte has taken. */
 export function takeSteps(db: Sqlite, from: number, to: number): void {
   if (from > to) throw new Error(`${db.file} comes from a newer version of the game; update this one`);
   const marks = [

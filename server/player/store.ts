@@ -25,13 +25,13 @@ interface Cell {
 }
 
 /**
- * Answers are kept for requests that are sent again: so many bytes a player, however old they are. More than a client
- * ever has waiting: what is forgotten while it waits would be carried out twice.
+ * Answers are kept for requests that clients send again: so many bytes for each player, however old they are. Clients
+ * never wait for that much at a time: a request whose answer is forgotten would be carried out twice.
  */
 const KEPT_BYTES = 1 << 15;
 /** What a row takes beside its answer. */
 const ROW_BYTES = 50;
-/** Tables with their texts, and by what a row is found. */
+/** Each table, its column of JSON texts, and the columns by which a row is found. */
 const TEXTS = [
   ['players', 'profile', 'uid'],
   ['cells', 'value', 'uid', 'type', 'id'],
@@ -40,7 +40,7 @@ const TEXTS = [
 
 export const fileIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
 
-/** What may fail without keeping anybody out. */
+/** For work that may fail: the game goes on without it. */
 function attempt(what: string, work: () => void): void {
   try {
     work();
@@ -65,7 +65,10 @@ export class Store {
       throw error;
     }
   }
-  /** Mended before it is copied, and copied before it is changed: for the rest of the day there is a way back. */
+  /**
+   * Gives the data of an earlier version today's form. They are mended before they are copied, and copied before they
+   * are changed: for the rest of the day there is a way back.
+   */
   private update(): void {
     const taken = stepsBehind(this.db);
     if (taken === STEPS.length) attempt('mending', () => this.mend(taken));
@@ -99,10 +102,10 @@ export class Store {
     try {
       this.mendTexts(damaged, taken);
     } catch (error) {
-      // The next time there may be room on the disk, and this copy is needed.
+      // The next time there may be room on the disk, and mending needs this copy.
       if (passes(error)) throw error;
       logError('mending', error);
-      // The next copy will have the same damage.
+      // This copy stays under another name: the next one will have the same damage as the data.
       fs.renameSync(copy, `${copy}-before`);
     }
   }
@@ -165,7 +168,7 @@ export class Store {
     const text = JSON.stringify(profile);
     this.db.run('UPDATE players SET nickname = ?, profile = ? WHERE uid = ?', nickname, text, uid);
   }
-  /** Later than the account's other players, also when a clock that was ahead has seen those. */
+  /** Makes the player the last one of his account, also when a clock that was ahead has seen the others. */
   markSeen(uid: number, now: number): void {
     this.db.run(
       `UPDATE players SET seen = IIF(uid = ?1, ?2, MIN(seen, ?2 - 1))
@@ -196,7 +199,7 @@ export class Store {
   }
   saveAnswer(uid: number, key: number, reply: Uint8Array): void {
     this.db.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)', uid, key, reply);
-    // Now and then, the sooner the larger they are.
+    // Old answers are deleted only now and then: the larger the new one, the more likely.
     if (Math.random() * KEPT_BYTES > 10 * (reply.length + ROW_BYTES)) return;
     this.db.run(
       `DELETE FROM answers WHERE number IN (
@@ -214,7 +217,7 @@ export class Store {
     const row = this.db.get<{ value: string }>(sql, topic, String(id));
     return row ? JSON.parse(row.value) : null;
   }
-  /** The same for what matters less than those who would wait for it: what is damaged counts as nothing. */
+  /** The same for what nobody shall be kept out for: a damaged value counts as none. */
   sharedIfWhole<T>(topic: string, id: string | number): T | null {
     try {
       return this.shared(topic, id);

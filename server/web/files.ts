@@ -25,7 +25,7 @@ const TYPES: Record<string, string> = {
 const PACKED = ['.html', '.js', '.css', '.json', '.svg', '.wav'];
 /** Data files are packed themselves, but not as tightly as the way to the browser can be. */
 const DATA = ['.data', '.bin'];
-/** For whoever asks first, and for all who come after: that takes seconds. */
+/** How tightly a file is packed for whoever asks first, and for all who come after: that takes seconds. */
 const QUICK = 5;
 const SMALL = 11;
 const toBrotli = promisify(brotliCompress);
@@ -104,7 +104,7 @@ export class Files {
   }
 
   private read(file: string): Entry | null {
-    // Strangers ask for names that no disk could have.
+    // Strangers ask for names that no disk could have: `statSync` would throw.
     const stat = fs.existsSync(file) ? fs.statSync(file) : null;
     if (!stat?.isFile()) return null;
     const known = this._entries.get(file);
@@ -125,10 +125,10 @@ const brotli = (data: Buffer, quality: number): Promise<Buffer> =>
 const loosen = (data: Buffer): Buffer => gzipSync(gunzipSync(data), { level: 0 });
 const isGzip = (data: Buffer): boolean => data[0] === 0x1f && data[1] === 0x8b;
 
-/** One at a time: whoever waits for a first packing comes before. */
+/** Files are packed tightly one at a time, so that whoever waits for a first packing comes before. */
 let tightening: Promise<unknown> = Promise.resolve();
 
-/** Many may ask at once: all wait for the same. */
+/** Many may ask for a file at once: all wait for the same packing. */
 function pack(entry: Entry, coding: string): Promise<Buffer> {
   const known = entry.packed.get(coding);
   if (known && (entry.isSmall || coding !== 'br')) return known;

@@ -34,9 +34,9 @@ const LoginCode = {
   CROWDED: -10009,
   OLD_PAGE: -10010,
 };
-/** For whoever asks for one that is taken. */
+/** So many free names are offered to whoever asks for one that is taken. */
 const NAMES = 30;
-/** In an hour, from one network. */
+/** New players in an hour from one network. */
 const MOST_NEWCOMERS = 100;
 
 export class WebRoutes {
@@ -86,14 +86,14 @@ export class WebRoutes {
   }
 
   /**
-   * Pages that don't know their own version load themselves anew when the server's is another one than they heard first:
-   * they never hear the same.
+   * Pages of earlier versions don't tell their own. They load themselves anew when they hear another version than the
+   * first time: so they never hear the same one twice.
    */
   private versionFor(asked: unknown): unknown {
     return asked === undefined ? String(Date.now()) : (this._settings.version ?? asked);
   }
 
-  /** The game was built anew while the server ran, whose battles go by the old rules. */
+  /** The page is newer than the server: the game was built anew while the server ran, which still has the old rules. */
   private isBehind(asked: unknown): boolean {
     const { version } = this._settings;
     const isBehind = version !== undefined && asked !== version && asked === rulesVersionOfPage();
@@ -107,7 +107,7 @@ export class WebRoutes {
     if (superLoginKey && _superLoginKey_ && isSecret(String(_superLoginKey_), superLoginKey))
       return String(_superLoginPlatformKey_);
     if (this._accounts.check(username, token)) return username;
-    // What the page's address holds may be good for one question only.
+    // A session comes first: what the page's address holds may be good for one question to the platform only.
     return platform ? (this._accounts.accountIn(sessionKey) ?? platform.accountOf(body)) : null;
   }
 
@@ -149,7 +149,7 @@ export class WebRoutes {
     };
   }
 
-  /** Every player is kept for good. */
+  /** Strangers can't make players without end, as each is kept for good. */
   private hasRoom(address: string): boolean {
     const hour = Math.floor(Date.now() / HOUR_MS);
     if (hour !== this._hour) this._newcomers.clear();
@@ -169,7 +169,7 @@ export class WebRoutes {
   private async mine(body: Body): Promise<object> {
     const account = await this.accountOf(body);
     const own = account ? this._game.store.playersOf(account) : [];
-    // A session can't be made longer by itself.
+    // Who came with a session gets no new one: it can't be made longer by itself.
     const known = this._accounts.accountIn(body.sessionKey) === account ? body.sessionKey : null;
     const mineZones = own.flatMap(({ zone, seen }) => {
       const info = zones().find(({ zoneId }) => zoneId === zone);

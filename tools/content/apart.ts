@@ -1,5 +1,5 @@
-// Steps of the build in processes of their own: what they took is free again when they end. As many run side by side as
-// the machine has memory for.
+// Runs steps of the build in processes of their own: their memory is free again when they end. As many run side by side
+// as the machine has memory for.
 
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
@@ -9,12 +9,12 @@ import type { Step } from './steps';
 import type { Trace } from './trace';
 import { turns } from './turns';
 
-/** The largest step takes half of it, together with those who wait for it. */
+/** Bytes for one process: the largest step takes half of them, together with the processes that wait for it. */
 const ROOM = 2 ** 30;
 const memory = Math.min(os.totalmem(), process.constrainedMemory() || Number.POSITIVE_INFINITY);
 const inTurn = turns(Math.max(1, Math.floor(memory / ROOM / 2)));
 
-/** `file` does the step that its argument names, and sends what came of it. */
+/** `file` is the program of the new process: it does the step that its argument names, and sends what came of it. */
 export const apart =
   (file: string) =>
   (step: Step): Promise<Trace> =>
@@ -22,7 +22,7 @@ export const apart =
       const child = fork(file, [step.name], {
         serialization: 'advanced',
         stdio: ['ignore', 2, 2, 'ipc'],
-        // All cores draw pictures, and share the system's heap: it would grow with each of them.
+        // All cores draw pictures. They share the system's heap: with one for each the process would grow.
         env: { ...process.env, UV_THREADPOOL_SIZE: String(os.availableParallelism()), MALLOC_ARENA_MAX: '2' },
       });
       let outcome: Trace | { fault: string } = { fault: 'it was ended' };

@@ -25,7 +25,7 @@ export interface Page {
   places: { hash: string; x: number; y: number }[];
 }
 
-/** Each turn has pages of its own, which bear its name. */
+/** `turnOf` tells when a picture is needed: pictures of each turn have pages of their own, which bear its name. */
 export async function packAtlas(
   name: string,
   rasters: Raster[],

@@ -19,7 +19,7 @@ import { ContentErrors } from './report';
 interface Sheet {
   /** Path below the resource root, without ending. */
   path: string;
-  /** Path of the same one in coarser pieces, whose motions it has. */
+  /** Path of an avatar that moves the same way: its motions serve for both. */
   like?: string;
   /** Avatars of one group share their atlas pages. */
   group: string;
@@ -32,10 +32,10 @@ interface Sheet {
 type Drawn = typeof import('../../content/world/avatars');
 
 const FEET_BELOW_ROLE = 24;
-/** Field pixels for a unit of figures. */
+/** How finely figures are drawn for the field, and how large they stand there. */
 const FIELD = { density: 1.2, line: 2.3, scale: 0.6, rider: 0.55, boss: 1.16 };
 const SCREEN = { density: 2.4, line: 1.5, scale: 1.2 };
-/** Where one of them fills the screen, on phones with three pixels to the point. */
+/** For a figure that fills the screen, on phones with three pixels to the point. */
 const ALONE = { ...SCREEN, density: 5 };
 const ROOM = 260;
 const EFFECT_ROOM = 700;
@@ -148,7 +148,7 @@ const houseSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
     return [effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...evenly(scale) }), ...sheets];
   });
 
-/** One for each land. Each comes with its land, and moves as the enemy's house does. */
+/** The enemy's castle of each land. Its picture is loaded with the land; it moves as the enemy's house does. */
 const castleSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
   drawn.CASTLES.map(({ svg, clips, scale, foot }, i) => {
     const like = 'battle/role/enemyhouse/enemyhouse';
@@ -156,7 +156,7 @@ const castleSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
     return { ...effectSheet(drawn, errors, design, `castle${i + 1}-`, { y: foot, ...evenly(scale) }), like };
   });
 
-/** Battles need all of theirs; of the others each comes when its screen does. */
+/** Effects of battles share their pages, as battles need them all. Each of the others is loaded with its screen. */
 const effectSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] => [
   ...drawn.battleEffects.map((design) => effectSheet(drawn, errors, design, 'effects')),
   ...drawn.screenEffects.map((design) => effectSheet(drawn, errors, design, path.basename(design.path))),

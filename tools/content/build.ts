@@ -9,7 +9,7 @@ import { CACHE } from './paths';
 import { ContentError } from './report';
 import { runStep, runSteps, type Step } from './steps';
 
-/** Only who runs a step loads its code. */
+/** The code of a step is loaded only by the process that runs it. */
 const STEPS: Step[] = [
   { name: 'screens', code: 'ui.ts', run: async () => (await import('./ui')).buildUI() },
   { name: 'pictures', code: 'files.ts', run: async () => (await import('./files')).buildFiles() },
@@ -26,7 +26,7 @@ const STEPS: Step[] = [
   { name: 'sounds', code: 'sounds.ts', run: async () => (await import('./sounds')).buildSounds() },
   { name: 'fonts', code: 'fonts.ts', run: async () => (await import('./fonts')).buildFonts() },
 ];
-/** Reads what the others write. */
+/** Comes last, as it reads what the others write. */
 const PAGE: Step = {
   name: 'page',
   code: '../page/buildPage.ts',
@@ -36,7 +36,7 @@ const PAGE: Step = {
 const TELL_MS = 2000;
 let isTold = false;
 
-/** Whoever has to wait hears once for what. */
+/** Whoever has to wait for the work is told once what goes on. */
 export async function telling<T>(work: () => Promise<T>): Promise<T> {
   const isFirst = !fs.existsSync(path.join(CACHE, 'steps'));
   const notice = setTimeout(() => {
@@ -71,7 +71,7 @@ export const buildAgain = (): Promise<string[]> => build(STEPS, runStep);
 /** Everything that the server serves. */
 export const buildGame = async (): Promise<string[]> => [...(await buildContent()), ...(await build([PAGE]))];
 
-/** For `apart`: one step, and what it has read and written. */
+/** What a process does that `apart` has started: one step. It sends what the step has read and written. */
 async function buildStep(step: Step): Promise<void> {
   process.once('disconnect', () => process.exit());
   const outcome = await runStep(step).catch((error) => {

@@ -26,7 +26,7 @@ const moduleOf = (cls: string): string => {
   return `engine/ui/${cls.replace(/^UI/, 'ui').replace(/^T/, 't')}`;
 };
 
-/** What a class of the runtime has already: a child of such a name, like a button's "title", is its own affair. */
+/** Members that a class of the runtime has already: a child with such a name, like a button's "title", gets none. */
 function ownMembers(cls: string): string[] {
   const file = path.join(ROOT, 'src', `${moduleOf(cls)}.ts`);
   noteRead(file);

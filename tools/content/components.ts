@@ -49,7 +49,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
       const fail = (fault: string): void =>
         context.errors.add(`${props.name}/${name} follows ${fault}`, sources[i]);
       const there = controllers.find((each) => each.name === controller)?.pages;
-      // Where something can be touched is told as all other pages.
+      // This gear lists all pages on which the child can be touched, not those that the screen names.
       const followed = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...pages];
       const missing = followed.find((page) => !there?.[page]);
       if (!there) fail(`a controller "${controller}" that is not there`);
@@ -81,7 +81,7 @@ type Data<K extends Kind, Child = ChildData> = Child extends { type: Kind }
     ? Required<Child>
     : never
   : never;
-/** Words that the data doesn't know, or knows in another form. */
+/** Properties of screens that the runtime's data doesn't know, or knows in another form. */
 type OwnWord = {
   [K in Kind]: {
     [W in keyof Said<K>]: W extends keyof Data<K> ? (Said<K>[W] extends Data<K>[W] ? never : W) : W;
@@ -189,7 +189,7 @@ function gearsOf(
     scale: (data.scale as [number, number]) ?? [1, 1],
   };
   for (const [controller, pages] of Object.entries((props as Common).pages ?? {})) {
-    // What no page names is left to the code.
+    // Properties that no page names are left to the game's code.
     const changed = new Set(Object.values(pages as Record<number, PageChange>).flatMap(Object.keys));
     const look = Object.fromEntries(Object.entries(fullLook).filter(([key]) => changed.has(key)));
     const values: Partial<Record<GearData['prop'], Values>> = {};
@@ -199,7 +199,7 @@ function gearsOf(
     const untouchable: number[] = [];
     for (const [key, change] of Object.entries(pages as Record<number, PageChange>)) {
       const page = Number(key);
-      // Growing may move what is held at its middle, so the place has the last word.
+      // Another size may move a child that is held at its middle: so its place is set after it.
       put('size', page, change.size);
       put('xy', page, change.at);
       put('color', page, change.color);

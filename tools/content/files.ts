@@ -24,7 +24,7 @@ export async function buildFiles(): Promise<void> {
   errors.throwIfAny();
   await Promise.all(
     [...pictures].map(async ([file, picture]) => {
-      // Who loads a picture by its path counts on its whole frame.
+      // Code that loads a picture by its path counts on the whole frame, with its empty edges.
       writeRes(file, await encode(await rasterize({ ...picture, tile: true }), file));
       if (picture.parts) writeRes(file.replace(/\.\w+$/, '.json'), atlasText(picture));
     }),
@@ -39,7 +39,7 @@ function atlasText({ parts, density = DENSITY }: Picture): string {
   return JSON.stringify({ meta: { scale: density }, frames: Object.fromEntries(frames) });
 }
 
-/** The list of resources by name, which the game reads at its start. Everything of today's is loaded by its path. */
+/** The list of resources by name, which the game reads at its start. It is empty: all are loaded by their path. */
 export async function buildResourceList(): Promise<void> {
   writeRes('resource/default.res.json', JSON.stringify({ resources: [], groups: [] }));
 }

@@ -29,10 +29,10 @@ const SHEETS: { sheet: string; whole?: string }[] = [
   })),
 ];
 
-/** Where the words stand. The last group takes what is left. */
+/** Where the words of each group stand. The last one takes the letters that are left. */
 const GROUPS: { name: string; sources: string; isHeading?: false }[] = [
   {
-    // With the panel of a lost connection, for which no file can come.
+    // The panel of a lost connection belongs to it: while that is shown no font can be loaded.
     name: 'title',
     sources: `content/screens/login/titleScreen.tsx content/screens/Confirm.tsx
       src/login/cmd/*.ts src/projectCore/boot/*.ts`,
@@ -43,7 +43,7 @@ const GROUPS: { name: string; sources: string; isHeading?: false }[] = [
     sources: `content/screens/lobby/* content/screens/challenge/* content/screens/Lobby.tsx
       content/screens/Challenge.tsx src/game/comp/starChest.ts src/game/module/lobby/* src/game/module/challenge/*`,
   },
-  // What is said there, the first task, and who looks for another zone or name.
+  // What guests say in the lobby, the first task, and the windows in which one chooses another zone or name.
   {
     name: 'talk',
     isHeading: false,
@@ -137,7 +137,7 @@ export async function buildFonts(): Promise<void> {
       else entry.slices.push({ range, files: { [weight]: name } });
     };
     const source = whole ? path.join(MODULES, whole) : await wholeOf(sheet, faces);
-    // What it lacks stands in another slice of the package.
+    // Letters that the file lacks stand in another slice of the package.
     const known = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
     const isHeading = weight === '400';
     for (const [group, letters] of isHeading ? ofHeadings : ofBody) {
@@ -165,7 +165,7 @@ function cached(key: string): string {
   return path.join(folder, key);
 }
 
-/** For a package that has its letters only in slices. */
+/** One file of all letters, for a package that has them only in slices. */
 async function wholeOf(sheet: string, faces: Face[]): Promise<string> {
   const file = cached(hashOf(sheet, 'whole'));
   if (fs.existsSync(file)) return file;

@@ -17,11 +17,11 @@ function tablesOf(font: Buffer): Tables {
 }
 
 const MORE_PARTS = 0x20;
-/** Bytes after the number of a part: its place as words or bytes, and one, two or four numbers of its scale. */
+/** Glyphs may be put together from others. So many bytes follow the number of such a part: its place and its scale. */
 const partSize = (flags: number): number =>
   (flags & 0x01 ? 4 : 2) + (flags & 0x08 ? 2 : flags & 0x40 ? 4 : flags & 0x80 ? 8 : 0);
 
-/** A glyph that is put together from others names them by their number. */
+/** Raises the numbers by which a glyph names its parts: in the merged font other glyphs come before them. */
 function moveParts(glyph: Buffer, by: number): Buffer {
   if (glyph.length === 0 || glyph.readInt16BE(0) >= 0) return glyph;
   const moved = Buffer.from(glyph);

@@ -8,7 +8,7 @@ export const CONTENT = path.join(ROOT, 'content');
 /** What the game loads; nothing in it is written by hand. */
 export const RES = path.join(ROOT, 'res');
 export const CACHE = path.join(ROOT, '.cache');
-/** From the root: what `res/` would hold if something opened it. */
+/** Path from the root to what is built for screens that nothing opens. Players don't load it. */
 export const UNOPENED = '.cache/unopened';
 
 export function hashOf(...parts: (string | Uint8Array)[]): string {
@@ -28,7 +28,7 @@ export function writeFile(file: string, data: string | Uint8Array): boolean {
     fs.writeFileSync(draft, next);
     fs.renameSync(draft, file);
   } finally {
-    // On a full disk half of it is there, and all that lies in `res/` is part of the game.
+    // On a full disk half of the draft is there, and everything in `res/` would be published.
     fs.rmSync(draft, { force: true });
   }
   return true;

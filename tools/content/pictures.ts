@@ -67,7 +67,7 @@ async function drawApart(picture: Picture, scale: number): Promise<Picture> {
   return { ...picture, svg };
 }
 
-/** As many as there are threads to draw them. */
+/** As many pictures are drawn at a time as there are threads for it. */
 export const inTurn = turns(Number(process.env.UV_THREADPOOL_SIZE ?? 4));
 
 export const rasterize = (picture: Picture): Promise<Raster> => inTurn(() => draw(picture));
@@ -81,7 +81,7 @@ async function draw(picture: Picture): Promise<Raster> {
 
   const scale = picture.density ?? DENSITY;
   const drawing = await drawApart(picture, scale);
-  // Slices and tiles count on their full size.
+  // Pictures that are cut into nine or repeated count on their full size.
   const whole = picture.nine || picture.tile;
   const part = whole ? undefined : await roughBox(drawing, scale);
   const { data, info } = await pixelsOf(svgOf(drawing, scale, part));
@@ -95,7 +95,7 @@ async function draw(picture: Picture): Promise<Raster> {
   return { hash, picture, png, ...box };
 }
 
-/** What goes on beyond its frame is missing in the picture. */
+/** True when a drawing goes on beyond its frame, where it is cut off. */
 export function touchesEdge({ picture, left, top, width, height }: Raster): boolean {
   const [right, bottom] = picture.size.map((length) => Math.round(length * (picture.density ?? DENSITY)));
   if (width * height === 1) return false;

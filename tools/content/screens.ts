@@ -12,7 +12,7 @@ import { ContentErrors } from './report';
 import { type Draft, picturesShownBy } from './shown';
 import { filesIn } from './trace';
 
-/** These are shown before the shared package is loaded and bring all their pictures along. */
+/** Packages that are shown before the shared one is loaded. They bring all their pictures along. */
 export const BOOT_PACKAGES = ['Login', 'Confirm'];
 /** Nothing opens these screens yet, so nothing of them may travel to players. */
 export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
@@ -38,7 +38,7 @@ export class ScreenContext {
     { picture: Picture; users: Set<string>; item?: { pkg: string; id: string; name: string } }
   >();
 
-  /** By package: hashes of what it must hold itself, wherever else the same drawing is used. */
+  /** By package: hashes of pictures that it must hold itself, also when another package has the same drawing. */
   readonly kept = new Map<string, Set<string>>();
 
   refer(ref: string, pkg: string, source: Element['source']): string {
@@ -64,7 +64,7 @@ export class ScreenContext {
     return `picture:${hash}:${pkg}`;
   }
 
-  /** The hash of an item, a frame or a glyph: these have their rectangle in the package's own atlas. */
+  /** For named pictures, frames and glyphs, which lie in the package's own atlas: answers the picture's hash. */
   keep(picture: Picture, pkg: string, source: Element['source']): string {
     if (!this.picture(picture, pkg, source)) return '';
     const hash = pictureHash(picture);
@@ -97,7 +97,7 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
     if (other) context.errors.add(`${other.name} has the id ${id} already`, pkg.source);
     drafts.push({ pkg, name, id, items: [] });
   }
-  // What the others hold stays the same without them.
+  // Packages that nothing opens come last: so they change nothing in the others.
   drafts.sort((a, b) => Number(isUnopened(a.name)) - Number(isUnopened(b.name)));
   for (const draft of drafts) register(context, draft);
   for (const draft of drafts) convert(context, draft);
@@ -105,7 +105,7 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
   return bake(context, drafts);
 }
 
-/** Addresses first: screens refer to each other in any order. */
+/** Gives all components of a package their addresses before any is converted: they refer to each other in any order. */
 function register(context: ScreenContext, { pkg, name, id }: PackageDraft): void {
   const ids = new Set<string>();
   const names = new Set<string>();
@@ -133,7 +133,7 @@ function convert(context: ScreenContext, draft: PackageDraft): void {
     else if (element.kind === 'pictureItem') {
       const hash = context.keep(props.of, name, source);
       const known = context.pictures.get(hash);
-      // The same drawing under a second name becomes an item of its own.
+      // The first name that a drawing has is the one by which screens show it.
       if (known && !known.item && !isUnopened(name)) known.item = { pkg: name, ...base };
       draft.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
     } else if (element.kind === 'clipItem') {
@@ -200,7 +200,7 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
       }),
     ),
   );
-  /** Files of other packages, of which its components show something. */
+  /** Atlas files of other packages from which the components of this one show something. */
   const borrowedBy = (name: string): string[] => {
     const files = [...shownBy(name)].flatMap((hash) => {
       const owner = ownerOf(hash, name);
@@ -247,7 +247,7 @@ function imageOf(
   return { ...sprite, ...(nine ? { nine } : {}), ...(tile ? { tile } : {}) };
 }
 
-/** Hashes of frames and glyphs become their places. */
+/** Puts the places of frames and glyphs in the atlas where their hashes stood. */
 function resolveFrames(item: ItemData, sprites: Map<string, SpriteData>): ItemData {
   const sprite = (hash: unknown): SpriteData => sprites.get(hash as string)!;
   if (item.type === 'clip') return { ...item, frames: item.frames.map(sprite) };

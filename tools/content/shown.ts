@@ -2,7 +2,10 @@
 
 import type { ItemData } from '../../src/engine/ui/format';
 
-/** Items before their pictures have a place: these stand in them as "picture:hash:package", or as a hash. */
+/**
+ * A package whose pictures have no place in an atlas yet: they stand in its items as "picture:hash:package", or as a
+ * mere hash.
+ */
 export interface Draft {
   name: string;
   id: string;

@@ -20,7 +20,7 @@ interface StepRecord {
   writes: string[];
 }
 
-/** By file of the build: a number for the code that it runs, and for the installed packages. */
+/** For each file of the build a version of all code that it runs, and of the installed packages. */
 async function versionsOf(files: string[]): Promise<Map<string, string>> {
   const { metafile } = await esbuild.build({
     entryPoints: files.map((file) => path.join(import.meta.dirname, file)),
@@ -73,7 +73,7 @@ export async function runStep(step: Step): Promise<Trace> {
   return trace;
 }
 
-/** The code that a process runs does not change any more. */
+/** Found out once: the code that a process runs doesn't change any more. */
 const versions = new Map<string, ReturnType<typeof versionsOf>>();
 
 /** Runs what is out of date, side by side, and tells what ran and how it ended. */

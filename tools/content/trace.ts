@@ -6,7 +6,7 @@ import path from 'node:path';
 
 export interface Trace {
   start: number;
-  /** File, or folder and pattern, to what was found there. */
+  /** By file its date and size; by folder and pattern the names that were found there. */
   reads: Record<string, string>;
   writes: Set<string>;
   /** Something that it wrote is not as before. */
@@ -23,7 +23,7 @@ export function noteRead(...files: string[]): void {
   const trace = running.getStore();
   if (!trace) return;
   for (const file of files) {
-    // Saved while the step ran: nobody knows which state it has read.
+    // The file was saved while the step ran: nobody knows which state the step has read.
     const stamp = stampOf(file);
     trace.reads[file] ??= Number.parseFloat(stamp) >= trace.start ? 'unsure' : stamp;
   }

@@ -1,4 +1,4 @@
-/** For work that takes much memory: so many at a time, and what waits holds nothing yet. */
+/** For work that takes much memory: so many run at a time as are `free`; the others wait and hold nothing yet. */
 export function turns(free: number) {
   const waiting: (() => void)[] = [];
   return async <T>(work: () => Promise<T>): Promise<T> => {

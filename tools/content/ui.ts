@@ -1,4 +1,4 @@
-// Screens to what the game loads and what its code imports.
+// Turns screens into the packages that the game loads and the classes that its code imports.
 
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
@@ -6,7 +6,7 @@ import { checkGuide } from './guide';
 import { UNOPENED } from './paths';
 import { BOOT_PACKAGES, buildScreens, UNOPENED_PACKAGES } from './screens';
 
-/** The lobby shows something of these; the others come when it is open. */
+/** Packages from which the lobby shows something. The others are loaded when it is open. */
 const FIRST_PACKAGES = ['Lobby', 'Challenge', 'Common', 'Item', 'Guide', 'Notice', 'PowerNumChange'];
 
 function fileOf(name: string): string {
