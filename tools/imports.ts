@@ -33,7 +33,7 @@ const BELOW: Record<string, string[]> = {
   'src/game/guide': ['src/game/battle'],
   'src/game/module': ['src/game/guide'],
   'src/game': ['src/game/module'],
-  src: ['src/game'],
+  src: ['src/game', 'src/page'],
 
   'content/words': [],
   content: ['content/words', 'src/battle', 'src/engine'],

@@ -1,10 +1,10 @@
 // Loads ahead what a start needs, in turns, so that nothing takes the way from what is needed before it. The links of
 // the first turn stand in the page, those of each later one wait in a template. `tools/page/firstFiles.ts` lists them.
 
-/** Of links whose file is still on its way. */
-const COMING = 'coming';
-/** Of templates that hold nothing for the title. */
-const LATE = 'late';
+/** Class of links whose file is still on its way. */
+export const COMING = 'coming';
+/** Class of templates that hold nothing for the title. */
+export const LATE = 'late';
 const LOOK_MS = 100;
 
 /** The browser had the file from the last visit. */

@@ -31,7 +31,7 @@ async function bring(url: string, cache: RequestCache): Promise<number> {
   }
 }
 
-/** Counts how often the page has begun anew in vain; with 0 it begins from the start. */
+/** Counts how often the page has begun anew in vain; 0 ends the count. */
 function countLosses(more: 0 | 1): number {
   try {
     const count = more && Number(sessionStorage.losses || 0) + more;

@@ -2,6 +2,7 @@
 
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
 import { fileVersionOf } from '../../server/pageVersions.ts';
+import { COMING, LATE } from '../../src/page/loadAhead.ts';
 import { named } from '../content/paths.ts';
 import { TURNS } from './firstFiles.ts';
 import { keepGameFiles } from './keptFiles.ts';
@@ -27,7 +28,7 @@ const linksTo = (addresses: string[], attrs: HtmlTagDescriptor['attrs']): HtmlTa
     // No "modulepreload": Firefox never asks again for a script that it lost so, and older iPhones don't know it.
     const as = href.endsWith('.js') ? 'script' : 'fetch';
     const kind = { rel: 'preload', as, crossorigin: true };
-    return { tag: 'link', injectTo: 'head', attrs: { ...kind, href, class: 'coming', ...attrs } };
+    return { tag: 'link', injectTo: 'head', attrs: { ...kind, href, class: COMING, ...attrs } };
   });
 
 /** `folder` holds the game's files. */
@@ -79,7 +80,7 @@ export function pageFiles(folder: string): Plugin {
           const addresses = [...scriptsOf(scripts), ...files.flatMap(addressesOf)];
           if (i === 0) return linksTo(addresses, {});
           const children = linksTo(addresses, { fetchpriority: 'low' });
-          return [{ tag: 'template', injectTo: 'head', attrs: isLate ? { class: 'late' } : {}, children }];
+          return [{ tag: 'template', injectTo: 'head', attrs: isLate ? { class: LATE } : {}, children }];
         });
         const verFile = VERSIONS + versionOf(VERSIONS);
         const vars = JSON.stringify({
