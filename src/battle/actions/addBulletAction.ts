@@ -9,7 +9,7 @@ import { BaseSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, placeOf } from './battleAction';
 
 const FIXED_ANGLE = 8;
-/** Of one shot. */
+/** One shot never fires more, whatever its script asks for. */
 const MOST_BULLETS = 200;
 const NAME = /^[a-zA-Z_]\w*$/;
 
@@ -87,7 +87,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     }
   }
 
-  /** What all bullets of a shot share. The order in which scripts are asked is part of every replay. */
+  /** What all bullets of a shot share. Keep the order of the expressions: they may draw random numbers. */
   private readShot() {
     const { data } = this;
     const effectParam = this.getAmount('effectParam');
@@ -129,7 +129,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     return { count, split, effectParam, filterHouse, defineData };
   }
 
-  /** What the player aimed at, else what the node names, else whom the role goes for. */
+  /** What the player aimed at, else what the script names, else the role's target. */
   private findAim(): { place: XY; id: number } | null {
     const player = this.getBindPlayer();
     const roles = this.model.getModel('roleModel');

@@ -25,14 +25,14 @@ TimelineActionBase.describeOwner = (player) => {
   return skill ? `skillId:${skill.skillInfo.skillId} path:${skill.skillInfo.timelinePath}` : '';
 };
 
-/** A thing on the field, its state, or a point, as the place itself: of a thing it moves with it. */
+/** Where a thing on the field is, or the point that is given. A thing's place goes on moving with it. */
 export function placeOf(value: any): XY | null {
   if (value instanceof BaseSceneObject) return value.getInfo().getPosition();
   if (value instanceof SceneObjectInfo) return value.getPosition();
   return Number.isFinite(value?.x) && Number.isFinite(value?.y) ? value : null;
 }
 
-/** Base of what scripts do to the battle: they ask, and the rules act before the answer comes back. */
+/** Base of what scripts do to the battle: an action fires a request, and when `fire` returns, the rules have acted. */
 export abstract class BattleAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
   protected get source(): BattleSceneRole {
     return scriptOf.source(this.getBindPlayer());
@@ -48,7 +48,7 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
     dispatcher.fire(event, data);
     return data;
   }
-  /** How much of something; what is no number counts as nothing. */
+  /** Result of an expression that tells how much; what is no number counts as 0. */
   protected getAmount(key: string): number {
     const amount = this.getExpValue(key) ?? 0;
     if (Number.isFinite(amount)) return amount;
@@ -65,8 +65,8 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
   }
 
   /**
-   * Members that start procedures of this script, by the tags that name them; nothing when none does. They may be
-   * called after the script has ended: then nothing happens.
+   * An object of callbacks: each starts the procedure of this script that its tag names. Null when no tag names one.
+   * After the script has ended the callbacks do nothing.
    */
   protected callbacks<C>(
     tags: {

@@ -6,7 +6,7 @@ import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 
 export class AddSkillBuffAction extends BattleAction<BuffData> {
-  /** Parameters of the effect that are worked out each time. */
+  /** Parameters of the effect that are expressions: they are worked out for each new buff. */
   private readonly _computed: string[] = [];
 
   constructor(node: TimelineNode<BuffData>) {

@@ -1,4 +1,4 @@
-// Scripts move roles, wait for them, and break what they do.
+// How scripts move roles, and wait for their clips.
 
 import type { TimelineNode } from '../core/timeline/actionBase';
 import { ActionDelayTime } from '../core/timeline/controlActions';
@@ -29,7 +29,7 @@ export class SkillRoleMoveAction extends BattleAction<MoveData> {
   }
 }
 
-/** Normal attacks go as fast as their role strikes. */
+/** In a normal attack, the faster the role strikes, the shorter the wait. */
 export class WaitAnimTimeAction extends ActionDelayTime {
   override getTotalTime(): number {
     const speedUp = this.getBindPlayer().getEnv('_animSpeedUpFunc_');

@@ -48,7 +48,7 @@ function shareRole(util: TimelineUtil, role: Role, name: string, value: any): an
 }
 const sharedOf = (role: Role, name: string): any => role.getInfo().shareObj.get(name) || 0;
 
-/** Snares of living roles of that role's camp. */
+/** Of these snares those whose owner lives and is in the role's camp. */
 const ofCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
   snares.filter((snare) => {
     const owner = rolesOf(util).getAliveRoleById(snare.getInfo().ownerId);

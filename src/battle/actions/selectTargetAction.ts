@@ -56,7 +56,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     if (target.campId !== source.campId) source.lockCntlr.setSkillChooseTarget(target.id);
   }
 
-  /** Adds to the list. Another base than the script's is the place of whoever asks. */
+  /** Adds the picked roles to `out`. The area lies around `base`; without one, around what the script names. */
   doSelectTarget(out: BattleSceneRole[] = [], base?: unknown): BattleSceneRole[] {
     const { data } = this;
     const given = base ?? this.getExpValue('positionBaseVarName');
@@ -137,7 +137,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     }
   }
 
-  /** By what the node names first; who is equal in all of it keeps the order of the roles. */
+  /** By the property and the hit points that the script names, then by distance. Equals keep their order. */
   private sort(roles: BattleSceneRole[], point: XY): void {
     const { sortType, sortPropName, propLowFirst, hpPercentLowFirst, nearFirst } = this.data;
     if (Number(sortType) === SHUFFLE) {
@@ -164,7 +164,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   }
 }
 
-/** The area around the point; nothing when everybody is within it. */
+/** The area around the point; null when it is the whole field. */
 function placeArea(type: number, point: XY, params: number[], dir: number): BaseCollider | null {
   const { circle, rect, sector } = ColliderFactory.me;
   const [a = 0, b = 0] = params;

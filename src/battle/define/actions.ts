@@ -1,5 +1,5 @@
-// All that a script can do in a battle, and what it is told. Texts are expressions where nothing else is said; tags
-// name other nodes of the same script.
+// All that a script can do in a battle: its actions, each with the data that it takes. Texts are expressions where
+// nothing else is said; tags name other nodes of the same script.
 
 import type { FlowActions } from '../core/timeline/controlActions';
 import type { AvatarContainer } from './avatar/avatarProxy';
@@ -24,7 +24,7 @@ export const Measure = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
 
 export const Element = { none: 0, ice: 1, fire: 2, thunder: 3 } as const;
 
-/** What bullets and snares do. The first two are a percentage of the attack. */
+/** What bullets and snares do. `damage` and `heal` are a percentage of their owner's attack. */
 export const ItemEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHeal: 4 } as const;
 
 /** How scripts move roles; there is no 5. */
@@ -51,7 +51,10 @@ export const BulletMove = {
 /** When a buff acts. */
 export const BuffTrigger = { immediately: 0, interval: 1, both: 2 } as const;
 export const BuffEnd = { once: 0, fixedTime: 1 } as const;
-/** The same buff again: its time begins anew and it counts more, each has a time of its own, or the first stays alone. */
+/**
+ * What happens when the role already has the same buff. `refresh`: its time begins anew, and it counts once more;
+ * `stack`: each has a time of its own; `single`: the new one does nothing.
+ */
 export const BuffCompose = { refresh: 0, stack: 1, single: 2 } as const;
 
 export type OneOf<T> = T[keyof T];
@@ -133,7 +136,7 @@ export interface BulletData {
 }
 
 export interface BuffData {
-  /** Yields the role itself. */
+  /** Yields the role itself, not its id. */
   targetRoleId: string;
   defineId: string;
   maxComposeNum: string;
@@ -153,7 +156,7 @@ export interface BuffData {
     avatarType: AvatarKind;
     avatarPath: string;
     animName: string;
-    /** Goes on with this one when the first has ended. */
+    /** The clip that goes on for ever when `animName` has ended. */
     loopAnimName?: string;
     offsetXY?: number[];
     scale?: number[];
@@ -172,7 +175,7 @@ export interface DispelData {
   varName: string;
   defineId?: string;
   isBad?: boolean;
-  /** "5, 11" */
+  /** Numbers of effects, such as "5, 11". */
   dispelEffectList?: string;
   revertDispel?: boolean;
 }
@@ -264,7 +267,7 @@ export interface BattleActions {
   battle_dispelRoleBuff: DispelData;
   battle_addRoleSnare: SnareData;
   battle_roleMove: MoveData;
-  /** ms; normal attacks go as fast as their role strikes. */
+  /** ms; in a normal attack, the faster the role strikes, the shorter the wait. */
   battle_waitAnimTime: { expression: string; varName: string };
 
   battle_addMcAvatar: AddAvatarData;

@@ -6,17 +6,17 @@ export const battleDebug = {
   keepBattles: false,
   /** Every role's bar tells its number. */
   isShowId: false,
-  /** One battle after the other. */
+  /** Fights one battle after the other. */
   isAI: false,
-  /** Each of them with another team. */
+  /** With `isAI`: fights each battle with another team. */
   isRandHero: true,
-  /** Cards are picked by themselves: first these, then any. */
+  /** Cards are picked by themselves: first those of `rogueIds`, then any. */
   isAutoCard: false,
   rogueIds: [] as number[],
   /** In battles that the panel starts, only cards that bring heroes take effect. */
   noSkill: false,
-  /** So many times as fast as the player has chosen. */
+  /** Battles run so many times as fast as the player has chosen. */
   maxScaleSpeed: 1,
-  /** Battles that went another way when they were repeated. */
+  /** Ids of battles that went another way when they were repeated. */
   verifyFail: [] as number[],
 };

@@ -79,7 +79,7 @@ declare module '../core/scene/battleDispatcher' {
     RDE_buffCauseDamage: DamageRequest;
     RDE_buffCauseHeal: HealRequest;
     RDE_buffKill: DamageRequest;
-    // How they go.
+    // How such a blow or heal goes on.
     RDE_onStartCalcRoleDamage: DamageInfo;
     RDE_damageMiss: DamageInfo;
     RDE_beforeCalcRoleDamage: DamageInfo;
@@ -117,7 +117,7 @@ declare module '../core/scene/battleDispatcher' {
     BE_removeBuffFromRole: { roleId: number; buffDefineId: number };
     BE_roleSpecBuffChanged: OfRoleId & { buffType: number; isAdd: boolean };
 
-    // Bullets, snares, and both once they are on the field.
+    // Bullets and snares: orders for new ones, and what becomes of those on the field.
     BBE_addBulletByInfo: BulletOrder;
     BSE_addSnareByInfo: SnareOrder;
     IE_itemAdded: { item: SceneItem };
@@ -132,9 +132,9 @@ declare module '../core/scene/battleDispatcher' {
     // The battle itself.
     BRE_notifyBattleEnd: EndNotice;
     BRE_battleEnd: { winCampId: number };
-    /** The battle goes, to be begun anew. */
+    /** The battle is left, and will be fought anew. */
     BRE_battleRestart: null;
-    /** It is seen again, or not any more. */
+    /** The battle has come back to the screen, or has left it. */
     BRE_switchBackground: null;
     BRE_trySwitchBackground: { isBack: boolean };
     PME_pveBossAboutToRefresh: { refreshCfg: RefreshGroup; warnType: number };
@@ -149,7 +149,7 @@ declare module '../core/scene/battleDispatcher' {
     BattleRogueEvent_trigger_rouge: RogueEvent;
     /** The same offer shows other cards. */
     battlerogueevent_trigger_rouge_refresh_card: RogueEvent;
-    /** So many offers the dice will show. */
+    /** How many offers the dice win. */
     BattleRogueEvent_play_rogue_num: number;
     // For scripts: the last monster has fallen, a card was picked.
     BG_gamePlayOver: {

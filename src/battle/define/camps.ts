@@ -6,6 +6,6 @@ export const ENEMY = 2 as CampId;
 export const CAMPS: readonly CampId[] = [PLAYER, ENEMY];
 export const otherCamp = (campId: CampId): CampId => (campId === PLAYER ? ENEMY : PLAYER);
 
-/** Whoever leaves before the house is hurt has not been beaten. */
+/** Whether the player was beaten. Whoever leaves before the house is hurt was not. */
 export const isBeaten = ({ winCampId, houseHpPer }: { winCampId: number; houseHpPer: number }): boolean =>
   winCampId !== PLAYER && houseHpPer < 100;

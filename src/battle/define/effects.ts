@@ -75,9 +75,9 @@ export type EffectParams<E extends EffectName> = (typeof table)[E] extends { par
 interface Effect {
   id: number;
   params?: Params;
-  /** Of the target; on as long as the buff lasts. */
+  /** State of the target that is on as long as the buff lasts. */
   flag?: BuffFlag;
-  /** Can't stand beside it. */
+  /** Effects that no role can have together with this one. */
   refuses?: readonly EffectName[];
   refusesSlows?: boolean;
 }

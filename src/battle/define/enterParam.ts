@@ -5,15 +5,16 @@ import type { RoleInfoRecord } from './info/roleRecord';
 
 export interface CampInfo {
   campId: CampId;
-  /** Equal teams are friends. */
+  /** Camps of one team are friends. */
   teamId: number;
   nickname?: string;
   /** -1 for monsters. */
   userId: number;
   /** In the order in which they are added, which decides ties all battle long. */
   roleInfoList?: RoleInfoRecord[];
-  /** Without a list there are no cards, with an empty one those that everybody has. */
+  /** Cards that can be offered, besides those for everybody. Without a list there are none at all. */
   rogueEventList?: number[];
+  /** Cards that were picked before the battle. */
   pickedRogueEventList?: number[];
 }
 

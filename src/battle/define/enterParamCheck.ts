@@ -1,5 +1,5 @@
-// The door of the battle. A value that is no number would turn hp and places into none, and spread from there into
-// every distance and the record. So numbers are put right here, once, and the rules behind trust them.
+// Whatever enters a battle is checked here. One value that is no number would turn hit points and places into NaN, and
+// spread from there into every distance and the record. So numbers are put right once, and the rules trust them.
 
 import { ModeType } from '../../data/modeType';
 import { ENEMY, PLAYER } from './camps';
@@ -8,7 +8,7 @@ import { SkillType } from './info/roleRecord';
 import { SceneObjectType } from './info/sceneObjectInfo';
 
 type Section = Record<string, any>;
-/** Value of a field that is missing or damaged; `undefined` leaves it out, so that the rules take their own. */
+/** Fields, each with the value that it gets when it is missing or damaged. With `undefined` it is left out. */
 type Fields = Record<string, number | undefined>;
 
 const MOST = 1e12;

@@ -52,7 +52,7 @@ export interface TweenRequest {
   finalValue: number;
 }
 
-/** The one type of shaking that leaves buttons and cards alone. Any other one shakes the whole view, and so does none. */
+/** The one type of shaking that leaves buttons and cards alone. Any other, or none, shakes the whole view. */
 export const GROUND_SHAKES = 100;
 
 /** Movements of fighters that have a sound of that name. */

@@ -11,7 +11,7 @@ import { Control, ControlQueue } from './controls';
 
 const SLOTS = 5;
 const ANY_JOB = 0;
-/** Kind of whoever has skills: heroes beside the field are 0. */
+/** `dataType` of a role on the field; that of a hero beside it is 0. */
 const ON_FIELD = 1;
 
 interface Learner {
@@ -70,7 +70,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
   }
 }
 
-/** 100 times the one slot and the other one. */
+/** The two slots of a swap, which are sent as 100 times the first plus the second. */
 const slotsOf = (param: number | string): [number, number] => {
   const value = Number(param);
   return [Math.floor(value / 100), value % 100];

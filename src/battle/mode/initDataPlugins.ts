@@ -1,7 +1,7 @@
 import { ChallengeAbyssData, ChapterData } from '../../data/levelData';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 
-/** Sets how long monsters come, which is 100 % of the battle, and when time is up. */
+/** Sets how long monsters come (the screen shows this time as 100 %), and when the battle is broken off. */
 abstract class PveInitDataPlugin extends BattlePluginModels {
   /** ms of battle time. */
   protected abstract getRoleRefreshTime(): number;

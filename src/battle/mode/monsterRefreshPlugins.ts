@@ -42,7 +42,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 
   protected abstract getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry>;
   protected abstract getTurnTime(): { turnMin: number; turnMax: number } | undefined;
-  /** By how many steps the growth of attack and hit points counts. */
+  /** How many times the growth of attack and hit points is added. */
   protected abstract growthSteps(): number;
 
   protected getBossPrevNoticeTime(): number {
@@ -80,7 +80,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     this._roleModel.notifyAddRole(role);
   }
 
-  /** The wave that was still on its way is dropped, but for its bosses. */
+  /** Monsters of the last wave that haven't come yet are dropped, but its bosses still come. */
   protected startWave(counts: string): void {
     const groups = planWave(
       {
@@ -148,7 +148,7 @@ export function buildUnit(unit: number, id: number, x: number, y: number, campId
   return role;
 }
 
-/** A wave begins with the offer of its time. */
+/** A wave begins with each offer of cards that the clock brings, not a boss. */
 export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry> {
     return ChapterData.getChapterRefreshCfgs(chapterId);

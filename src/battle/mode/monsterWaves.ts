@@ -24,7 +24,7 @@ export interface RefreshGroup {
   index: number;
   /** ms of battle record time. */
   time: number;
-  /** Of the warning, for a boss. */
+  /** For a boss: when its warning is shown, in the same time. */
   bossTime?: number;
 }
 

@@ -52,7 +52,7 @@ export const CARD_EFFECTS: readonly PluginClass[] = [
   PveRougeSkillLvUpPlugin,
 ];
 
-/** All but the last one, which takes the end of the battle. */
+/** The mode's own rules but for the last one, `end`, which takes the end of the battle. */
 export const CHAPTER_RULES: readonly PluginClass[] = [
   PveNormalInitDataPlugin,
   PveShareHeroSkillPlugin,

@@ -32,7 +32,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     if (effect.type === this.getEffectType()) this.addEffect(effect.value, campId, cfg);
   }
 
-  /** A hero and its copies on the field; 0 means every hero of the card's job. */
+  /** Visits a hero and its copies on the field; hero 0 means every hero of the card's job. */
   protected forEachInfos(
     heroId: number,
     job: number,
@@ -168,7 +168,7 @@ export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return 8;
   }
-  /** [place, amount, skill (0 the normal attack), hero] */
+  /** `value`: [place in the skill's parameters, amount, skill (0 the normal attack), hero] */
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = numberAt(value, 2);

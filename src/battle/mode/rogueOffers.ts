@@ -49,7 +49,7 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
 
 export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private _beforeFirst = true;
-  /** A hand waits for its pick. While dice roll the last one still lies there, but is spent. */
+  /** Cards are offered and can be picked. While dice roll, the last ones are still there, but can't be picked. */
   private _offered = false;
   private readonly _picks = new ControlQueue(
     this.dispatcher,
@@ -66,7 +66,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private onTick(): void {
     for (const pick of this._picks.take()) this.pick(pick);
     const time = this._rogueModel.getCurRogueTime();
-    // Dice may have won offers after the last wave.
+    // After the last wave there is no next time, but dice may still have won offers.
     const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
     if (time && this._recordModel.battleRecordTime >= time.time) {
       offers.addData(BY_TIME, time);
@@ -153,7 +153,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
 /** A fallen boss is worth a roll of the dice, which wins further offers. */
 export class PveRogueBossDiePlugin extends BattlePluginModels {
   private _bosses = 0;
-  /** What the dice show, while they roll. */
+  /** How many offers the dice win, while they roll. */
   private _won: number | null = null;
   private readonly _rolls = new ControlQueue(this.dispatcher, this._recordModel, Control.diceRolled);
 

@@ -28,7 +28,7 @@ export interface BattleRun {
   record: RecordModel;
 }
 
-/** The start parameter stays as it is. Without a replay somebody else makes the inputs. */
+/** `param` stays as it is. Without recorded inputs the caller makes them. */
 export function startRun(param: BattleEnterParam, inputs: UserCtlData | null = null): BattleRun {
   prepareBattles();
   const mode = BattleModeFactory.getModeCfg(param.modeType);

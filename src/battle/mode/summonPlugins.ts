@@ -10,7 +10,7 @@ import { buildUnit, isUnit } from './monsterRefreshPlugins';
 export interface SummonRequest {
   fromRole: BattleSceneRole | null | undefined;
   roleDefineId: number;
-  /** Percent of the stats below. */
+  /** Percent of the stats that `masterType` chooses. */
   propExtendPercent: number;
   x?: number;
   y?: number;

@@ -19,7 +19,7 @@ export interface BuffInfo {
   effectType: number;
   effectParam: Record<string, any>;
   isBad: boolean;
-  /** Above 0: the buff that must be on the target, and takes this one with it. */
+  /** Above 0: a buff that must be on the target. When it ends, this one ends too. */
   masterBuffId: number;
   skillInfo?: SceneRoleSkillInfo | null;
   /** A `BuffTrigger`. */
@@ -35,7 +35,7 @@ export interface BuffInfo {
   targetRoleId: number;
   ownerRole: BattleSceneRole;
   targetRole: BattleSceneRole;
-  /** 0: can be dispelled by its kind. */
+  /** Only with 0 can the buff be dispelled by its effect. */
   dispelType: number;
   buffTagType?: number;
   viewType?: number;

@@ -30,7 +30,7 @@ export class BuffModel extends BattleModelBase {
     buffs.set(defineId, battleBuff);
     this.dispatcher.fire('BE_onBuffAdd', { battleBuff });
     if (battleBuff.hasDisposed()) return;
-    // A listener has put the same buff on the role: there is only one.
+    // A listener has put the same buff on the role meanwhile: only the listener's stays.
     if (buffs.get(defineId) !== battleBuff) {
       battleBuff.dispose();
       return;

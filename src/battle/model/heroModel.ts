@@ -96,7 +96,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   getAwakeJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
     return this.awaked(campId).filter((hero) => fitsJob(job, hero.job));
   }
-  /** The job comes first here. */
+  /** Takes the job first, unlike `getAwakeJobHeros`. */
   getAwakeJobHeroIds(job: number, campId: CampId): number[] {
     return this.getAwakeJobHeros(campId, job).map((hero) => hero.heroId);
   }

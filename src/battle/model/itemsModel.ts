@@ -40,7 +40,7 @@ export class ItemsModel extends BattleModelBase {
     this.dispatcher.fire('IE_itemRemoving', { item });
     this._items.remove(id);
     const list = this._byType.get(type) ?? [];
-    // The newest act first, and so they also go first.
+    // From the end: bullets and snares take their turns from the newest to the oldest.
     const at = list.lastIndexOf(item);
     if (at >= 0) list.splice(at, 1);
     this.dispatcher.fire('IE_itemRemoved', { item });
@@ -84,7 +84,7 @@ export class ItemsModel extends BattleModelBase {
   getSnareAll(): BattleSceneSnare[] {
     return [...(this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? [])];
   }
-  /** Without a list of the caller the result is valid until the next call. A text equals its number. */
+  /** Without `out` the result is valid until the next call. A text equals its number. */
   getSnareBySign(key: string, value: unknown, out?: BattleSceneSnare[]): BattleSceneSnare[] {
     const list = out ?? this._found;
     if (!out) list.length = 0;

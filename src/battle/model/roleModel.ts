@@ -183,7 +183,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     record.finalDeltHp = hp - old;
     if (record.reason >= 0) this.dispatcher.fire('RE_heal', record);
   }
-  /** Whoever hears of the dying first may still give it hit points. */
+  /** Whoever listens to `RE_roleDying` may still save the role by giving it hit points. */
   notifyRoleDead(notice: RoleDeathNotice): void {
     if (!this._roles.has(notice.deadRoleId)) return;
     this.dispatcher.fire('RE_roleDying', notice);

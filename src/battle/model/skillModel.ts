@@ -1,7 +1,7 @@
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 
-/** The text may come from outside. */
+/** The text may come from outside: what is no number counts as 0. */
 function numberOf(text: string): number {
   const value = Number(text);
   return Number.isFinite(value) ? value : 0;

@@ -1,4 +1,4 @@
-// What a battle is made of, in the order in which it acts. The modes add their own, or put theirs in place of some.
+// The models of every battle, and its rules in the order in which they act. Modes add rules, or replace some.
 
 import { reportError } from '../../base/report';
 import { UserCtlReplayPlugin } from '../core/record/replay';
@@ -136,7 +136,7 @@ export class GeneralRegisterPluginCommand extends RegisterPluginCommand {
   protected initRogueEffectPlugins(): void {}
   protected addGeneralUIPlugin(): void {}
   protected addCustomPlugin(): void {}
-  /** The last one: time begins when everybody listens. */
+  /** Starts the clock. It is the last plugin: by now all others listen. */
   protected addClockDrivePlugin(): void {
     this.registerPlugin(BattleLogicDrivePlugin);
   }

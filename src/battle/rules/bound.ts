@@ -1,6 +1,6 @@
 import { reportError } from '../../base/report';
 
-/** So many things at once, far more than any script means: one that makes them without end must not stop the game. */
+/** The most things at once, far above any need: a script that makes them for ever must not stop the game. */
 export class Bound {
   private _reported = false;
 
@@ -9,7 +9,7 @@ export class Bound {
     private readonly _what: string,
   ) {}
 
-  /** Tells of it once. */
+  /** Reports it the first time. */
   isReached(count: number): boolean {
     if (count < this._most) return false;
     if (!this._reported) reportError(`more than ${this._most} ${this._what}`);

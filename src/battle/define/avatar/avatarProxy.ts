@@ -9,7 +9,7 @@ export interface AvatarContainer {
   scaleY: number;
   /** Degrees. */
   rotation: number;
-  /** What is drawn is shifted against it. */
+  /** What is drawn is shifted this far to the left and up. */
   anchorOffsetX: number;
   anchorOffsetY: number;
   readonly destroyed: boolean;
@@ -21,7 +21,7 @@ export interface AvatarAnimator {
   readonly animName: string | null;
   /** Goes on from where it is. */
   play(): void;
-  /** Without a time it takes the animator's own. */
+  /** Without `fadeMs` the animator takes its own time. */
   fadeTo(clip: string, fadeMs?: number): void;
   resetAnim(clip: string): void;
   stop(): void;
@@ -55,8 +55,8 @@ export const isAvatarProxy = (value: any): value is AvatarProxy =>
   isAvatar(value) && typeof (value as AvatarProxy).addChildToLayer === 'function';
 
 /**
- * Whatever the rules want to be seen. What can't be shown must change nothing of the fight: who repeats the battle unseen
- * doesn't even try.
+ * Shows something for the rules, and reports what fails. A failure must change nothing of the fight, which is repeated
+ * without any pictures.
  */
 export function tryToShow<T>(work: () => T, describe: () => string = () => 'a figure'): T | null {
   try {

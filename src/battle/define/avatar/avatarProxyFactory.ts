@@ -18,7 +18,7 @@ export interface AvatarOrder {
   pathHandler?: PathHandler | null;
 }
 export interface AvatarMaker {
-  /** Both come at once and are filled when their files are there. */
+  /** Both return a figure at once; it is seen when its files are loaded. */
   proxy(order: AvatarOrder): AvatarProxy;
   avatar(order: AvatarOrder): Avatar;
 }
@@ -69,7 +69,7 @@ export const AvatarProxyFactory = {
 };
 
 export const BattleRoleAvatarBuildUtil = {
-  /** Clips lie in a file of their own beside the figure's, unless the path is final. */
+  /** Clips ("mc") lie beside the figure, in a file "…_mc.json". With `keepPath` the path is final. */
   buildRoleAvatar(
     type: string | undefined,
     path: string,

@@ -14,9 +14,9 @@ export interface BattleUIModel {
   addBattleSceneView(layer: string, view: AvatarContainer): void;
   /** How far down a place of the fight is shown. */
   getViewLogicY(y: number): number;
-  /** To a place on the field. */
+  /** Moves a view to a place on the field. */
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void;
-  /** Into the middle of the whole screen. */
+  /** Moves a view into the middle of the whole screen. */
   placeOnScreen(view: AvatarContainer): void;
   /** Keeps it in its cell of the screen's grid, however large the window is. */
   addGridObject(view: AvatarContainer, gridType: number): void;

@@ -14,7 +14,7 @@ export const DamageReason = {
   buffKill: 7,
 } as const;
 
-/** Of the kind that makes a role flinch. */
+/** Whether damage of this reason makes a role flinch. */
 export const isBlow = (reason: number): boolean =>
   reason === DamageReason.skill || reason === DamageReason.bullet;
 
@@ -22,7 +22,7 @@ export const isBlow = (reason: number): boolean =>
 export interface DamageRequest {
   sourceRoleId: number;
   targetRoleId: number;
-  /** Of a kill: how much is taken, 0 all of it. */
+  /** When a buff kills: how many hit points it takes, 0 for all. */
   damage: number;
   realDamageType: number;
   skillInfo?: SceneRoleSkillInfo | null;

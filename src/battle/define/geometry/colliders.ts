@@ -1,5 +1,5 @@
-// Areas around a place, asked whether a point lies in them. One collider of each kind serves the whole game:
-// set owner and data, ask, and go on before anybody else asks.
+// Areas around a place, asked whether a point lies in them. One collider of each kind serves the whole game: set owner
+// and data before each use, and don't keep it.
 
 import { Point } from '../../../base/point';
 import { SinglonUtil } from '../../../base/singlon';
@@ -82,7 +82,7 @@ export class RectCollider extends BaseCollider {
   private _angle = 0;
   private _pviotX = 0;
   private _pviotY = 0;
-  /** The corners hold for this data; candidates are asked one after another with the same. */
+  /** The corners fit the present data. Many points are tested with the same data, so the corners are kept. */
   private _ready = false;
   private readonly _rect = new RectVir();
 

@@ -12,8 +12,9 @@ interface RefreshCfg {
 
 interface Repression {
   job: number;
-  /** By the other's job, in ten-thousandths. */
+  /** By the other role's job, in ten-thousandths: how much more this one's blows hurt it. */
   damageAdd: Record<number, number>;
+  /** How much less the other one's blows hurt this role. */
   damageReduce: Record<number, number>;
 }
 
@@ -95,5 +96,5 @@ export interface RoleInfoRecord {
 /** How a role acts by itself. Blows stop neither who stands firm nor bosses. */
 export const AIType = { stands: 1, walks: 2, standsFirm: 3, boss: 4 } as const;
 export const RoleJob = { house: 6, leader: 7 } as const;
-/** 0 strikes only houses, 1 anything but houses. */
+/** `house` skills strike only houses, `normal` ones anything but houses. */
 export const SkillType = { house: 0, normal: 1, small: 2, big: 3 } as const;

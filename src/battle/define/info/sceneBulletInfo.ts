@@ -24,7 +24,7 @@ export interface BulletRecord extends SceneObjectRecord {
     initAngle?: number;
     irresistible?: boolean;
     triggeredMap?: Record<number, boolean>;
-    /** A callback drops the reflected bullet. */
+    /** Set by a callback that doesn't want the reflected bullet. */
     isInvalid?: boolean;
   };
   defineData: SceneObjectRecord['defineData'] & {
@@ -35,9 +35,11 @@ export interface BulletRecord extends SceneObjectRecord {
     loop?: boolean;
     maxLifeTime?: number;
     maxSpeed: number;
-    /** Further roles it passes; below 0 all. */
+    /** How many roles the bullet flies through before one stops it; below 0 none does. */
     throughTimes?: number;
+    /** Reflections that are left. */
     reflectTimes?: number;
+    /** Bullets that each reflection makes. */
     reflectCount?: number;
     lifeTimeNotReset?: boolean;
     width?: number;
@@ -67,7 +69,7 @@ export class SceneBulletInfo extends SkillThingInfo<BulletRecord> {
   maxLifeTime = DEFAULT_LIFE;
   maxSpeed = 0;
   throughTimes = 0;
-  /** Logic time. */
+  /** Logic time at which it was fired. */
   createTime = 0;
   bulletCb: BulletCallback | null = null;
 

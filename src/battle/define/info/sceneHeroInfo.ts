@@ -58,7 +58,7 @@ export class SceneHeroInfo {
   get cQuality(): number {
     return this.quality;
   }
-  /** How its card looks; `isAwake` tells whether it has a place in the row. */
+  /** Whether its card looks awakened. `isAwake` is something else: the hero has a place in the row. */
   get isAwaken(): boolean {
     return this.battleLevel >= AWAKEN_LEVEL;
   }
@@ -93,7 +93,7 @@ export class SceneHeroInfo {
   changeDispatchNum(delta: number): void {
     this._numChange += delta;
   }
-  /** The part of the interval that has passed. */
+  /** The part of the time between two dispatches that has passed. */
   get cd(): number {
     const time = this.dispatchTime;
     return time > 0 ? Math.min(this._curTime / time, 1) : 0;

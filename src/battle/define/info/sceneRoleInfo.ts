@@ -26,11 +26,11 @@ import { SceneRoleProps } from './sceneRoleProps';
 type PropChangeHook = (info: SceneRoleInfo, prop: PropertyComplexInfo) => void;
 type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
 
-/** Where a role without a target marches to. */
+/** Without a target the enemy's roles march to this y, the player's to 0. */
 const MARCH_Y = 918;
 const DEFAULT_HIT_TIME = 300;
 const AWAKE_LEVEL = 6;
-/** A percentage change of such a property scales it, of any other it is added. */
+/** A change in percent scales properties of this kind; to others it is added. */
 const { PER_MILLION } = PropNumberType;
 
 const groupsOfNumbers = (text: string | undefined): number[][] =>
@@ -47,7 +47,7 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   /** The normal attack, -1 without one. */
   mainSkillId = -1;
   battleLevel = 1;
-  /** It dies or comes back to life; nobody else has heard of it yet. */
+  /** Called when the role dies or comes back to life, before anybody else hears of it. */
   onLifeChange: (() => void) | null = null;
   private _propHook: PropChangeHook | null = null;
   private _buffStateHook: BuffStateHook | null = null;
@@ -207,7 +207,7 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   get lockTargetId(): number {
     return this._lockCntlr.getLockRole();
   }
-  /** Each time that a number of the role is computed anew, also when it stays the same. */
+  /** The hook is called each time that a number of the role is computed anew, also when it stays the same. */
   setPropChangeHook(hook: PropChangeHook, receiver: unknown): void {
     this._propHook = hook.bind(receiver);
   }

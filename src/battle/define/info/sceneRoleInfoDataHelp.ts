@@ -9,7 +9,7 @@ import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillRecord, SkillSectio
 import { AIType } from './roleRecord';
 import { SceneObjectType } from './sceneObjectInfo';
 
-/** What a role record takes from a list of values, with what it has without one. */
+/** The properties of a role record, with the values that they have when none are given. */
 const DEFAULTS: Record<number, number> = {
   [Attr.hp]: 100,
   [Attr.maxHp]: 150,

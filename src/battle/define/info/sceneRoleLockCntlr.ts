@@ -1,7 +1,7 @@
 import { BattleLog } from '../battleLog';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
-/** Who a role goes for: one possible target a slot, the first filled slot counts. */
+/** Why a role goes for somebody. It keeps one possible target for each reason; the first reason that has one counts. */
 export const LockType = {
   taunt: 0,
   skillChoose: 1,
@@ -69,7 +69,7 @@ export class BaseSceneRoleLockCntlr {
 }
 
 export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
-  /** Targets from this slot on are looked for again and again; those before it stay while they live. */
+  /** From this reason on targets are looked for again and again; those of the reasons before stay while they live. */
   readonly findAgainType = LockType.restraint;
 
   setTauntTarget(roleId: number): void {
@@ -96,7 +96,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   setHouseTarget(roleId: number): void {
     this.setLockId(LockType.house, roleId);
   }
-  /** The first attacker stays. */
+  /** Only the first attacker becomes the target. */
   onEventHit(attackerId: number): void {
     if (this.getLockId(LockType.hit) === 0) this.setHitTarget(attackerId);
   }

@@ -4,7 +4,7 @@ import { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 
 /** The numbers of a role by their ids, each with all that changes it for a while. */
 export class SceneRoleProps {
-  /** As a plain number: every walk over roles asks for it. */
+  /** Hit points as a plain number, because every walk over roles asks for them. */
   hp = 0;
   private readonly _props = new Map<number, PropertyComplexInfo>();
   private _disposed = false;
@@ -27,7 +27,7 @@ export class SceneRoleProps {
 
   private create(id: number): PropertyComplexInfo {
     const prop = new PropertyComplexInfo(id, this.onChange, this);
-    // Of a role that has left nothing is kept.
+    // A role that has left the field keeps nothing.
     if (this._disposed) return prop;
     this._props.set(id, prop);
     prop.setBaseValue(Number(this._start[id] ?? MainRoleData.getPropData(id)?.defaultValue) || 0);

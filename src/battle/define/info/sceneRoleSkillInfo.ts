@@ -31,7 +31,7 @@ export class SceneRoleSkillInfo {
   private _disabled = false;
   private _disposed = false;
   private _hasUseParam = false;
-  /** Looked up once; null when the script has none. */
+  /** Procedure of the script that `getBulletExtraCostCount` runs. Looked up once; null when there is none. */
   private _extraCostAction: ProcedureAction | null | undefined;
 
   bindRole(battleModel: BattleModel, sceneRole: BattleSceneRole): void {
@@ -69,7 +69,7 @@ export class SceneRoleSkillInfo {
     this._player = player;
     this._extraCostAction = undefined;
   }
-  /** On its way out: neither used nor counted any more. */
+  /** Set while the skill still runs, but is to be replaced: it isn't used again. */
   get disabled(): boolean {
     return this._disabled;
   }

@@ -13,7 +13,7 @@ export interface SnareRecord extends SceneObjectRecord {
     triggerType: number;
     /** First delay, interval, total time in ms. */
     triggerParam?: any[];
-    /** The point of a moving thing itself, or a fixed place. */
+    /** Where the snare moves to: a fixed place, or the place of a thing, which goes on moving with it. */
     moveTarget?: XY | null;
   };
   defineData: SceneObjectRecord['defineData'] & {

@@ -41,7 +41,7 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
     animator.loop = RoleStateHelper.state2AnimLoop(state);
     if (animator.animName === clip && animator.loop) animator.play();
     else {
-      // What a script wanted at the end of its clip: the fallen would stand up again.
+      // A script may have asked for another clip at the end of its own: the fallen would stand up again.
       animator.setPlayCallback(null);
       animator.fadeTo(clip);
     }

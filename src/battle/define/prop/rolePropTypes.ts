@@ -3,7 +3,7 @@
 
 import { Attr } from '../../../data/props';
 
-/** These have a number only. */
+/** Properties that have a number, but no name. */
 const UNNAMED: readonly number[] = [
   Attr.maxHp,
   Attr.killResistance,
@@ -13,7 +13,7 @@ const UNNAMED: readonly number[] = [
 ];
 
 const named = Object.entries(Attr).filter(([, id]) => !UNNAMED.includes(id));
-/** Both ways. */
+/** Numbers by name, and names by number. */
 export const RolePropStrTypes: ReadonlyMap<string | number, string | number> = new Map<
   string | number,
   string | number

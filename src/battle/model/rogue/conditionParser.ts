@@ -18,7 +18,7 @@ export interface ConditionData {
   getCondData(type: string, value: number, param?: string): number;
 }
 
-/** A sign of two characters is found before the one that it begins with. */
+/** In the order in which they are looked for: ">=" has to come before ">". */
 const COMPARE: ReadonlyMap<string, (actual: number, expected: number) => boolean> = new Map([
   ['>=', (a, b) => a >= b],
   ['<=', (a, b) => a <= b],

@@ -82,8 +82,8 @@ export class RogueBuildCardsMgr implements ConditionData {
     return this._eligible.get(campId) ?? [];
   }
   /**
-   * With `heroOnly`, and while nobody is awake, the result is the part that brings heroes; the whole list is kept all
-   * the same.
+   * The cards that can be offered now. With `heroOnly`, or while no hero is awake, the result is only those that bring
+   * heroes; `getBuildCardPool` still gives all.
    */
   buildCardPool(heroOnly: boolean, campId: CampId): RogueCard[] {
     this._campId = campId;

@@ -116,7 +116,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     this._times.addTimeVOIndex();
     return this._times.getCurTimeVO();
   }
-  /** The part of the way to the next offer that has passed. Waves aren't equally long: it began with the offer before. */
+  /** How much of the time between the last offer and the next one has passed, from 0 to 1. */
   wayToOffer(now: number): number {
     const { time = 0, lastTime = 0 } = this.getCurRogueTime() ?? {};
     return time > lastTime ? Math.min(1, Math.max(0, (now - lastTime) / (time - lastTime))) : 0;

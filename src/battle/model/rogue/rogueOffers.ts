@@ -69,7 +69,7 @@ export interface RogueEvent {
   empty?: boolean;
 }
 
-/** Offers that wait for their turn. Locked while one of them is on the screen. */
+/** Offers that wait for their turn. Locked while cards lie on the screen or dice roll. */
 export class RogueEventRefreshMgr {
   private _events: RogueEvent[] = [];
   private _lastId = 0;

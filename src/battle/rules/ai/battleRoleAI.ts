@@ -5,7 +5,7 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { ROLE_AI_KINDS } from './roleAIKinds';
 import type { RoleMind } from './roleStates';
 
-/** The mind of one role at a time. */
+/** The mind of a role. When the role has left the field, another role gets it. */
 export class BattleRoleAI implements RoleMind {
   sceneRole: BattleSceneRole | null = null;
   private readonly _machine = new AIStateMachine();

@@ -78,6 +78,7 @@ export const SimpleEnemyAI: StateEntry[] = [
   manual(ManualCtrl2IdleMonitor),
   ...end,
 ];
+/** Stands where it was put; no blow stops it. */
 export const StaticEnemyAI: StateEntry[] = [
   born,
   idle(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
@@ -85,7 +86,7 @@ export const StaticEnemyAI: StateEntry[] = [
   manual(ManualCtrl2IdleMonitor),
   ...end,
 ];
-/** Nothing stops it. */
+/** Walks to its enemies; no blow stops it. */
 export const SimpleBossAI: StateEntry[] = [
   born,
   idle(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),

@@ -19,7 +19,7 @@ const BORN_KEY = '_AI_STATE_BORN_LOCK_KEY_';
 const MANUAL_KEY = 'manualCtrlLockKey';
 
 abstract class RoleAction extends AIRoleStateActionBase {
-  /** Only while a role is there. */
+  /** To be asked only while the mind has a role. */
   protected get _role(): BattleSceneRole {
     return this.roleState.sceneRole!;
   }
@@ -239,7 +239,7 @@ export class AIWinLoseAction extends RoleAction {
   }
 }
 
-/** The body vanishes into an effect. Who is taken off the field gets it back, for the next role. */
+/** Bars and marks vanish, and an effect plays. When the state ends, the whole figure is seen again. */
 export class AIDeadAction extends RoleAction {
   override startAction(): void {
     const role = this._role;

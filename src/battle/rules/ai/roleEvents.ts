@@ -8,7 +8,7 @@ interface Entry {
   removed: boolean;
 }
 
-/** Whom an event is about. */
+/** The id of the role that an event is about. */
 const ROLE_OF = {
   SE_roleUseSkill: (data) => data.sourceRoleId,
   SE_roleSkillFinish: (data) => data.sourceRoleId,

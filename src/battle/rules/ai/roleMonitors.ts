@@ -98,7 +98,7 @@ export const Idle2WinLoseMonitor = monitor({
   when: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
   to: RoleAIState.winLose,
 });
-/** A second skill may have been started meanwhile: it ends with the last one. */
+/** Another skill may have been started meanwhile: the role stands still when the last one is over. */
 export const Skill2IdleMonitor = monitor({
   events: ['SE_roleSkillFinish', 'SE_roleSkillBroken'],
   when: (role, { model }, { skillInfo }) =>

@@ -24,7 +24,7 @@ export interface RoleMind {
 export class AIRoleStateBase extends AIStateBase {
   private _mind: RoleMind | null = null;
 
-  /** The mind, as long as it has a role. */
+  /** Gets the mind that the state belongs to, and null when the mind loses its role. */
   override setParam(mind: RoleMind | null): void {
     this._mind = mind;
   }

@@ -59,7 +59,7 @@ export class BattleBuffEffectHandler {
       this._expired = true;
   }
 
-  /** The same buff once more: the time is always the first one's. */
+  /** The same buff comes once more. It lasts as long as the first one did, whatever `next` says. */
   compose(next: BuffInfo): void {
     const before = this.getEffectTimes();
     const time = timeOf(this._info.endTriggerParam.fixedTime);

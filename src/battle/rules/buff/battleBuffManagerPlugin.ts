@@ -10,7 +10,7 @@ import { refusesBuff } from './buffEffects';
 
 /** Lets buffs in or keeps them out, runs them, and ends them. */
 export class BattleBuffManagerPlugin extends BattlePluginModels {
-  /** For buffs that never meet another of their kind. */
+  /** Id for the next buff that comes without one: it is never the same as another. */
   private _nextOwnId = -1000;
   private readonly _most = new Bound(1000, 'buffs on a role or within a tick');
   private _addedInTick = 0;
@@ -43,7 +43,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       const liveInfo = live.getBuffInfo();
       if (liveInfo && refusesBuff(info.effectType, liveInfo)) this._buffModel.removeBuff(live);
     }
-    // What they did at their end may have killed the role, or put this very buff on it.
+    // What the removed buffs did at their end may have killed the role, or put this very buff on it.
     if (!this._roleModel.getAliveRoleById(targetRoleId) || this.compose(info)) return;
     if (!(info.defineId > 0)) info.defineId = this._nextOwnId--;
     this._addedInTick++;
@@ -69,7 +69,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     if (!(info.defineId > 0)) return undefined;
     const byId = this._buffModel.getRoleBuff(targetRoleId, info.defineId);
     if (configId === undefined) return byId;
-    // It may live under a number of its own, while the one that had its number has ended.
+    // The buff may live under a number of its own, although the one that had its number has ended.
     for (const live of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
       const other = live.getBuffInfo();
       if (other?.configId === configId && other.ownerRoleId === ownerRoleId) return live;

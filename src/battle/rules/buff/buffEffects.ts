@@ -101,7 +101,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
     if (!info) return;
     const { propParamType, propParamValue } = this._info.effectParam;
     const propType = Number(this._info.effectParam.propType);
-    // A change that is taken back would come once more with every blow, and kill without a death.
+    // Each blow sets the hit points anew. The change would be added once more each time, and kill without a death.
     if (propType === Attr.hp) {
       reportError(`buff ${this._info.defineId} can't hold hit points: use the full ones, a blow or a heal`);
       return;
@@ -267,7 +267,7 @@ export function buildBuffEffect(model: BattleModel, buff: BattleBuff): BuffEffec
   return new HANDLERS[name](model, buff, effects[name].flag ?? null);
 }
 
-/** Whether a buff of that effect keeps another one away, and ends it when it comes second. */
+/** Whether a buff of that effect keeps the other one away. When it comes second, it ends the other one. */
 export function refusesBuff(effectType: number, other: BuffInfo): boolean {
   const { refuses, refusesSlows } = effects[effectOf(effectType) ?? 'none'];
   const name = effectOf(other.effectType);

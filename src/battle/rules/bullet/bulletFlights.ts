@@ -16,7 +16,7 @@ export interface FlightState {
 }
 
 export interface BulletFlight {
-  /** Ends when the bullet leaves the field. */
+  /** The bullet ends when it leaves the field. */
   clips: boolean;
   /** Hits what it touches on the way. */
   collides: boolean;
@@ -86,8 +86,8 @@ function outAndBack(handler: SceneBulletHandler, dt: number): void {
   handler.turnAtEdge();
 }
 
+/** What a plain bullet does at the edge, by its first parameter: it flies on, ends, bounces, or comes back. */
 const BOUNCES = [straight, straight, mirror, outAndBack];
-/** Only this way of a plain bullet ends at the edge. */
 const ENDS_AT_EDGE = 1;
 
 function homing(handler: SceneBulletHandler, dt: number): void {

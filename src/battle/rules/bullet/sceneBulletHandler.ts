@@ -54,7 +54,7 @@ export class SceneBulletHandler {
     if (this.time >= this.info.maxLifeTime) this._expired = true;
     this._rule.move(this, dt);
     const { x, y } = this.info.getPosition();
-    // A place that is none would be nowhere for ever.
+    // A bullet whose place is NaN would never leave the field.
     if (!Number.isFinite(x + y)) this._expired = true;
     if (this._rule.clips) this.clipCheck();
   }

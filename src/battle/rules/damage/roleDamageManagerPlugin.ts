@@ -107,7 +107,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (this.allows('RDE_onStartCalcRoleDamage', info)) this.settle(request, info);
   }
 
-  /** Takes the invincible too, whatever they wear. */
+  /** Kills the invincible too; neither armour nor shields count. */
   private kill(request: DamageRequest): void {
     const roles = this.findRoles(request);
     if (!roles) return;
@@ -199,7 +199,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     this.causeFinalDamage(info);
   }
 
-  /** The oldest charge takes a whole blow, of whatever size. */
+  /** A shield consists of charges: the oldest one takes a whole blow, of whatever size. */
   private handleRoleShield(sceneRole: BattleSceneRole, info: DamageInfo): number {
     const incoming = info.damage;
     const charges = sceneRole.getInfo().getPropInfo(Attr.shield).getParamB();

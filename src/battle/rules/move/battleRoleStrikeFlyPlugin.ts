@@ -60,7 +60,7 @@ class Flight {
   }
 }
 
-/** Knocks roles up and away. While they fly they are stunned. */
+/** Knocks roles up and away. While they fly they are stunned. No script can ask for it yet. */
 export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
   private readonly _flights = new HashMap<number, Flight>();
 

@@ -11,7 +11,7 @@ import { BaseSceneObject } from '../../define/object/sceneObjects';
 
 /** Moves the role on by a tick; true when the move is over. */
 export type MoveStep = (dt: number) => boolean;
-/** Reads the parameters at once. Without a step the move is refused. */
+/** Reads the parameters, and returns what moves the role at each tick; null refuses the move. */
 type MoveKind = (role: BattleSceneRole, params: any[], model: BattleModel) => MoveStep | null;
 
 const isPlace = (value: any): value is XY => Number.isFinite(value?.x) && Number.isFinite(value?.y);

@@ -15,7 +15,7 @@ export interface SkillReplacement {
 export class RoleSkillCntrl {
   private readonly _roles: RoleModel;
   private readonly _skills: SkillModel;
-  /** Over, they can be replaced now. */
+  /** Skills that are over and can be replaced now. */
   private _ready: SkillReplacement[] = [];
 
   constructor(private readonly _battleModel: BattleModel) {
@@ -62,7 +62,7 @@ export class RoleSkillCntrl {
     if (this.tryReplace(replacement)) return;
     this._skills.getRoleSkillInfo(replacement.sourceRoleId, replacement.oldSkillId)?.setDisabled(true);
   }
-  /** Ended or broken, it can go. */
+  /** To be told when a skill has ended or was broken: one that waits to be replaced is replaced at the next tick. */
   finishSkill(sourceRoleId: number, skillId: number): void {
     if (this._skills.getRoleSkillInfo(sourceRoleId, skillId)?.disabled)
       this._ready.push({ sourceRoleId, oldSkillId: skillId });

@@ -15,7 +15,7 @@ export class RoleSkillTriggerBase {
     this._sceneRole = sceneRole;
     this._skill = skill;
   }
-  /** The script learns of what has changed about the skill. */
+  /** Tells the script what has changed about the skill. */
   resetTimelineEnv(): void {}
   tryTrigger(): boolean {
     return false;
