@@ -11,7 +11,7 @@ import * as esbuild from 'esbuild';
 import type { Browser, Page } from 'playwright-core';
 import { type GameServer, startServer } from '../../server/server';
 import { openBrowser } from '../browser';
-import { RES, ROOT } from '../content/paths';
+import { RES } from '../content/paths';
 import { findObject, pause, pressObject } from '../pointer';
 import { median, type Result } from './result';
 
@@ -36,21 +36,9 @@ const NETWORKS: Network[] = [
   { name: 'slow 4G', mbit: 1.6, title: 3, lobby: 8 },
 ];
 
-/** The least that a page with this renderer does. */
-const BARE = `
-  import { Application, Assets, Sprite } from 'pixi.js';
-  const app = new Application();
-  await app.init({ resizeTo: window, resolution: devicePixelRatio });
-  document.body.append(app.canvas);
-  app.stage.addChild(new Sprite(await Assets.load('picture.jpg')));
-  await new Promise(requestAnimationFrame);
-  await new Promise(requestAnimationFrame);
-  seen.lobby = performance.now();
-  console.log('${LOBBY}');`;
-
 async function serveBare(): Promise<Server> {
   const { outputFiles } = await esbuild.build({
-    stdin: { contents: BARE, resolveDir: ROOT },
+    entryPoints: [path.join(import.meta.dirname, 'onePicture.ts')],
     bundle: true,
     minify: true,
     format: 'esm',
@@ -70,26 +58,40 @@ async function serveBare(): Promise<Server> {
   return server;
 }
 
-/** The host that the page finds notes when the main part has ended its start. */
-const WATCH = `{
+interface Watched {
+  seen: { title?: number; lobby?: number };
+  game_js_vars: object;
+}
+/**
+ * Runs in the page, before its own code, and notes when the title is there and when the main part has ended its start.
+ * In it there are only methods, and functions without a name: tsx names others by a helper that the page doesn't have.
+ */
+function watch(lobby: string): void {
   performance.setResourceTimingBufferSize(2000);
-  window.seen = {};
-  const host = (window.game_js_vars = {});
-  let ended;
-  Object.defineProperty(host, 'funcMainBootEnd', {
-    set: (own) => (ended = own),
-    get: () => () => {
-      seen.lobby = performance.now();
-      console.log('${LOBBY}');
-      ended();
+  const page = window as unknown as Watched;
+  page.seen = {};
+  page.game_js_vars = {};
+  let end: (() => void) | undefined;
+  Object.defineProperty(page.game_js_vars, 'funcMainBootEnd', {
+    set(own) {
+      end = own;
+    },
+    get() {
+      return () => {
+        page.seen.lobby = performance.now();
+        console.log(lobby);
+        end?.();
+      };
     },
   });
-  const look = () => {
-    if (document.querySelector('.stage:not(.blank)')) seen.title = performance.now();
-    else requestAnimationFrame(look);
+  const title = {
+    look() {
+      if (document.querySelector('.stage:not(.blank)')) page.seen.title = performance.now();
+      else requestAnimationFrame(title.look);
+    },
   };
-  look();
-}`;
+  title.look();
+}
 
 /** Milliseconds since the address was called, and bytes until the lobby. */
 interface Start {
@@ -117,7 +119,7 @@ async function visit(page: Page, url: string, comesBack = false): Promise<Start>
 async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
   const context = await browser.newContext({ viewport: PHONE });
   const page = await context.newPage();
-  await page.addInitScript({ content: WATCH });
+  await page.addInitScript(watch, LOBBY);
   if (!mbit) return page;
   const session = await context.newCDPSession(page);
   const downloadThroughput = (mbit * 1e6) / 8;
