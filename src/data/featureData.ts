@@ -200,6 +200,9 @@ export const MedalData = {
   },
 };
 
+/** What a feature asks for, as "kind:value": a level of the campaign, a medal, the player's own level, or nothing. */
+export const OpenNeed = { nothing: -1, mainLevel: 1, medal: 2, playerLevel: 3 } as const;
+
 const moduleRow = byId('moduleOpenSetting');
 export const ModuleOpenData = {
   getAllModuleList: () => rowsOf('moduleOpenSetting'),

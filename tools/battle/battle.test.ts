@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
+import { Control } from '../../src/battle/mode/controls';
 import { CreateMonsterData } from '../../src/data/monsterData';
 import { rowsOf } from '../../src/data/tables';
 import { describeDifference, keep } from './compare';
@@ -136,7 +137,7 @@ describe('battles repeat', () => {
         act({ battleModel }, tick) {
           const record = battleModel.getModel('recordModel');
           for (const id of [9001, 9001, 9009])
-            if (tick < 20) record.tryTriggerBtn(PLAYER, 4, `${id}#100_100`);
+            if (tick < 20) record.tryTriggerBtn(PLAYER, Control.leaderSkill, `${id}#100_100`);
           used = record.getBattleSkillInfoStr();
         },
       },

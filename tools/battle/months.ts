@@ -9,6 +9,7 @@ import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { randomFrom } from '../../src/base/randomUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import { ActivityData } from '../../src/data/activityData';
+import { MaterialType } from '../../src/data/materialType';
 import { rowsOf } from '../../src/data/tables';
 import { useContent } from './content';
 import { CardPlayer, PLAIN, THINKING } from './level';
@@ -105,5 +106,8 @@ export function tellDay({
 /** Of "type:id". */
 export function nameOf(key: string): string {
   const [type, id] = key.split(':').map(Number);
-  return rowsOf(type === 1 ? 'basicCurrency' : 'basicItems').find((row) => row.id === id)?.name ?? key;
+  return (
+    rowsOf(type === MaterialType.MONEY ? 'basicCurrency' : 'basicItems').find((row) => row.id === id)?.name ??
+    key
+  );
 }

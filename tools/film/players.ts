@@ -8,6 +8,7 @@ import type { GameServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { Gems, Items, Level, LevelGifts, Money } from '../../src/data/cells';
 import { GemUse } from '../../src/data/equipData';
+import { Currency } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type { TableName } from '../../src/data/rows';
 import { rowsOf } from '../../src/data/tables';
@@ -42,8 +43,8 @@ export const players = {
     );
     train(turn, 11);
     for (const id of turn.player.ids(Items)) turn.player.set(Items.at(id), 18);
-    turn.player.set(Money.at(1), 186_400);
-    turn.player.set(Money.at(2), 64);
+    turn.player.set(Money.at(Currency.gold), 186_400);
+    turn.player.set(Money.at(Currency.diamonds), 64);
     give(turn, '6:102:1#6:202:1#6:302:1#10:11:1#11:11:2');
     choose(turn, 101, 301, 201, 501, 102, 202, 0, 0);
   },

@@ -5,6 +5,7 @@ import { beforeAll, expect, it, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { PLAYER } from '../../../src/battle/define/camps';
+import { Control } from '../../../src/battle/mode/controls';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, levelParam } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
@@ -65,7 +66,7 @@ it('a battle that another game has begun is not taken for one with the same numb
 
 it('refuses what no player could do, and a battle at which the thread dies twice; others are accepted', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  const wish = { campId: PLAYER, btnType: 4, btnParam: '9001#1_1' };
+  const wish = { campId: PLAYER, btnType: Control.leaderSkill, btnParam: '9001#1_1' };
   const everywhere = (count: number): object =>
     Object.fromEntries(Array.from({ length: count }, (_, i) => [i, [{}]]));
   for (const [fault, userTriggerBtnInfo] of [

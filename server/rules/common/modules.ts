@@ -2,7 +2,7 @@
 
 import type { FeatureId } from '../../../src/base/ids';
 import { Level, Medal, PaidCards } from '../../../src/data/cells';
-import { MedalData, ModuleOpenData } from '../../../src/data/featureData';
+import { MedalData, ModuleOpenData, OpenNeed } from '../../../src/data/featureData';
 import { numbersOf } from '../../../src/data/tables';
 import { around, Code, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
@@ -21,13 +21,13 @@ export function medalInReach(player: Player): number {
   return next && numbersOf(next.needTask).every((task) => done.includes(task)) ? level + 1 : level;
 }
 
-/** "kind:value": 1 main level, 2 medal, 3 level of the player. */
+/** The condition is written as "kind:value", by kinds of `OpenNeed`. */
 export function isMet(player: Player, condition: string): boolean {
   const [kind, value] = condition.split(':').map(Number);
-  if (kind === 1) return mainLevel(player) >= value;
-  if (kind === 2) return medalInReach(player) >= value;
-  if (kind === 3) return (player.profile.level ?? 1) >= value;
-  return kind === -1;
+  if (kind === OpenNeed.mainLevel) return mainLevel(player) >= value;
+  if (kind === OpenNeed.medal) return medalInReach(player) >= value;
+  if (kind === OpenNeed.playerLevel) return (player.profile.level ?? 1) >= value;
+  return kind === OpenNeed.nothing;
 }
 
 export function isOpen(player: Player, id: FeatureId): boolean {

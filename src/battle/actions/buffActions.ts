@@ -1,5 +1,6 @@
 import type { TimelineNode } from '../core/timeline/actionBase';
 import type { BuffData, DispelData } from '../define/actions';
+import { BuffEnd, BuffTrigger } from '../define/actions';
 import { effectOf, effects } from '../define/effects';
 import type { BuffCallback, BuffInfo } from '../model/battleBuff';
 import { BattleAction } from './battleAction';
@@ -28,10 +29,10 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     return this.data.effectParam ?? {};
   }
   private get hasInterval(): boolean {
-    return Number(this.data.triggerType) !== 0;
+    return Number(this.data.triggerType) !== BuffTrigger.immediately;
   }
   private get hasTime(): boolean {
-    return Number(this.data.endTriggerType) === 1;
+    return Number(this.data.endTriggerType) === BuffEnd.fixedTime;
   }
 
   override runLogic(): void {

@@ -3,7 +3,7 @@
 import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { Settings } from '../../data/cells';
-import { ModuleOpenData } from '../../data/featureData';
+import { ModuleOpenData, OpenNeed } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
 import type { ModuleOpenSettingRow } from '../../data/rows';
@@ -93,14 +93,13 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (known && level !== known) this.checkModuleOpen();
   }
 
-  /**
-   * How far the player has come. Type 1: his level in the campaign; 2: the medal that he can reach; 3: his own level.
-   */
+  /** How far the player has come in what features ask for: a kind of `OpenNeed`. */
   getConditionValue(type: number): number {
-    if (type === 1) return serviceOf('LevelService').getCurrLevel();
+    if (type === OpenNeed.mainLevel) return serviceOf('LevelService').getCurrLevel();
     // The medals' service starts later, so it is missing when all features are looked at for the first time.
-    if (type === 2) return ServiceMgr.me.getService<MedalService>(ModuleId.Medal)?.canUpLevel ?? -1;
-    if (type === 3) return this.playerLevel();
+    if (type === OpenNeed.medal)
+      return ServiceMgr.me.getService<MedalService>(ModuleId.Medal)?.canUpLevel ?? -1;
+    if (type === OpenNeed.playerLevel) return this.playerLevel();
     return -1;
   }
   private isMet({ conditions }: ModuleOpenSettingRow): boolean {

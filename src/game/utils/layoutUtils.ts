@@ -49,8 +49,8 @@ function tile(
   cell: number,
   line: number,
   gap: number,
-  spread = 1,
-  align = 1,
+  spread: number = Spread.CELL,
+  align: number = Align.START,
 ): number {
   if (spread === Spread.POINTS) return (room / (count + 1)) * (at + 1) - cell / 2;
   if (spread === Spread.JUSTIFY)

@@ -31,13 +31,22 @@ export const AlignUtils = {
     if (flags & AlignUtils.WIDTH) target.width = (far.x - near.x) / target.scaleX;
     if (flags & AlignUtils.HEIGHT) target.height = (far.y - near.y) / target.scaleY;
   },
-  alignAll: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 15),
-  alignX: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 1),
-  alignY: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 2),
-  alignPosition: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 3),
-  alignWidth: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 4),
-  alignHeight: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 8),
-  alignSize: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 12),
+  alignAll: (target: Node, reference: Node): void =>
+    AlignUtils.alignWithFlags(
+      target,
+      reference,
+      AlignUtils.X | AlignUtils.Y | AlignUtils.WIDTH | AlignUtils.HEIGHT,
+    ),
+  alignX: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, AlignUtils.X),
+  alignY: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, AlignUtils.Y),
+  alignPosition: (target: Node, reference: Node): void =>
+    AlignUtils.alignWithFlags(target, reference, AlignUtils.X | AlignUtils.Y),
+  alignWidth: (target: Node, reference: Node): void =>
+    AlignUtils.alignWithFlags(target, reference, AlignUtils.WIDTH),
+  alignHeight: (target: Node, reference: Node): void =>
+    AlignUtils.alignWithFlags(target, reference, AlignUtils.HEIGHT),
+  alignSize: (target: Node, reference: Node): void =>
+    AlignUtils.alignWithFlags(target, reference, AlignUtils.WIDTH | AlignUtils.HEIGHT),
 };
 
 const middle = (size: number, scale: number, room: number): number => (room - size * scale) / 2;

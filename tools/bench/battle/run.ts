@@ -6,6 +6,7 @@ import { CAMPS, PLAYER } from '../../../src/battle/define/camps';
 import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo';
 import { TestBattle, useTables } from '../../../src/battle/testing/battleKit';
 import { armies, useFighters } from '../../../src/battle/testing/fighters';
+import { Attr } from '../../../src/data/props';
 import { median, ms, type Result } from '../result';
 
 const BULLETS = 300;
@@ -63,7 +64,7 @@ function bareTests(battle: TestBattle): number {
 export function benchBattle(isShort = false): Result[] {
   useTables();
   useFighters();
-  const roles = armies(149).map((role) => ({ ...role, props: { ...role.props, 3: 1e9 } }));
+  const roles = armies(149).map((role) => ({ ...role, props: { ...role.props, [Attr.hp]: 1e9 } }));
   const battle = new TestBattle(roles, 7);
   battle.tick(60);
   for (let i = 0; i < BULLETS; i++) shoot(battle, i);

@@ -128,10 +128,10 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return castle().getHeroAtk(this);
   }
   get hpCastle(): number {
-    return castle().getCampAttr(this.career, 3);
+    return castle().getCampAttr(this.career, Attr.hp);
   }
   get atkCastle(): number {
-    return castle().getCampAttr(this.career, 1);
+    return castle().getCampAttr(this.career, Attr.atk);
   }
   get hpSkill(): number {
     return this.teamBonus(Attr.hpPercent);
