@@ -9,7 +9,10 @@ const LINE = '// Nothing in the game uses these yet: for screens.';
 it('what the game has no use for says so, and nothing else does', () => {
   const texts = {
     'src/main.ts': "import('./game/main');",
-    'src/game/main.ts': "import { A, b } from '../a';\nnew A().x(b);",
+    'src/game/main.ts':
+      "import { A, b } from '../a';\nimport '../battle/actions/scriptUtils';\nnew A().x(b);",
+    'src/battle/actions/scriptUtils.ts': `export const f = {\n  ${LINE}\n  hit() {},\n  miss() {},\n};`,
+    'content/battle/skill.ts': "export const script = 'util.hit(1)';",
     'src/a.ts': `import { d } from './awake';
 import { e } from './asleep';
 export class A {
@@ -38,6 +41,7 @@ export const c = 1;`,
     expect.stringMatching(/^src\/a.ts: the game uses b,/),
     expect.stringMatching(/^src\/awake.ts: the game uses it;/),
     expect.stringMatching(/^src\/silent.ts: nothing in the game uses it;/),
+    expect.stringMatching(/: content\/battle\/skill.ts uses hit,/),
     expect.stringMatching(/^src\/a.ts: src\/a.ts uses stop,/),
   ]);
 });

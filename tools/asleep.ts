@@ -48,13 +48,25 @@ function filesInUse(texts: Map<string, string>): Map<string, Set<string>> {
 const MEMBER =
   /^ {2}(?:(?:private|protected|static|readonly|override|async|get|set) )*(\w+)(?=[?!]?(?:[(:<;,]| =))/gm;
 
+const membersAsleep = (text: string): string[] =>
+  [...text.matchAll(ASLEEP)].flatMap(([part]) => [...part.matchAll(MEMBER)].map(([, name]) => name));
+
+const SCRIPT_FUNCTIONS = 'src/battle/actions/scriptUtils.ts';
+/** Functions below the line that skills call all the same: their scripts are texts, which the compiler doesn't know. */
+function calledByScripts(texts: Map<string, string>): string[] {
+  const names = membersAsleep(texts.get(SCRIPT_FUNCTIONS) ?? '');
+  return [...texts].flatMap(([file, text]) =>
+    file.startsWith('content/battle/') && !UNASKED.test(file)
+      ? names
+          .filter((name) => text.includes(`util.${name}(`))
+          .map((name) => `${SCRIPT_FUNCTIONS}: ${file} uses ${name}, which stands among what nothing uses`)
+      : [],
+  );
+}
+
 /** Members below the line that the game uses all the same: the compiler knows whose they are. */
 function usedMembers(root: string, texts: Map<string, string>, files: string[]): string[] {
-  const names = files.flatMap((file) =>
-    [...texts.get(file)!.matchAll(ASLEEP)].flatMap(([part]) =>
-      [...part.matchAll(MEMBER)].map(([, name]) => name),
-    ),
-  );
+  const names = files.flatMap((file) => membersAsleep(texts.get(file)!));
   if (names.length === 0) return [];
   const uses = new RegExp(`(?<=\\.)(?:${[...new Set(names)].join('|')})\\b`, 'g');
   const api = new API({ cwd: root });
@@ -96,6 +108,7 @@ export function sleepFaults(root: string, texts: Map<string, string>): string[] 
   });
   return [
     ...ofFiles,
+    ...calledByScripts(texts),
     ...usedMembers(
       root,
       texts,

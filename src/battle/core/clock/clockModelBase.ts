@@ -99,9 +99,6 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   setTimeScale(scale: number): void {
     if (Number.isFinite(scale)) this._timeScale = Math.min(Math.max(scale, 0), MOST_SCALE);
   }
-  getTimeScale(): number {
-    return this._timeScale;
-  }
   getFrameIndex(): number {
     return this._frameIndex;
   }
@@ -116,13 +113,6 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   }
   getViewDeltTime(): number {
     return this._view.deltTime;
-  }
-  switchTick(type: number): void {
-    this._tickType = type;
-    this.dispatcher.fire('CE_tickTypeChange');
-  }
-  getTickType(): number {
-    return this._tickType;
   }
 
   /**
@@ -189,5 +179,17 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   override dispose(): void {
     EnterFrameDispatcher.instance.off(this);
     super.dispose();
+  }
+
+  // Nothing in the game uses these yet: for battles whose clock runs on without the rules.
+  getTimeScale(): number {
+    return this._timeScale;
+  }
+  switchTick(type: number): void {
+    this._tickType = type;
+    this.dispatcher.fire('CE_tickTypeChange');
+  }
+  getTickType(): number {
+    return this._tickType;
   }
 }

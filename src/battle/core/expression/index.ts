@@ -24,6 +24,8 @@ export const ExpressionCalculator = {
       return value;
     };
   },
+
+  // Nothing in the game uses this yet: for whoever wants a word for running an expression. It can be called by itself.
   execute(expression: Expression, variables: Variables): any {
     return expression(variables);
   },

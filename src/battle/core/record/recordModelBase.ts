@@ -65,23 +65,8 @@ export class RecordModelBase extends BattleModelBase {
   getUserCtlRecord(): UserCtlData | undefined {
     return this._userCtl;
   }
-  _updateUserOperate(data: UserCtlData): void {
-    this._userCtl = data;
-  }
-  enableFrameCtl(flag: boolean): void {
-    this._frameCtlEnabled = flag;
-  }
-  clearFrameCtl(): void {
-    this._frameCtl = undefined;
-  }
-  getFrameCtl(): UserCtlData | undefined {
-    return this._frameCtl;
-  }
   addTriggerBtnInfo(frame: number, campId: CampId, btnType: number, btnParam: number | string): void {
     this.keep('userTriggerBtnInfo', frame, { campId, btnType, btnParam });
-  }
-  addUseUltiSkillInfo(frame: number, roleId: number): void {
-    this.keep('ultiSkillUseInfo', frame, { roleId });
   }
   private keep(kind: keyof UserCtlData, frame: number, item: object): void {
     this._userCtl ??= {};
@@ -94,5 +79,23 @@ export class RecordModelBase extends BattleModelBase {
   /** Asks the rules to accept a press. */
   tryTriggerBtn(campId: CampId, btnType: number, btnParam: number | string): void {
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam });
+  }
+
+  // Nothing in the game uses these yet: for judges that go through a battle frame by frame (`userCtlModel.ts`), and for
+  // inputs of a second kind.
+  _updateUserOperate(data: UserCtlData): void {
+    this._userCtl = data;
+  }
+  enableFrameCtl(flag: boolean): void {
+    this._frameCtlEnabled = flag;
+  }
+  clearFrameCtl(): void {
+    this._frameCtl = undefined;
+  }
+  getFrameCtl(): UserCtlData | undefined {
+    return this._frameCtl;
+  }
+  addUseUltiSkillInfo(frame: number, roleId: number): void {
+    this.keep('ultiSkillUseInfo', frame, { roleId });
   }
 }

@@ -27,14 +27,16 @@ export class RegisterPluginCommand extends BattleCommandBase {
   registerPlugin(cls: PluginClass, index = -1): void {
     this.getPluginMediator().addPlugin(cls, index);
   }
+  replacePlugin(old: PluginClass, next: PluginClass): void {
+    this.getPluginMediator().replacePlugin(old, next);
+  }
+
+  // Nothing in the game uses these yet: for modes that leave out a rule, or put theirs in between.
   getPluginIndex(cls: PluginClass): number {
     return this.getPluginMediator().getPluginIndex(cls);
   }
   removePlugin(cls: PluginClass): void {
     this.getPluginMediator().removePlugin(cls);
-  }
-  replacePlugin(old: PluginClass, next: PluginClass): void {
-    this.getPluginMediator().replacePlugin(old, next);
   }
 }
 

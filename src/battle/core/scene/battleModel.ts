@@ -90,14 +90,6 @@ export class BattleModel {
     const value = r * (max - min + 1) + min;
     return keepFraction ? value : Math.floor(value);
   }
-  /** A whole number from min to max, both included. */
-  randomArea(max: number, min = 0, keepFraction = false): number {
-    return this.getAreaValue(this.random(), max, min, keepFraction);
-  }
-  /** True in `percentage` of 100 cases; its hundredths count. */
-  checkProb(percentage: number): boolean {
-    return this._random.nextInt() % 10000 < Math.round(100 * percentage);
-  }
 
   dispose(): void {
     if (this._disposed) return;
@@ -119,5 +111,16 @@ export class BattleModel {
         reportError(`${step}${model.modelName}failed!`, error);
       }
     }
+  }
+
+  // Nothing in the game uses these yet: for rules and scripts that draw whole numbers, or something that happens in so
+  // many of 100 cases.
+  /** A whole number from min to max, both included. */
+  randomArea(max: number, min = 0, keepFraction = false): number {
+    return this.getAreaValue(this.random(), max, min, keepFraction);
+  }
+  /** True in `percentage` of 100 cases; its hundredths count. */
+  checkProb(percentage: number): boolean {
+    return this._random.nextInt() % 10000 < Math.round(100 * percentage);
   }
 }

@@ -18,7 +18,6 @@ export class BattleScene extends AppEventDispatcher {
   readonly dispatcher = new BattleDispatcher();
   readonly battleModel = new BattleModel(this);
   battleId = 0;
-  isTest = false;
   enterBattleParam: EnterBattleParam | null = null;
   battleEndParam: any = null;
   battleTestParam: any = null;
@@ -38,9 +37,6 @@ export class BattleScene extends AppEventDispatcher {
   }
   getPluginMediator(): BattlePluginMediator {
     return this._mediator;
-  }
-  setTest(flag: boolean): void {
-    this.isTest = flag;
   }
   setBattleEndParam(param: any): void {
     this.battleEndParam = param;
@@ -120,5 +116,11 @@ export class BattleScene extends AppEventDispatcher {
     this.battleModel.dispose();
     this.dispatcher.dispose();
     super.dispose();
+  }
+
+  // Nothing in the game uses these yet: for battles that are fought for a test only.
+  isTest = false;
+  setTest(flag: boolean): void {
+    this.isTest = flag;
   }
 }

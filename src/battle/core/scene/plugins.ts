@@ -31,13 +31,6 @@ export class BattlePluginMediator {
     else if (index < 0) this._classes.push(cls);
     else this._classes.splice(index, 0, cls);
   }
-  getPluginIndex(cls: PluginClass): number {
-    return this._classes.indexOf(cls);
-  }
-  removePlugin(cls: PluginClass): void {
-    const at = this._classes.indexOf(cls);
-    if (at >= 0) this._classes.splice(at, 1);
-  }
   replacePlugin(old: PluginClass, next: PluginClass): void {
     const at = this._classes.indexOf(old);
     if (this._classes.includes(next)) reportError(`plugin existed!${next.name}`);
@@ -91,5 +84,14 @@ export class BattlePluginMediator {
         reportError(`${failure}${plugin.constructor.name}`, error);
       }
     }
+  }
+
+  // Nothing in the game uses these yet: for modes that leave out a rule, or put theirs in between.
+  getPluginIndex(cls: PluginClass): number {
+    return this._classes.indexOf(cls);
+  }
+  removePlugin(cls: PluginClass): void {
+    const at = this._classes.indexOf(cls);
+    if (at >= 0) this._classes.splice(at, 1);
   }
 }

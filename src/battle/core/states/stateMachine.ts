@@ -180,9 +180,6 @@ export class AIStateMachine {
   private readonly _stateGroup = new AIStateGroup();
   private _disposed = false;
 
-  get curActiveState(): AIStateBase | null {
-    return this._current;
-  }
   hasDisposed(): boolean {
     return this._disposed;
   }
@@ -265,7 +262,10 @@ export class AIStateMachine {
     this._stateGroup.dispose();
   }
 
-  // Nothing in the game uses these yet: for owners who want to hear of a change, or to see later that there was one.
+  // Nothing in the game uses these yet: for owners who ask for the state, or want to hear of changes.
+  get curActiveState(): AIStateBase | null {
+    return this._current;
+  }
   registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
     this._stateGroup.registerStateChangeHandler(from, to, handler);
   }

@@ -122,9 +122,6 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     if (at === running.length - 1) running.pop();
     else running.splice(at, 1);
   }
-  hasRunningStack(): boolean {
-    return this._running.length > 0;
-  }
   stopAllRunningStack(): void {
     for (const stack of this._running.splice(0)) stack.stopRunStack();
   }
@@ -183,5 +180,10 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     this._parent = null;
     this._running.length = 0;
     this._player = null;
+  }
+
+  // Nothing in the game uses this yet: for whoever asks whether a run stands on the action.
+  hasRunningStack(): boolean {
+    return this._running.length > 0;
   }
 }

@@ -18,6 +18,8 @@ export const TimelineActionFactory = {
   regBuildIn(type: string, cls: ActionClass): void {
     builtIn.set(type, cls);
   },
+
+  // Nothing in the game uses these yet: for tools that ask for the types of actions, or exchange all those of the game.
   checkSupportActionType(type: string): boolean {
     return game.has(type) || builtIn.has(type);
   },

@@ -35,9 +35,6 @@ export class ActionRunStack {
   get player(): TimelinePlayer | null {
     return this._player;
   }
-  get nextRunningStackCount(): number {
-    return this._subs.length;
-  }
 
   bind(player: TimelinePlayer): this {
     this._player = player;
@@ -138,6 +135,11 @@ export class ActionRunStack {
     this._receiver = null;
     this._outer = null;
     branch?.stopRunStack();
+  }
+
+  // Nothing in the game uses this yet: for whoever asks in how many parts the run goes on.
+  get nextRunningStackCount(): number {
+    return this._subs.length;
   }
 }
 

@@ -83,9 +83,6 @@ export class TimelinePlayer {
   get failedRuns(): number {
     return this._failedRuns;
   }
-  getActions(): TimelineActionBase[] {
-    return this._actions;
-  }
   getActionByTag<T extends TimelineActionBase = TimelineActionBase>(tag: string): T | null {
     return (this._byTag.get(tag) as T) ?? null;
   }
@@ -95,9 +92,6 @@ export class TimelinePlayer {
   }
   setEnv(name: string, value: unknown): void {
     this._variables.setValue(name, value);
-  }
-  removeEnv(name: string): void {
-    this._variables.removeValue(name);
   }
   getEnvMap(): TimelineVarScope {
     return this._variables;
@@ -223,6 +217,14 @@ export class TimelinePlayer {
     for (const action of this._actions) action.dispose();
     this._actions = [];
     this._byTag.clear();
+  }
+
+  // Nothing in the game uses these yet: for owners who look through the script, or take its variables back.
+  getActions(): TimelineActionBase[] {
+    return this._actions;
+  }
+  removeEnv(name: string): void {
+    this._variables.removeValue(name);
   }
 }
 

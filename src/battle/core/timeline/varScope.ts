@@ -84,11 +84,6 @@ export class TimelineVarScope implements Variables {
   setValue(name: string, value: unknown): void {
     this.write(slotOf(name), value);
   }
-  removeValue(name: string): void {
-    const slot = slotOf(name);
-    if (isSet(this._active?.get(slot))) this._active!.set(slot, undefined);
-    if (isSet(this._global[slot])) this._global[slot] = undefined;
-  }
 
   /** The variables of the run that is under way; null if it has none of its own. */
   get activeScope(): VarScope | null {
@@ -96,5 +91,12 @@ export class TimelineVarScope implements Variables {
   }
   changeScope(scope: VarScope | null): void {
     this._active = scope;
+  }
+
+  // Nothing in the game uses this yet: for owners who take variables back.
+  removeValue(name: string): void {
+    const slot = slotOf(name);
+    if (isSet(this._active?.get(slot))) this._active!.set(slot, undefined);
+    if (isSet(this._global[slot])) this._global[slot] = undefined;
   }
 }
