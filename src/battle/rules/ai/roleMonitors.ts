@@ -40,7 +40,8 @@ class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
     const events = RoleEvents.of(this.state.dispatcher);
     for (const event of this._watch.events!) events.on(event, this._roleId, this.onEvent, this);
   }
-  override afterStateActionStop(): void {
+  /** Before, because the end of the action may take the role off the field. */
+  override beforeStateActionStop(): void {
     if (this._roleId === 0) return;
     const events = RoleEvents.of(this.state.dispatcher);
     for (const event of this._watch.events!) events.off(event, this._roleId, this.onEvent, this);

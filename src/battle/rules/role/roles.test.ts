@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { setErrorSink } from '../../../base/report';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import { ENEMY } from '../../define/camps';
 import { LockType } from '../../define/info/sceneRoleLockCntlr';
@@ -245,6 +246,16 @@ describe('minds', () => {
     expect(state(battle, -1)).toBe('STATE_DEAD');
     battle.tick(80);
     expect(state(battle, -1)).toBeUndefined();
+  });
+
+  it('end in peace when a change of states takes their role off the field', () => {
+    const errors: unknown[] = [];
+    setErrorSink((...error) => void errors.push(error));
+    const battle = new TestBattle([{ id: 1 }]);
+    battle.scene.dispatcher.once('RE_roleBuffStateChange', () => battle.roles.removeRole(battle.role(1)));
+    battle.tick();
+    setErrorSink(null);
+    expect([errors, state(battle, 1)]).toEqual([[], undefined]);
   });
 });
 
