@@ -6,11 +6,11 @@ import { ellipse } from './lands/ground';
 import type { Land, Placed } from './lands/land';
 import { draw, type Paints, place, randomFrom } from './svg';
 
-/** Rows beyond 1136 at each end. */
+/** How far the ground goes on above and below the usual 1136 rows, for taller screens. */
 export const FIELD_SPARE = 168;
 const TOP = -FIELD_SPARE;
 const BOTTOM = 1136 + FIELD_SPARE;
-/** Of the line between both sides. */
+/** Height of the line between both sides. */
 const LINE = 215;
 const LEDGE = 15;
 
@@ -47,7 +47,7 @@ function border({ border: { things, every } }: Land, random: () => number): Plac
   return found;
 }
 
-/** Fire and worse glow through the ground around the enemy's house. */
+/** Cracks in the ground around the enemy's house, through which fire and worse glows. */
 const CRACKS = [
   [190, 186, 1],
   [450, 182, -1],
@@ -64,7 +64,7 @@ const site = ({ far: { site } }: Land): string => {
 };
 
 const SLABS = 32;
-/** Lays any number of things evenly in a round. */
+/** Turned on by this angle each time, any number of things cover a round area evenly. */
 const GOLDEN_ANGLE = 2.4;
 /** Trodden ground before the player's house. */
 function yard({ yard: [rim, ground, stones] }: Land): string {

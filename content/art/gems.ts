@@ -39,7 +39,7 @@ const CUTS: Record<string, { color: string; corners: Corner[] }> = {
   amethyst: { color: '#9a3fe6', corners: around(4, 0.84, 1.06) },
   topaz: { color: '#ffbe1a', corners: around(5, 1.04, 1.04) },
 };
-/** From the middle to the flat top. */
+/** Size of the flat top, as a share of the gem. */
 const TOP = 0.52;
 
 export const isGem = (name: string): boolean => name in CUTS;

@@ -62,7 +62,7 @@ export const HATS = {
 };
 export type Hat = keyof typeof HATS;
 
-/** How far they reach above the middle of a head; one without any has ears or horns. */
+/** How far each hat reaches above the middle of the head. Without a hat, ears or horns do. */
 export const HAT_HEIGHTS: Record<Hat, number> = {
   knight: 50,
   kettle: 51,

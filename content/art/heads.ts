@@ -2,11 +2,14 @@
 
 export interface Head {
   fur: string;
-  /** Window of the left ear that is laid over or under a hat: x0, y0, x1, y1; mirrored for the right one. */
+  /**
+   * The part of the icon that holds the left ear: x0, y0, x1, y1. It is cut out, to lie over or under a hat; the right
+   * ear is its mirror image.
+   */
   ear?: [number, number, number, number];
-  /** Roundness of that window. */
+  /** Roundness of that part's corners. */
   rx?: number;
-  /** The ear's own outline, where a window would cut into the forehead. */
+  /** Outline of the ear, where such a rectangle would cut into the forehead. */
   earShape?: string;
   /** Middle of the left eye; the right one is at 32 - x. */
   eye?: [number, number];

@@ -9,7 +9,7 @@ interface IconSet {
   aliases?: Record<string, { parent: string }>;
 }
 
-/** Many megabytes: required, Node reads them once for all builds of a process. */
+/** The icon sets have many megabytes. With `require`, Node reads them only once for all builds of a process. */
 const require = createRequire(import.meta.url);
 const sets = {
   emoji: require('@iconify-json/fluent-emoji/icons.json') as IconSet,

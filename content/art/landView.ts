@@ -8,7 +8,7 @@ import { draw, picture, place } from './svg';
 const WIDTH = 552;
 const HEIGHT = 210;
 const HORIZON = 112;
-/** A narrow picture shows what stands from here on. */
+/** Narrow pictures leave out so much at the left, so that they show what matters. */
 const SUBJECT = 24;
 
 const sight = ({ ground: [far, , near], view: { sky, hills, sun, things } }: Land): string =>

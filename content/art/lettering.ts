@@ -15,7 +15,7 @@ const slices = [
     .matchAll(/url\(["']?([^"')]+\.woff2)["']?\)[^}]*?unicode-range:([^;}]+)/g),
 ].map(([, file, ranges]) => ({ file, ranges: cssRanges(ranges) }));
 
-/** Content is read anew at each build; opening a font takes too long for that. */
+/** Opened fonts. They outlast a build, which reads all content anew: opening a font takes too long for that. */
 const opened: Map<string, fontkit.Font> = ((globalThis as any).openedFonts ??= new Map());
 function open(file: string): fontkit.Font {
   let font = opened.get(file);
@@ -31,7 +31,10 @@ function fontWith(char: string): fontkit.Font {
   return open(path.resolve(CHINESE, slice.file));
 }
 
-/** These stand low in their line, whose middle is so high, as a share of the size. */
+/**
+ * These signs stay low in their line instead of being centred. `MIDDLE` is the height of a line's middle, as a share of
+ * the size.
+ */
 const LOW = '，。、';
 const MIDDLE = 0.34;
 /** Outline of one letter, its middle at (0, 0). */
@@ -54,7 +57,7 @@ interface WordLook {
   rim?: string;
   /** Width of the rim's line, half of which lies under the letters. */
   line?: number;
-  /** Between letters, as a share of the size. */
+  /** Space between letters, as a share of the size. */
   gap?: number;
 }
 

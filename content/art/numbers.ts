@@ -59,7 +59,7 @@ const digits = (prefix: string, dot: string, look: NumberLook): Glyph[] => [
   ...Array.from({ length: 10 }, (_, value) => letter(`${prefix}${value}`, String(value), look)),
   letter(dot, '.', look),
 ];
-/** Opens the number of a critical hit. */
+/** The flash before the number of a critical hit. */
 const flash = (name: string, core: string, rim: string): Glyph => ({
   name,
   width: 36,

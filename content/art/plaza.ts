@@ -6,7 +6,7 @@ import { PAW } from './paw';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { place, randomFrom } from './svg';
 
-/** Where the eight heroes of a team stand: x, y of the feet, pixels for a unit; the back row first. */
+/** Where the eight heroes of a team stand: x and y of the feet, and their scale; the back row first. */
 export const TEAM_PLACES: [number, number, number][] = [
   [162, 640, 1.08],
   [262, 628, 1.08],

@@ -119,7 +119,7 @@ interface HouseLook {
   window: string;
 }
 
-/** The own house can take other forms. */
+/** The player's house ('own') can take the forms 'grove', 'ice' and 'storm'. */
 type HouseForm = 'own' | 'enemy' | 'grove' | 'ice' | 'storm';
 const HOUSES: Record<HouseForm, HouseLook> = {
   own: {
@@ -164,12 +164,12 @@ const HOUSES: Record<HouseForm, HouseLook> = {
   },
 };
 
-/** On a roof 64 wide and 56 high, around its tip. */
+/** What lies on a roof, such as snow. The roof's tip is at (0, 0); it is 64 wide and 56 high. */
 const cap = ([light, dark]: [string, string]): string => `
   <path d="M-3 -2 Q0 -5 3 -2 L23 33 Q20 42 14 36 Q9 48 2 38 Q-4 45 -9 37 Q-16 44 -23 33Z" fill="${light}" stroke="${INK}" stroke-width="3.5" stroke-linejoin="round"/>
   <path d="M3 0 L21.500 33 Q18 38.500 14 33 Q9 44 4 37 Q10 20 3 0Z" fill="${dark}"/>`;
 
-/** The house of a camp: 190 wide, 170 high, its base at y = 0. Something can lie on its roofs: its light side, its dark one. */
+/** The house of a camp: 190 wide, 170 high, its base at y = 0. `cover` colours what lies on its roofs, such as snow. */
 export function house(camp: HouseForm, cover?: [light: string, dark: string]): string {
   const look = HOUSES[camp];
   return draw((paint) => {

@@ -7,14 +7,14 @@ import { draw, INK, outlined, place } from './svg';
 import { WEAPONS, type Weapon } from './weapons';
 
 export interface SkillLook {
-  /** Colour icon: fire, snowflake, high-voltage, leafy-green … Without one, this many weapons. */
+  /** A colour icon: fire, snowflake, high-voltage, leafy-green … Or a number: so many of the weapons. */
   thing: string | number;
   weapon: Weapon;
   /** Light and strong colour of what glows behind. */
   glow: [string, string];
   /** Sorcerers draw a ring instead of a cut. */
   ring?: boolean;
-  /** Strengthens what is known already, or crowns it. */
+  /** A sign in the corner: a plus where something known becomes stronger, a crown at the top of a tree of cards. */
   mark?: 'plus' | 'crown';
 }
 
@@ -38,7 +38,9 @@ export function skillPicture({ thing, weapon, glow, ring, mark }: SkillLook): st
     ${mark ? place(mark === 'plus' ? plus() : emoji('crown', 62, { line: 3.5 }), { x: 48, y: 46 }) : ''}`;
 }
 
-/** One lies across the cell; several are spread like a hand of cards, and archers hold arrows then. */
+/**
+ * One weapon lies across the cell; several are spread like a hand of cards. Instead of several bows, arrows are shown.
+ */
 function weapons(weapon: Weapon, count: number): string {
   const arrows = weapon === 'bow' && count > 1;
   const [above, below] = arrows ? [2, ARROW + 5] : SPANS[weapon]!;

@@ -21,7 +21,7 @@ const stopTags = (stops: Stop[]): string =>
 
 /** Makes paints for one drawing; each call gives the text for a fill or stroke. */
 export interface Paints {
-  /** From top to bottom, or along (x2, y2). */
+  /** A gradient from top to bottom, or towards (x2, y2). */
   (top: string, bottom: string, x2?: number, y2?: number): string;
   linear(stops: Stop[], x1?: number, y1?: number, x2?: number, y2?: number): string;
   radial(stops: Stop[], cx?: number, cy?: number, r?: number): string;
@@ -101,7 +101,7 @@ export function outlined(markup: string, width = 1.5, color = INK): string {
   });
 }
 
-/** The same drawing always gets the same ids, so that the build knows it again. */
+/** Numbers the ids anew, so that the same drawing is always the same text and the build finds it in its cache. */
 function renumber(markup: string): string {
   const ids = new Map<string, string>();
   return markup.replace(/(id="|url\(#|href="#)([\w-]+)/g, (_all, before: string, id: string) => {
@@ -142,7 +142,7 @@ export function picture(
   return { kind: 'picture', size: [width, height], svg, ...rest };
 }
 
-/** Even random numbers that are the same at every build. */
+/** Random numbers from 0 to 1 that are the same at every build. */
 export function randomFrom(seed: number): () => number {
   let state = seed;
   return () => {

@@ -20,7 +20,7 @@ const COMPANY: [string, number, number, number, string, number][] = [
   ['fox', 318, 916, 2, 'win', 0.04],
 ];
 
-/** Left, top, width, height around the feet, with weapons and hats. */
+/** The room that a figure takes, with weapon and hat: left and top edge, seen from its feet, width and height. */
 const FIGURE_ROOM: [number, number, number, number] = [-80, -110, 160, 130];
 
 interface TitleView {

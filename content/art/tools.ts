@@ -12,7 +12,7 @@ const DRILL = draw(
   <path d="M-28 -14 H28 L0 62Z" fill="${paint('#f4f6ff', '#93a0cc')}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>`,
 );
 
-/** Points down; 128 high. Its grooves move on with `turn`, from 0 to 1. */
+/** A drill that points down, 128 high. From 0 to 1, `turn` moves its grooves on. */
 export function drill(turn = 0): string {
   const grooves = [0, 1, 2].map((i) => {
     const y = -10 + ((i + turn) % 3) * 22;

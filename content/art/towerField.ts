@@ -9,7 +9,7 @@ interface HallLook {
   light: string;
 }
 
-/** From below upwards, then again. */
+/** The looks of the halls, from the lowest floor upwards. Above the last one they begin again. */
 export const HALLS: HallLook[] = [
   { stone: '#7a6cc0', carpet: '#a04fa8', light: '#ffc46a' },
   { stone: '#5b78b8', carpet: '#5a4fc0', light: '#8fe8ff' },
@@ -73,7 +73,7 @@ function stage({ stone }: HallLook, paint: Paints, top: number): string {
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(dark, 0.16)}" stroke-width="3" opacity=".7"/>`;
 }
 
-/** Between these rows. */
+/** Draws the field of a floor, from the row `top` to the row `bottom`. */
 export const towerField = (look: HallLook, top: number, bottom: number): string =>
   draw((paint) => {
     const { stone, carpet } = look;

@@ -10,7 +10,7 @@ const WIDTH = 640;
 const HEIGHT = 1136 + 2 * SPARE;
 const MIDDLE = WIDTH / 2;
 const FLOORS = 9;
-/** It stands in the city of shadows. */
+/** Houses around the tower, which stands in the city of shadows: x, y, size. */
 const CITY = [
   [60, 1190, 1.5],
   [196, 1196, 1.1],
@@ -18,7 +18,7 @@ const CITY = [
   [462, 1196, 1.1],
 ];
 
-/** As high as the tallest screens. */
+/** The picture is as high as the tallest screens. */
 export function towerNight(): Picture {
   return once('towerNight', () =>
     picture(

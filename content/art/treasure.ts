@@ -32,7 +32,7 @@ const CHESTS = {
 } as const;
 type ChestKind = keyof typeof CHESTS;
 
-/** 64 × 64. Enlarged, it wants thinner lines. */
+/** 64 × 64. Where the chest is drawn larger, `line` below 1 makes its lines thinner. */
 export function chest(kind: ChestKind, open = false, line = 1): string {
   const rim = (width: number): string =>
     `stroke="${INK}" stroke-width="${width * line}" stroke-linejoin="round"`;

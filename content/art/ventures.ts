@@ -54,7 +54,7 @@ export const VENTURES = {
 } as const;
 export type Venture = keyof typeof VENTURES;
 
-/** Nobody has come there yet. */
+/** A place that isn't open yet: grey, and with a lock. */
 export const asleep = (markup: string): string =>
   `<filter id="asleep" x="-20%" y="-20%" width="140%" height="140%"><feColorMatrix type="saturate" values="0.12"/></filter>
    <g filter="url(#asleep)" opacity=".9">${markup}</g>${icon('locked', 52, 0, -28)}`;

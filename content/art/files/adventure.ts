@@ -82,7 +82,7 @@ const night = (): string => {
 };
 const GATE = 1100;
 const gates = [
-  /** Drawn from the foot up: the card shows as much of it as it is high. */
+  /** The card of this campaign shows the lower part, as much as fits into it. */
   picture(
     600,
     GATE,
@@ -110,7 +110,7 @@ const gates = [
   ),
 ];
 
-/** Edges of menus that load them. */
+/** Upper and lower edges for those menus that load them as files. */
 const edges: Picture[] = [
   { ...menuEdge(62, 'top'), file: 'fguibg/common/topDi1.png' },
   { ...menuEdge(100, 'bottom'), file: 'fguibg/common/DiBuDi1.png' },

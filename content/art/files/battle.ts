@@ -9,7 +9,7 @@ import { words } from '../lettering';
 import { battleNumbers } from '../numbers';
 import { draw, INK, picture } from '../svg';
 
-/** Of a hero at the lower edge. */
+/** Backgrounds of the heroes' cards at the lower edge of the screen. */
 const heroCards = Array.from(
   { length: HeroMaxQuality },
   (_, i): Picture => ({
@@ -18,7 +18,7 @@ const heroCards = Array.from(
   }),
 );
 
-/** Of a card that is offered; the career's colour comes over its upper half. */
+/** Background of a card that is offered; the career's colour comes over its upper half. */
 const offered = picture(
   198,
   380,
@@ -59,7 +59,7 @@ const dock = picture(
   { file: fguibg('DiBian') },
 );
 
-/** Light, so that the screen can tint it by whether the place will do. */
+/** The circle with which the player aims a tactic. It is white: the screen colours it by whether the place will do. */
 const area = picture(
   300,
   300,
@@ -72,7 +72,7 @@ const area = picture(
     const ticks = [0, 90, 180, 270].map(
       (turn) => `<path d="M0 -142 L13 -117 H-13Z" transform="rotate(${turn})"/>`,
     );
-    // White is dyed. Ink stays dark, so that the circle is seen on snow and sand.
+    // The screen colours only what is white. The dark ink stays, so that the circle is seen on snow and sand.
     return `<circle r="140" fill="${light}"/>
       <g fill="${INK}" stroke="${INK}" stroke-linejoin="round" opacity=".8"><circle r="140" fill="none" stroke-width="17"/><g stroke-width="9">${ticks.join('')}</g></g>
       <circle r="108" fill="none" stroke="${INK}" stroke-opacity=".5" stroke-width="9" stroke-dasharray="26 14"/>
@@ -110,7 +110,7 @@ const panels = [
   well(508, 150, 'WenZiDi02'),
 ];
 
-/** Over a group of cards: those of a career, and those for everybody. */
+/** Titles over groups of cards: those of a career, and those for everybody. */
 const groups = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
   picture(
     140,

@@ -40,12 +40,12 @@ const small = (markup: string, file: string): Picture =>
 const skill = (career: number, look: Pick<SkillLook, 'thing' | 'mark'>, file: string): Picture =>
   small(skillPicture({ ...LOOKS[career], ...look }), file);
 
-/** The blow that everybody strikes has no thing of its own. */
+/** What the picture of a skill shows. The ordinary blow has no icon: one weapon is shown. */
 const thingOf = (id: number): string | number => skillIcons.find((icon) => icon.id === id)?.icon ?? 1;
 const skills = skillIcons.map(({ id, career }) =>
   skill(career, { thing: thingOf(id) }, `img/skill/${id}.png`),
 );
-/** Known by one thing that fills the cell, also on the small buttons of the battle. */
+/** A tactic is known by one thing that fills the cell, also on the small buttons of the battle. */
 const tactics = skillIcons
   .filter(({ id }) => leaderSkillIds.includes(id))
   .flatMap(({ id, icon }) =>
@@ -57,7 +57,7 @@ const nobody = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'
   small(emoji('red-question-mark', 120, { line: 4 }), `${folder}/0.png`),
 );
 
-/** By what a card does first. */
+/** What the picture of a card shows: that depends on the first thing that the card does. */
 const cardLook = (id: number, effect: string): Pick<SkillLook, 'thing' | 'mark'> => {
   const [type, brought] = effect.split(':').map(Number);
   if (type === 2) return { thing: thingOf(brought) };
@@ -65,7 +65,7 @@ const cardLook = (id: number, effect: string): Pick<SkillLook, 'thing' | 'mark'>
   if (type === 5) return { thing: 'postal-horn' };
   if (type === 6) return { thing: 'stopwatch' };
   if (type === 7) return { thing: 3 };
-  // More damage: at the root of the tree, on its way, and at its top.
+  // Cards for more damage: the one at the root of the tree, the one at its top, and those between them.
   const place = id % 100;
   if (place === 1) return { thing: 1, mark: 'plus' };
   return place === 10 ? { thing: 3, mark: 'crown' } : { thing: 'flexed-biceps' };
@@ -73,7 +73,7 @@ const cardLook = (id: number, effect: string): Pick<SkillLook, 'thing' | 'mark'>
 const cards = rogueOptionSetting
   .filter(({ cardType }) => cardType > 1)
   .map(({ id, icon, job, effect }) => skill(job, cardLook(id, effect), `battle/rougeimg/${icon}.png`));
-/** Fixed numbers: everybody's skills, then those of the careers. */
+/** Pictures of groups of cards: those for everybody, then those of the careers. The numbers are fixed. */
 const groups = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
   skill(job, { thing: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
 );

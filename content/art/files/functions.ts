@@ -17,15 +17,15 @@ const TILES = {
   green: ['#e6ffc4', '#63bf4a'],
 } as const;
 
-/** Days for which a present is, and how far its colours turn. */
+/** Presents for 1, 7 or 30 days: how far the colours of their icon are turned, in degrees. */
 const MARKS = { 1: 0, 7: 165, 30: 240 } as const;
 
 interface Look {
   icon: string;
-  /** Stands on the icon, which gets a colour of its own. */
+  /** The number of days that is written on the icon. */
   mark?: keyof typeof MARKS;
   tile?: keyof typeof TILES;
-  /** Where the name in the table is too long for a button. */
+  /** A short name for the button, where that of the table is too long. */
   name?: string;
 }
 
@@ -137,7 +137,7 @@ export default moduleOpenSetting.flatMap(({ id, name }): Picture[] => {
   if (!look) return [];
   return [
     picture(76, 76, functionTile(look, look.name ?? name), { file: `img/funicon/${id}.png` }),
-    // Larger and without its name, which stands beside it.
+    // For places where the name stands beside the button: larger, and without it.
     picture(66, 66, functionTile(look), { from: [5, -1], file: `img/module/${id}.png`, density: 4 }),
   ];
 });

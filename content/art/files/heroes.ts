@@ -10,7 +10,7 @@ const standing = (avatar: string, x: number, y: number, s: number): string =>
   place(still(fighterFigures.find(({ id }) => id === avatar)!), { x, y, s });
 
 const [WIDTH, HEIGHT] = [552, 176];
-/** In the head of a popup, above its sheet. */
+/** A picture for the head of a popup, above its sheet. */
 const head = (name: string, scene: (paint: Paints) => string): Picture =>
   picture(
     WIDTH,

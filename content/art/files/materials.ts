@@ -24,7 +24,7 @@ import { coin } from '../treasure';
 const SIZES = { small: 44, middle: 84, big: 128 };
 const sizes = Object.entries(SIZES);
 
-/** Gold is the kingdom's own. */
+/** Picture of a material. Gold is shown as the kingdom's own coin. */
 const icon = (name: string, size: number, file: string): Picture => {
   const markup = name === 'coin' ? place(coin(), { s: (size * 0.9) / 37 }) : thing(name, size * 0.84);
   return picture(size, size, markup, { from: [-size / 2, -size / 2], file });
@@ -49,7 +49,9 @@ const worn = [
 );
 
 const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar)!;
-/** The lion, still a prince, stands for those who haven't chosen; other heads carry the number of their hero. */
+/**
+ * The head of those who haven't chosen one: the lion, still a prince. All others have the number of their hero + 1000.
+ */
 const FIRST_HEAD = 101;
 const HEROES_FROM = 1000;
 const heads = headItems.flatMap(({ id }) => {

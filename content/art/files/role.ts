@@ -7,7 +7,7 @@ import { draw, picture } from '../svg';
 
 /** Where the wall ends, on the drawing. */
 const FLOOR = 554;
-/** The hall goes on so far above and below what the shortest screens show. */
+/** How far the hall goes on above and below its usual 1472 rows, for the tallest screens. */
 const MORE = 72;
 const [HALL_WIDTH, HALL_HEIGHT] = [640, 1472 + 2 * MORE];
 const hallDrawing = (): string =>
@@ -17,7 +17,7 @@ const hallDrawing = (): string =>
       [0.34, '#6b62dd'],
       [0.42, '#8f86ee'],
     ]);
-    // They hang in front of the stage, down to the floor.
+    // Curtains hang in front of the stage, down to the floor.
     const curtain = (side: 1 | -1): string =>
       `<g transform="translate(${side > 0 ? 0 : 640} 0) scale(${side} 1)">
         <ellipse cx="40" cy="590" rx="96" ry="16" fill="#1d1030" opacity=".34"/>
@@ -46,7 +46,7 @@ const hall = picture(HALL_WIDTH, HALL_HEIGHT, `<g transform="translate(0 ${MORE}
   density: 1.25,
   file: 'fguibg/role/rolebg.jpg',
 });
-/** The same in the head of a profile. */
+/** The same hall in the head of a profile. */
 const profile = picture(
   552,
   440,

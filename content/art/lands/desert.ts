@@ -47,7 +47,7 @@ const mesa = `
 
 const bone = `<path d="M-13 -3 a4 4 0 1 0 -3 5 a4 4 0 1 0 5 2 L11 3 a4 4 0 1 0 5 -3 a4 4 0 1 0 -4 -4Z" fill="#fffaea"/>`;
 
-/** Its steep side lies in the shade. */
+/** A dune, whose steep side lies in the shade. */
 const dune = (x: number, y: number, width: number, height: number): string => `
   <path d="M${x} ${y} q${width * 0.3} ${-height} ${width * 0.55} ${-height * 0.4} t${width * 0.45} ${height * 0.4} q${-width * 0.3} ${height * 0.1} ${-width * 0.45} ${height * 0.5} t${-width * 0.55} ${-height * 0.5}Z" fill="#fff0c4" opacity=".4"/>
   <path d="M${x + width} ${y} q${-width * 0.3} ${height * 0.1} ${-width * 0.45} ${height * 0.5} t${-width * 0.55} ${-height * 0.5} q${width * 0.3} ${height * 1.1} ${width * 0.55} ${height * 0.9} t${width * 0.45} ${-height * 0.9}Z" fill="#c4935a" opacity=".26"/>`;

@@ -11,10 +11,10 @@ export interface Area {
   width: number;
   height: number;
 }
-/** The whole ground, with what only tall screens show. */
+/** The whole ground below the enemy's end, with what only tall screens show. */
 export const EVERYWHERE: Area = { x: 0, y: 200, width: 640, height: 1104 };
 
-/** So many places, evenly spread. */
+/** Draws at least `count` things, evenly spread over an area. */
 export function strewn<T>(
   random: () => number,
   count: number,
@@ -108,9 +108,9 @@ export const turned = (random: () => number, drawing: string, x: number, y: numb
     s: Number((size * (0.75 + random() * 0.5)).toFixed(2)),
   });
 
-/** [from, to which side it bends, to] */
+/** A curve: [its start, the point towards which it bends, its end]. */
 export type Bow = [Point, Point, Point];
-/** A share of the way along a bow, and the direction there. */
+/** The place after this share of a curve, and the direction there. */
 export function along([from, over, to]: Bow, share: number): { at: Point; ahead: Point } {
   const rest = 1 - share;
   const both = (value: (axis: 0 | 1) => number): Point => [value(0), value(1)];

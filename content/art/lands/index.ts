@@ -1,4 +1,4 @@
-// The lands through which the chapters lead. Battles know their pictures by this order.
+// The lands through which the chapters lead. Levels know the picture of their land by its place in this list.
 
 import { desert } from './desert';
 import type { Land } from './land';

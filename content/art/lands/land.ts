@@ -2,17 +2,17 @@
 
 import type { Paints } from '../svg';
 
-/** [drawing around its foot, x, y, scale]. Light comes from the upper left: nothing is mirrored. */
+/** A drawing around its foot, and where it stands. Light comes from the upper left: nothing is mirrored. */
 export type Placed = [drawing: string, x: number, y: number, scale?: number];
 
 /** From the far end to the near one. */
 type Tones = [far: string, middle: string, near: string];
 
 export interface Land {
-  /** Its border and its surface are strewn by this. */
+  /** Starts the random numbers that strew things over the ground and along the border. */
   seed: number;
   ground: Tones;
-  /** At both sides. */
+  /** Colour of the shade, at both sides and below the ledge. */
   shade: string;
   /** Flat things all over the ground. Whoever fights stands on them: the quieter, the better he is seen. */
   surface(random: () => number, paint: Paints): string;
@@ -20,22 +20,27 @@ export interface Land {
   far: {
     ground: Tones;
     surface(random: () => number, paint: Paints): string;
-    /** Heights of the line between both sides, evenly spread; straight from one to the next when it is sharp. */
+    /**
+     * The line between both sides: its heights, evenly spread. Straight lines join them if it is sharp, else curves.
+     */
     line: number[];
     isSharp?: boolean;
     /** The ledge below this line: its light upper edge, and its front. */
     ledge: [edge: string, front: string];
-    /** Under the house: its rim, its ground, and what glows in the cracks around it. */
+    /** Colours of the place under the house: its rim, its ground, and what glows in the cracks around it. */
     site: [rim: string, ground: string, glow: string];
-    /** What lies on the roofs of the house, its light side and its dark one, and what stands before its walls, 190 wide. */
+    /** Colours of what lies on the roofs of the house, and things that stand before its walls, which are 190 wide. */
     castle: { cover: [light: string, dark: string]; things: Placed[] };
   };
-  /** Where the player's house stands: its rim, its ground, what is strewn there. */
+  /** Colours of the place where the player's house stands: its rim, its ground, its stones. */
   yard: [rim: string, ground: string, stones: string];
-  /** Stands along both edges in turn, so far inside; the right edge can have a drawing of its own. Lanes begin at 27. */
+  /**
+   * What stands along both edges, in turn, every so many pixels. `inside` is its distance from the edge; lanes begin at
+   * 27. The right edge can have a drawing of its own.
+   */
   border: { things: [drawing: string, inside: number, right?: string][]; every: number };
-  /** What one knows it by, above and below the lanes. */
+  /** Large things by which one knows the land, above and below the lanes. */
   landmarks: Placed[];
-  /** Its picture in windows, 552 × 210 with the horizon at y 112: things far away come first. */
+  /** The land as windows show it (`landView.ts`), 552 × 210 with the horizon at y 112: things far away come first. */
   view: { sky: [string, string]; sun: string; hills: [string, string]; things: Placed[] };
 }

@@ -30,7 +30,7 @@ const volcano = `
   <path d="M-14 -85 Q-16 -60 -26 -44 Q-30 -36 -24 -32 Q-18 -34 -17 -42 Q-6 -60 -4 -83Z M4 -83 Q6 -50 2 -28 Q0 -12 8 -8 Q15 -12 12 -26 Q16 -56 16 -86Z" fill="#ff8a30"/>
   <path d="M-10 -84 Q-11 -64 -20 -48 M9 -83 Q10 -50 7 -22" stroke="#ffe07a" stroke-width="3" stroke-linecap="round" fill="none"/>`;
 
-/** Thick slabs in turn of these colours. */
+/** Thick slabs, painted in these colours by turns. */
 const basalt = (stones: string[], tones: string[]): string => {
   const layer = (color: string, shown: string[]): string =>
     `<path d="${shown.join('')}" fill="${color}" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>`;
@@ -47,7 +47,7 @@ const river = `
   <path d="M142 124 Q150 142 116 156 Q60 174 106 212 H224 Q150 182 180 160 Q198 140 154 124Z" fill="#f0702c"/>
   <path d="M146 126 Q160 144 130 160 Q90 178 132 212 H194 Q132 182 164 160 Q182 140 151 126Z" fill="#ffc04e"/>`;
 
-/** Along the left edge; the other one is its mirror. */
+/** Outline of the stream of lava along the left edge; the right one is its mirror image. */
 const bank = (inset: number): string => {
   const bows = Array.from({ length: 19 }, (_, i) => `q${i % 2 ? -9 : 9} 30 0 60`).join('');
   return `M-20 200H${20 - inset}${bows}H-20Z`;

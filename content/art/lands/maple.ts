@@ -11,7 +11,7 @@ const leaf = (color: string): string =>
 const LEAVES = ['#e57a36', '#cf5230', '#f0a63e', '#b8742c'].map(leaf);
 const anyLeaf = (random: () => number): string => LEAVES[Math.floor(random() * LEAVES.length)];
 
-/** Leaves give a crown its points. */
+/** The crown of a tree, with the points that leaves give it. */
 const crown = (x: number, y: number, rx: number, ry: number, points: number, fill: string): string => {
   const tips = Array.from({ length: 2 * points }, (_, i) => {
     const angle = (i * Math.PI) / points - Math.PI / 2;
@@ -46,13 +46,13 @@ const log = `
 const heap = `<ellipse cx="4" cy="2" rx="30" ry="7" fill="#4a2a1e" opacity=".25"/>
   ${crown(0, -5, 28, 12, 11, '#b8502c')}${crown(-3, -8, 22, 9, 10, '#e58a3a')}${crown(-7, -11, 11, 4, 7, '#ffc25e')}`;
 
-/** At the foot of a tree, on the side that one sees. */
+/** A tree with something at its foot, on the side towards the field. */
 const under = (tree: string, what: string): [string, number, string] => {
   const [left, right] = [13, -17].map((x) => `${tree}${place(what, { x, y: 13, s: 0.8 })}`);
   return [left, 0, right];
 };
 
-/** The wind has laid them in bows. */
+/** Leaves lie along these curves, as if the wind had blown them there. */
 const DRIFTS: Bow[] = [
   [
     [-20, 300],

@@ -24,11 +24,11 @@ const haystack = `
 const EVERY = 48;
 const post = (y: number): string =>
   `<path d="M-5 ${y} V${y - 17} Q0 ${y - 24} 5 ${y - 17} V${y}Z" fill="#fff6e2"/><path d="M1 ${y} V${y - 20} Q3 ${y - 20} 5 ${y - 17} V${y}Z" fill="#d9c09a"/>`;
-/** Seen along its run. */
+/** A piece of a fence that runs away from the viewer. */
 const fence = `
   <path d="M7 -4 V${EVERY}" stroke="#3f7a38" stroke-width="8" opacity=".3"/><path d="M0 -12 V${EVERY - 10}" stroke="#e3cda6" stroke-width="4"/>
   ${post(0)}${post(EVERY / 2)}`;
-/** Before what grows outside. */
+/** A piece of the fence with a plant behind it, outside of the field. */
 const beside = (plant: string, x: number): [string, number, string] => [
   `${place(plant, { x: -x })}${fence}`,
   19,
@@ -64,7 +64,7 @@ const windmill = `
 const sunflowers = [0, 15, 31].map((x, i) => sunflower(x, i % 2 ? 5 : 0)).join('');
 const lane = `<path d="M320 124 Q250 128 240 144 Q230 162 150 168 Q60 176 90 212 H190 Q170 184 232 172 Q280 160 276 146 Q280 132 330 126Z" fill="#efe2ae"/>`;
 
-/** Ploughed, sown or ripe, with furrows. */
+/** A field with furrows. Its colours tell whether it is ploughed, sown or ripe. */
 const field = (
   x: number,
   y: number,
@@ -88,7 +88,7 @@ const fields = [
   field(350, -150, 230, 84, '#b9a85a', '#d8c474'),
 ].join('');
 
-/** Mown two lanes wide. */
+/** The grass is mown in squares that are two lanes wide. */
 const SQUARE = { width: 117.2, height: 112 };
 const checks = Array.from({ length: 70 }, (_, i) => {
   const [column, row] = [i % 7, Math.floor(i / 7)];

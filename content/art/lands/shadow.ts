@@ -27,7 +27,7 @@ const crystals = `
   <path d="M-22 2 L-24 -12 L-17 -22 L-10 -12 L-9 4Z" fill="#8f8cff"/><path d="M-15 4 L-17 -22 L-10 -12 L-9 4Z" fill="#5a50cc"/>
   <path d="M-9 -33 L-5 -42 M-8 -20 V-8" stroke="#f3e6ff" stroke-width="3" stroke-linecap="round"/>`;
 
-/** Of the city; its windows are lit. */
+/** A tower of the city, with lit windows. */
 const tower = (width: number, height: number, lights: [number, number][]): string => `
   <path d="M${-width / 2} 2 V${-height} H${width / 2} V2Z" fill="#454078"/><path d="M${width / 6} 2 V${-height} H${width / 2} V2Z" fill="#2f2a5a"/>
   <path d="M${-width / 2 - 6} ${-height + 4} L0 ${-height - width * 1.1} L${width / 2 + 6} ${-height + 4} Q0 ${-height + 10} ${-width / 2 - 6} ${-height + 4}Z" fill="#6a5cb4"/>
@@ -52,7 +52,7 @@ export const houses = `<ellipse cx="6" cy="3" rx="74" ry="9" fill="#1a1440" opac
     [-3, -36],
   ])}`;
 
-/** Stones laid in fans, as masters lay them. */
+/** Width of the fans in which the paving stones are laid. */
 const FAN = 58.6;
 const fans = (): string => {
   let lines = '';

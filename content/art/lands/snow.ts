@@ -45,7 +45,7 @@ const pool = (x: number, y: number, size: number): string =>
     { x, y, s: size },
   );
 
-/** Somebody has gone these ways before. */
+/** Paw prints lead along these curves. */
 const WAYS: Bow[] = [
   [
     [170, 930],
