@@ -22,9 +22,12 @@ import { Attr } from '../../src/data/props';
 import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step, when } from './script';
 
 export const self = '_sourceRole_';
-/** Until when the fighter is in the middle of a skill. */
+/** Arguments that name a variable of the fighter: until when it is in the middle of a skill. */
 export const BUSY = `${self},"busy"`;
-/** Whom the fighter goes for; taken when the movement starts, so that the blow lands on the same one. */
+/**
+ * The variable with the fighter's target. `takeAim` sets it when the movement starts, so that the blow lands on the
+ * same one.
+ */
 export const aim = 'aim';
 export const takeAim = run(`${aim}=util.getRoleById(util.getLockTargetId(${self}))`);
 
@@ -37,9 +40,9 @@ const optional = (value: Amount | undefined): string | undefined =>
 export const awakening = '_skillInfo_.skillInfo.skillAwaken';
 /** Number `i` of the skill's parameters, which the table shows and cards change; each level of the skill adds a fifth. */
 export const grown = (i = 0): string => `_skillParam_[${i}]*(1+${SKILL_STEP}*(_skillLevel_-1))`;
-/** What a level of the hero in this battle adds to its skills. */
+/** How much stronger each level that the hero reaches in this battle makes its skills. */
 export const HERO_STEP = 0.08;
-/** With that, and half as much again once it has awakened. */
+/** The same, raised by the hero's level in this battle, and by half once the hero has awakened. */
 export const power = (i = 0): string =>
   `${grown(i)}*(${1 - HERO_STEP}+${HERO_STEP}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
 /** The plain parameter: for counts and times. */
@@ -125,10 +128,10 @@ export function selectionTag(draft: ScriptDraft, choice: Choice, tag = draft.nam
 
 interface Blow {
   element?: ElementName;
-  /** Percent points more chance. */
+  /** Percent points by which a critical hit is more likely. */
   crit?: number;
   sure?: boolean;
-  /** Percent of what: the fighter's attack by default. */
+  /** What the damage is a percentage of: the fighter's attack by default. */
   of?: keyof typeof Measure;
   /** What is seen where it lands, once for all whom it strikes; none for an empty text. */
   seen?: string;
@@ -153,8 +156,8 @@ export const hit = (
     seen ? land(seen, who) : nothing,
   );
 /**
- * A blow on many is drawn once, where it was aimed, and larger the more it strikes: the struck flash by themselves. One
- * that picks them by something else is drawn on the first of them.
+ * Shows where a blow lands. One on many is drawn only once, at the fighter's target, and larger the more it strikes:
+ * the struck flash by themselves. If `prefer` has picked them, it is drawn on the first of them.
  */
 const land =
   (seen: string, who: string): Step =>
@@ -183,15 +186,15 @@ const MARKS = 'res/battle/common/buff/buff.json';
 export const play = (animName: string): Step =>
   act('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
 
-/** Movements are heard when the blow lands. */
+/** The sound of a movement, for the moment when its blow lands. */
 export const soundOf = (anim: string): Step =>
   heardMovements.includes(anim)
     ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
     : nothing;
 
-/** All three steps run at once, so that one variable serves everybody. */
+/** The variable that holds the effect while it is being shown. That takes no time, so that all effects can share it. */
 const VIEW = 'view';
-/** Plays once at a place, and goes. */
+/** Plays a clip once at a place, then removes it. */
 const show = (avatarPath: string, animName: string, where: Omit<ShowData, 'varName'>): Step =>
   chain(
     act('battle_addSpnAvatar', { avatarPath, varName: VIEW }),
@@ -209,7 +212,7 @@ export const flash = (animName: string, on: string, size = '1'): Step =>
 /** The fighter's weapon darts out so far, to where he looks. */
 export const lunge = (reach: number): Step =>
   show(HITS, 'thrust', { ...onRole(self), followSource: self, scale: [text(reach / 100), '1'] });
-/** One that shows how far around somebody a blow reaches. */
+/** An effect that shows how far around somebody a blow reaches. */
 export const sweep = (
   look: 'whirl' | 'slam' | 'fireWave' | 'iceWave' | 'thunderWave',
   on: string,
@@ -221,7 +224,7 @@ export const sweep = (
     scale: [text(reach / 100), text(reach / 100)],
   });
 const MIDDLE = ['293', '430'];
-/** What the player calls for: at a place, or over the whole field. */
+/** The effect of a tactic: at a place, or over the whole field. */
 export const spectacle = (animName: string, at?: string): Step =>
   show(TACTICS, animName, {
     parentContainerType: 'sceneUI',
@@ -230,7 +233,7 @@ export const spectacle = (animName: string, at?: string): Step =>
   });
 
 export const shake = act('battle_sceneShake', { effectType: GROUND_SHAKES });
-/** For the rarest alone: buttons and cards shake, too. */
+/** For the rarest skills alone: buttons and cards shake, too. */
 export const shakeAll = act('battle_sceneShake', {});
 
 // ---- states
@@ -238,13 +241,13 @@ export const shakeAll = act('battle_sceneShake', {});
 export interface State {
   ms: Amount;
   bad?: boolean;
-  /** How often it adds up. */
+  /** How many of the same state add up at most. */
   stacks?: number;
-  /** Shown as long as it lasts. */
+  /** The effect that is shown as long as the state lasts. */
   seen?: string;
   interval?: number;
   tag?: number;
-  /** A number of its own by default. */
+  /** By default, the state gets a number of its own. */
   id?: string;
 }
 const state = <E extends EffectName>(
@@ -293,7 +296,7 @@ export const raise = (who: string, prop: Prop, percent: Amount, options: State):
 /** Percent points, for what begins at nothing: chances, more and less damage. */
 export const add = (who: string, prop: Prop, points: Amount, options: State): Step =>
   change(who, prop, 'b', `(${points})*100`, options);
-/** Takes whole blows, however heavy. One that is still worn makes way for the new one. */
+/** A shield that takes whole blows, however heavy. It replaces the one that is still worn. */
 export const ward =
   (who: string, blows: Amount, ms: Amount): Step =>
   (rest, draft) => {
@@ -325,7 +328,7 @@ const overTime =
       { causeDamageType: 0, causeRealDamageType: element, causeDamageValue: text(percent) },
       { ms, bad: true, stacks, seen, interval: 500 },
     );
-/** Percent of the attack every half second. */
+/** These hurt every half second, by so many percent of the fighter's attack. */
 export const burn = overTime('burn', Element.fire, 'diaoxue');
 export const bleed = overTime('bleed', Element.none, 'bleed');
 export const poison = overTime('hurt', Element.none, 'poison');
@@ -338,18 +341,21 @@ export const mend = (who: string, percent: Amount, ms: Amount, seen = 'mend'): S
 const move = (varName: string, kind: keyof typeof RoleMove, ...moveParam: Amount[]): Step =>
   act('battle_roleMove', { varName, moveType: RoleMove[kind], moveParam: moveParam.map(text) });
 
-/** Away from the fighter. */
+/** Pushes somebody away from the fighter. */
 export const push = (who: string, distance: number, speed = 320): Step =>
   move(who, 'gravity', self, -speed, distance);
-/** The fighter itself, away from somebody. */
+/** Moves the fighter itself away from somebody. */
 export const retreatFrom = (who: string, distance: number, speed = 340): Step =>
   move(self, 'gravity', who, -speed, distance);
-/** Stays where he is for so long, whoever pushes: the move takes all that time and leads nowhere. */
+/**
+ * Makes the fighter stay where he is for so long, whoever pushes: he is on a move that takes all that time and leads
+ * nowhere.
+ */
 export const stand = (ms: number): Step => move(self, 'fixedDirection', 0, 0.001, ms / 1_000_000);
 const ARM = 50;
 /**
- * Up to somebody, or through him and so far beyond; nobody runs through a house. What follows happens when the fighter
- * has arrived.
+ * The fighter runs up to somebody, or through him and so far beyond; nobody runs through a house. The next steps wait
+ * until he has arrived.
  */
 export const rushAt = (who: string, beyond = 0, speed = 460): Step => {
   const through = beyond > 0 ? `(!${who}.getInfo().isHouse)*${beyond}||` : '';
@@ -364,7 +370,7 @@ export const rushAt = (who: string, beyond = 0, speed = 460): Step => {
 
 // ---- what flies
 
-/** What flies, and what is seen of it where it lands. */
+/** What can fly, and the effect that is seen where it lands. */
 const LANDS = {
   arrow: '',
   fireArrow: 'fire',
@@ -390,7 +396,7 @@ export interface Shot {
   element?: ElementName;
   speed?: number;
   at?: string;
-  /** Flies straight on through so many; otherwise it follows its target. */
+  /** Flies straight on and through so many enemies. Without this, a single shot follows its target. */
   pierce?: number;
   count?: Amount;
   spread?: number;
@@ -404,12 +410,12 @@ export interface Shot {
   /** Jumps on to so many others, never twice to the same. */
   bounces?: number;
   onHit?: (one: string) => Step;
-  /** Where it ends. */
+  /** What happens where the flight ends. */
   onEnd?: (place: string) => Step;
 }
 
 const NEXT = '_newBulletData_.baseInfo';
-/** Degrees, from the upper left. */
+/** How slanted things fall from the sky, in degrees. They come from the upper left. */
 const SLANT = ['20'];
 export const shoot = ({
   look,
@@ -459,7 +465,8 @@ export const shoot = ({
       shapeParam: [text(radius)],
       throughTimes: optional(pierce),
       reflectTimes: optional(bounces),
-      // The nearest ones, of whom the first that is still untouched gets it.
+      // The bullet splits for so many of the nearest ones; `callOnReflectTag` lets only the first go on whose target is
+      // still untouched.
       reflectCount: optional(bounces),
       bulletCount: text(count),
       splitAngle: text(spread),
@@ -489,7 +496,7 @@ export const shoot = ({
 
 // ---- what stays on the ground
 
-/** Whom it reaches this time. */
+/** The variable with those whom a zone reaches at this moment. */
 export const inZone = '_snareAffectTargetList_';
 
 export interface Zone {
@@ -507,7 +514,7 @@ export interface Zone {
   onTick?: (one: string) => Step;
 }
 
-/** These fall before everybody; patches of ground lie below all. */
+/** These looks fall from the sky and are drawn above all fighters; all others lie on the ground, below them. */
 const RAINS: Zone['look'][] = ['arrows', 'fireArrows'];
 const IN_THE_AIR = 11_000;
 

@@ -63,7 +63,7 @@ const ball = (
     },
   );
 
-/** Enough for the one who blows itself up. */
+/** Kills the fighter who blows itself up. */
 const perish = hit(self, 1000, { of: 'maxHp', sure: true, seen: '' });
 
 const FIRE_THROWER = 20090;

@@ -1,4 +1,4 @@
-// Ground of the builders: a script is a chain of steps. Each step becomes a node that holds the rest of the chain.
+// What skills are built of: a script is a chain of steps. Each step becomes a node that holds the rest of the chain.
 
 import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
 import type { ScriptActions } from '../../src/battle/define/actions';
@@ -7,7 +7,7 @@ import type { ScriptEvent } from '../../src/battle/define/battleEvents';
 /** What a script collects while it is put together: procedures that others call by tag, and names already given. */
 export class ScriptDraft {
   readonly roots: TimelineNode[] = [];
-  /** Whom a step names as one of many: the list, and the variable with his place in it. */
+  /** For variables that stand for one of a list: that list, and the variable with his place in it. */
   readonly listed = new Map<string, { list: string; at: string }>();
   /** Lists of those who needn't stand where the fighter has aimed. */
   readonly astray = new Set<string>();
@@ -36,7 +36,7 @@ export const chain =
   (rest, draft) =>
     steps.reduceRight((after, step) => step(after, draft), rest);
 
-/** Where its author wrote a node, for the build to tell. */
+/** For each node an error, whose stack tells the build where the author wrote the node. */
 const written = new WeakMap<TimelineNode, Error>();
 const WORDS = /content[\\/]battle[\\/](script|actions|skill)\.ts/;
 export function whereWritten(node: TimelineNode): { fileName: string; lineNumber: number } | undefined {
@@ -67,14 +67,14 @@ function node<T extends keyof ScriptActions>(
   };
 }
 
-/** One node. What it needs of the script may be made while it is built. */
+/** A step of one node. `data` can be a function, if the node needs names or procedures of the script. */
 export const act = <T extends keyof ScriptActions>(
   actionType: T,
   data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
   tag?: string,
 ): Step => node(actionType, data, (rest) => rest, tag);
 
-/** A body hangs below a marker, and so does what follows it. */
+/** Below a condition or a loop hang two markers: one holds its body, the other one what follows. */
 const around =
   (body: Step): Below =>
   (rest, draft) =>

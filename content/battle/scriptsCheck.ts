@@ -16,11 +16,11 @@ import { allSkills } from './skills';
 
 export type Place = { fileName: string; lineNumber: number } | undefined;
 
-/** By the path of their figure. All fighters have the same. */
+/** The clips of each figure, by its path. Those of all fighters are the same, and stand under `self`. */
 const clips = new Map<string, object>([[self, CLIPS]]);
 for (const { path, clips: own } of effects.effects) clips.set(`res/${path}.json`, own);
 
-/** Shares of the fighter's attack that a node deals or heals. */
+/** How much a node deals or heals, if that is a share of the fighter's attack. */
 function shareOfAttack({ actionType, actionData }: TimelineNode): string | undefined {
   const { damageType, expression, effectType, effectParam } = actionData;
   if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')

@@ -31,7 +31,7 @@ interface Timing {
   cd: number;
   /** ms until the first one. */
   first?: number;
-  /** Of the fighter, unless the skill has its own. */
+  /** How far the skill reaches. Without it: as far as the fighter. */
   range?: number;
   params?: number[];
 }
@@ -41,11 +41,11 @@ interface Movement {
   wind: number;
   rest?: number;
 }
-/** What calls for the skill; by default that its target is within reach. */
+/** When the skill is used. By default: as soon as the fighter's target is within reach. */
 interface Calls {
-  /** Somebody of these is there; it is used at the first one. */
+  /** Used as soon as one of these is there, on the first of them. */
   needs?: Choice;
-  /** One of these is hurt. */
+  /** Used as soon as one of these is hurt. */
   heals?: Choice;
 }
 export interface SkillDesign {
@@ -126,7 +126,10 @@ type Attack = Omit<Design, 'icon'>;
 /** The blow that a fighter repeats all battle long, and the one against houses. */
 export const attack = (id: number, design: Attack, ...steps: Step[]): SkillDesign[] =>
   attackOf(id, design, chain(...steps));
-/** One that flies: against a house over the heads of everybody, for what stands in between would stop it. */
+/**
+ * The same for fighters who shoot. Against a house they shoot over the heads of everybody: whoever stands in between
+ * would stop it.
+ */
 export const rangedAttack = (
   id: number,
   design: Attack,
@@ -137,8 +140,8 @@ export const rangedAttack = (
 
 const ATTACK = `${self},"attack"`;
 /**
- * Cards change the ordinary attack alone, and only that one follows the speed of its fighter. The one against houses
- * takes both over with every blow.
+ * Cards change only the ordinary attack, and only that one follows the fighter's speed. The attack on houses takes both
+ * over from it with every blow.
  */
 const tellNumbers = run(`util.setRoleShareVar(${ATTACK},_skillParam_)`);
 const takeNumbers = chain(
@@ -199,10 +202,10 @@ const leaderSkill =
     return { row: rowOf(id, Kind.big, design, design, release), script: configOf(draft), icon: design.icon };
   };
 
-/** The player's own, without a place: starts when it is pressed. */
+/** A tactic of the player without a place: it starts when its button is pressed. */
 export const tactic = leaderSkill({ releaseType: AT_ONCE });
 
-/** The player's own, dragged to a place. `circle` is the radius that its aim shows; the steps get both. */
+/** A tactic that the player drags to a place. `circle` is the radius that its aim shows; the steps get both. */
 export const aimedTactic = (
   id: number,
   design: Words & Timing & { circle: number },

@@ -38,7 +38,7 @@ const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): 
       params: [percent, 1],
     },
     { look: 'arrow', damage: power(), speed: 560, at: aim, ...more },
-    // As many as a card lets fly.
+    // Houses, too, are shot at with as many arrows as a card allows.
     { count: param(1), spread: 7 },
   );
 

@@ -160,7 +160,7 @@ export const sorcerers: SkillDesign[] = [
           scale: 2.2,
           at: 'under[0]||aim',
           onEnd: (place) =>
-            // Not always beside the one who was aimed at.
+            // `prefer` makes the blow seen where the star falls: that isn't always beside the one who was aimed at.
             onEach(enemies({ at: place, around: 90, most: 4, prefer: 'near' }), (foe) =>
               hit(foe, power(), { element: 'thunder' }),
             ),

@@ -42,7 +42,7 @@ const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
       params: [percent, 0],
     },
     hit(aim, power(), { seen: 'slash' }),
-    // No number at all would mean everybody.
+    // Without this, 0 others would mean everybody.
     when(
       `${param(1)}>0`,
       onEach({ ...around(110, param(1)), houses: false, except: aim }, (foe) => hit(foe, power())),
