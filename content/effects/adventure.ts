@@ -114,7 +114,7 @@ const hole: FrameDesign = {
   },
 };
 
-/** Shown larger: see the mine. */
+/** Drawn at half its size: the mine shows it larger. */
 const bomb: FrameDesign = {
   path: mc('zhadan'),
   size: [230, 230],

@@ -36,7 +36,7 @@ function spray(
     const far = reach * (0.75 + (i % 3) * 0.18);
     const [x, y] = [Math.cos(angle) * far, Math.sin(angle) * far];
     const spin = (i % 2 ? 1 : -1) * 160;
-    // Not from one point: their ink lines would make a dark spot there.
+    // The pieces don't start from one point: their ink lines would make a dark spot there.
     const start = `x ${(x * 0.35).toFixed(0)} y ${(y * 0.35).toFixed(0)}`;
     const motion = `${from}: ${start} s 0.5 a 0 out, ${from + 0.08}: ${start} a 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} r ${spin} s 1 a 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} r ${spin * 1.3} s 0.5 a 0`;
     return [`${slot}${i}`, svg, motion];
@@ -107,7 +107,7 @@ const marks: FieldEffect = {
 };
 
 const chips = spray('chip', 5, shard('#fff2a0'), 34);
-/** White: an ink line would fill the room between its arms. */
+/** A snowflake. It has no ink line, which would fill the room between its arms. */
 const flake = (radius: number): string => {
   const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
   const arms = [0, 60, 120, 180, 240, 300].map((turn) => place(`<path d="${arm}"/>`, { r: turn }));
@@ -135,7 +135,7 @@ const iceBlock = (): string =>
     <path d="M-25 26 L-30 -18 L-18 -40 L6 -46 L26 -34 L31 -8 L26 26 Q0 33 -25 26Z" fill="${ice}" stroke="#1c5cbf" stroke-width="2.6" stroke-linejoin="round"/>
     <path d="M-20 -16 L-12 -32 M-16 2 L-18 -6 M18 -26 L22 -8" stroke="#fff" stroke-width="4" stroke-linecap="round" opacity=".9"/>`;
   });
-/** Stronger points up, weaker down. */
+/** Arrows that point up for "stronger", down for "weaker". */
 const chevrons = (color: string, turn = 0): string => {
   const lines = 'M-6.5 0 L0 -6.5 L6.5 0 M-6.5 7.5 L0 1 L6.5 7.5';
   const drawn = (width: number, stroke: string): string =>
@@ -144,7 +144,7 @@ const chevrons = (color: string, turn = 0): string => {
 };
 const silenced = (): string =>
   `<path d="M-12 -9 H12 Q15 -9 15 -6 V5 Q15 8 12 8 H2 L-5 14 L-4 8 H-12 Q-15 8 -15 5 V-6 Q-15 -9 -12 -9Z" fill="#fffaf0" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/><path d="M-5.5 -5 L5.5 4 M5.5 -5 L-5.5 4" stroke="#d9304a" stroke-width="3.6" stroke-linecap="round"/>`;
-/** Around the head; what is behind it is smaller. */
+/** Stars that circle around the head of somebody stunned. Those behind it are smaller. */
 const STARS = ['star0', 'star1', 'star2'];
 const circling = (start: number): string =>
   Array.from({ length: 9 }, (_, i) => {
@@ -212,11 +212,11 @@ const hits: FieldEffect = {
       burst: '0.15: s 0.6 a 0 out, 0.4: s 1 a 1, 1: s 1.2 a 0',
       ...motions(chips),
     }),
-    // To the right; the field turns it.
+    // Drawn to the right; the battle turns it.
     thrust: shown(220, {
       lance: '0: sx 0.35 sy 0.6 a 0.9 out, 0.35: sx 1 sy 1 a 1, 1: x 14 sx 0.9 sy 0.3 a 0',
     }),
-    // From the right; the field turns it.
+    // Drawn as it comes from the right; the battle turns it.
     siege: shown(520, {
       siege:
         '0: x 40 s 0.6 a 0 in, 0.2: x 0 sx 0.8 sy 1.15 a 1 out, 0.4: x 8 s 1 a 1, 0.7: x 6 a 0.9, 1: x 10 a 0',
@@ -239,7 +239,7 @@ const hits: FieldEffect = {
     }),
     heal: shown(760, { healRing: '0: s 0.5 a 0, 0.2: s 1 a 1, 0.7: a 0.8, 1: a 0', ...motions(crosses) }),
     shield: shown(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
-    // As long as it lasts:
+    // What follows is repeated as long as a state of the fighter lasts.
     invincible: shown(900, { goldBubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
     mend: shown(1000, {
       cross0: '0: a 0 y 16 s 0.4, 0.2: a 1 y 8 s 0.7, 0.7: y -12 s 0.8 a 1, 1: y -22 s 0.5 a 0',
@@ -273,7 +273,7 @@ const ARROWS = {
   poisonArrow: arrow(30, 46, '#9ff06a', '#b4ee63'),
 };
 const MAGICS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
-/** They fly to the right; the field turns them. */
+/** Drawn as they fly to the right; the battle turns them. */
 const bullets: FieldEffect = {
   path: 'battle/role/effect/bullet/bullet',
   pieces: [
@@ -332,7 +332,7 @@ const moving = (slot: string, motionOf: (i: number) => string): Record<string, s
   Object.fromEntries(SPOTS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
 const POOL = '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5';
 
-/** Falls where it stands, again and again. */
+/** The motion of something that falls down to its place, again and again. */
 const falling = (i: number): string => {
   const land = 0.34 + ((i * 3) % SPOTS.length) * 0.065;
   return `0: a 0 x 14 y -80, ${(land - 0.3).toFixed(2)}: a 0 x 14 y -80 linear, ${(land - 0.2).toFixed(2)}: a 1 x 9 y -53 linear, ${land.toFixed(2)}: a 1, ${(land + 0.2).toFixed(2)}: a 1, ${(land + 0.26).toFixed(2)}: a 0, 1: a 0`;

@@ -7,7 +7,7 @@ import { shown } from './parts';
 import type { EffectDesign } from './types';
 
 const HUES = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '#8a7aff', '#ff6ad0'];
-/** Each has its own clip; the rarest shine in all colours. */
+/** The clip of each quality; the rarest shine in all colours. */
 const BURSTS = { '1hui': 1, '2lv': 2, '3lan': 3, '4zi': 4, '5jin': 5, '7cai': 7 };
 const RAREST = '7cai';
 const FAR = 170;

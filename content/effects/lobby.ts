@@ -80,7 +80,7 @@ const ownedCard = (ms: number) =>
     shows: Object.fromEntries(CARD_STARS.map((_, i) => [`t${i}`, [[0, `t${i}`]]])),
     loop: true,
   });
-/** On the cards and the buttons that sell them. */
+/** Light on month cards, and on the buttons that sell them. */
 const cards: EffectDesign = {
   path: 'ani/spine/yueka/yueka',
   pieces: [

@@ -23,7 +23,7 @@ const STONES = [...FOES, { x: -8, y: 96, hit: 0.7 }, { x: 70, y: 92, hit: 0.77 }
 }));
 const stone = place(magicBall('fire', 22), { r: 58 });
 
-/** Stars twinkle around the hero of a pack. */
+/** Stars that twinkle around the hero of a pack. */
 const STARS = [
   [-104, -78],
   [96, -92],
@@ -38,7 +38,7 @@ const loop = (ms: number, channels: Record<string, string>) => ({
   ...shown(ms, channels),
   loop: true as const,
 });
-/** And where a pack has a tactic, meteors fall on a few monsters, over and over. */
+/** Stars around the hero of a pack. For a pack with a tactic, meteors fall on a few monsters, over and over. */
 const firstPay: EffectDesign = {
   path: 'ani/spine/shouchong/shouchong',
   pieces: [

@@ -3,7 +3,7 @@
 import { draw, INK } from '../art/svg';
 import { clip } from '../figures/clips';
 
-/** Below the point of a role. */
+/** How far a role's feet lie below the point around which its effects are drawn. */
 export const FEET = 24;
 export const flare = (color: string, radius: number): string =>
   draw((paint) => {
@@ -26,7 +26,9 @@ export function shown(ms: number, channels: Record<string, string>): ReturnType<
   });
 }
 
-/** Air that something has moved: from nothing at its tail to its head, both to the right. */
+/**
+ * Air that something has moved to the right: unseen at its tail, `most` of it seen at `at`, `head` of it at its head.
+ */
 export const air = (shape: string, [at, most, head]: [number, number, number]): string =>
   draw((paint) => {
     const stops: [number, string, number][] = [

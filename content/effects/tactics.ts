@@ -118,7 +118,7 @@ const thunder: Moving[] = [
   ),
 ];
 
-/** Over the whole field, from the upper left. */
+/** Where meteors come down, all over the field. They fly in from the upper left. */
 const IMPACTS: Spot[] = [
   [-190, -230],
   [70, -270],

@@ -25,7 +25,10 @@ export interface EffectDesign {
   density?: number;
 }
 
-/** On the battle field light covers: added to bright grass, that of a few blows would burn out to white. */
+/**
+ * An effect on the battle field. Its light covers the ground instead of being added to it: on bright grass, that of a
+ * few blows would burn out to white.
+ */
 export type FieldEffect = EffectDesign & { pieces: { glow?: never }[] };
 
 /** An effect drawn frame by frame: what it looks like at a moment from 0 to 1. */
