@@ -1,4 +1,4 @@
-// What ends a battle, and what is left of it.
+// What ends a battle, and how its result is kept.
 
 import type { AppEvent } from '../../base/events';
 import type { EndNotice } from '../define/battleEvents';

@@ -141,11 +141,6 @@ export class AIStateGroup {
     if (this._groupStates.has(state.stateType)) console.log(`state existed${state.stateType}`);
     else this._groupStates.set(state.stateType, state);
   }
-  registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
-    const key = this.getStateChangeHandlerKey(from, to);
-    if (this._stateChangeHandlers.has(key)) console.log(`state change handler existed!${key}`);
-    else this._stateChangeHandlers.set(key, handler);
-  }
   getStateChangeHandlerKey(from: string, to: string): string {
     return `${from}_${to}`;
   }
@@ -165,6 +160,13 @@ export class AIStateGroup {
     for (const handler of this._stateChangeHandlers.values()) handler.dispose();
     this._groupStates.clear();
     this._stateChangeHandlers.clear();
+  }
+
+  // Nothing in the game uses this yet: for owners who want to hear of changes.
+  registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
+    const key = this.getStateChangeHandlerKey(from, to);
+    if (this._stateChangeHandlers.has(key)) console.log(`state change handler existed!${key}`);
+    else this._stateChangeHandlers.set(key, handler);
   }
 }
 

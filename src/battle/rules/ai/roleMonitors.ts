@@ -99,7 +99,7 @@ export const Idle2WinLoseMonitor = monitor({
   when: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
   to: RoleAIState.winLose,
 });
-/** Another skill may have been started meanwhile: the role stands still when the last one is over. */
+/** Skills may overlap: the one that was started last decides when the role is idle again. */
 export const Skill2IdleMonitor = monitor({
   events: ['SE_roleSkillFinish', 'SE_roleSkillBroken'],
   when: (role, { model }, { skillInfo }) =>

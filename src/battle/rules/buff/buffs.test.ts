@@ -98,7 +98,7 @@ it('acts at its interval until its time is over, and all at once when it bursts'
   });
   expect(damages()).toEqual([10, 40, undefined]);
   expect(ids(battle)).toEqual([]);
-  // One that acts once is announced and gone before the request returns.
+  // A buff that acts once is announced and gone before the request returns.
   battle.listen('BE_afterBuffAdded');
   put(battle, { ...burn, endTriggerType: 0 });
   expect(battle.heard.at(-1)!.type).toBe('BE_afterBuffAdded');

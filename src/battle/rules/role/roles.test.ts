@@ -37,7 +37,7 @@ describe('skills', () => {
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(2);
     expect(told(battle)).toEqual(['roleUseSkill 1', 'roleUseSkill 2', 'roleSkillFinish 2']);
-    // The last one started decides when the role is free again.
+    // The skill that was started last decides when the role is free again.
     expect(state(battle, 1)).toBe('STATE_IDLE');
     expect(battle.skills.getRoleUsingSkillInfo(1)).toBeUndefined();
     battle.tick(5);
@@ -68,7 +68,7 @@ describe('skills', () => {
     buffs.silence.setLock('test', true);
     expect(told(battle)).toEqual([]);
     battle.tick();
-    // One that a state forbids takes the others with it.
+    // When a state forbids one skill, the others are broken, too.
     expect(told(battle)).toEqual(['roleSkillBroken 1', 'roleSkillBroken 2']);
     expect(battle.skills.getRoleEnv(1, 2, 'broken')).toBe(true);
     battle.tick(15);
@@ -103,7 +103,7 @@ describe('skills', () => {
     battle.fire('SE_roleSkillBreak', { roleId: 1 });
     battle.tick();
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
-    // One that only got other parameters begins anew.
+    // A skill that only got other parameters begins anew.
     own.addSkillParm([0, 5, 3, 0, 1]);
     battle.tick().fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId: 3 });
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);

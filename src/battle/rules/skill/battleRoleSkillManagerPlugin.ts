@@ -67,7 +67,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private onBreakRequest({ data }: AppEvent<{ roleId: number }>): void {
     this._toBreak.add(data.roleId);
   }
-  /** What a state forbids is broken at the next tick. */
+  /** When a state forbids a skill that runs, all running skills of the role are broken at the next tick. */
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
