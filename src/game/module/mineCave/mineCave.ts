@@ -33,12 +33,13 @@ import { tip } from '../../utils/tips';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import { M_ButtonBox, M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, mine } from './tiles';
 
-/** The items of the three slots for tools. */
-const TOOLS = [Item.drill, Item.pick, Item.bomb];
+/** What lies in the three slots, and by which place and name the server and the platform know its videos. */
+const TOOLS = [
+  { tool: Item.drill, adIndex: 2, adType: AdTypeEnum.CAVE_DRILL },
+  { tool: Item.pick, adIndex: 0, adType: AdTypeEnum.CAVE_HOE },
+  { tool: Item.bomb, adIndex: 1, adType: AdTypeEnum.CAVE_BOOM },
+];
 const PICKAXE_SLOT = 1;
-/** The place in `adTimes` at which the videos for each tool are counted. */
-const AD_PLACES = [2, 0, 1];
-const AD_KINDS = [AdTypeEnum.CAVE_HOE, AdTypeEnum.CAVE_DRILL, AdTypeEnum.CAVE_BOOM];
 const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
 const DRAG_FROM = 35;
 const TALL = 1.78;
@@ -58,7 +59,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private _pressed = -1;
   private _from = { x: 0, y: 0 };
   private _limit = 0;
-  private _faster = 0;
+  private _recoverySpeedUp = 0;
   private readonly _flying = new Set<CC_ItemNumComp>();
 
   constructor() {
@@ -128,7 +129,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   protected override onShow(): void {
     const research = serviceOf('FurnaceService');
     this._limit = mine().pickaxeLimit;
-    this._faster = research.getAttrAddValue(Eco.pickaxeSpeed) / 10_000;
+    this._recoverySpeedUp = research.getAttrAddValue(Eco.pickaxeSpeed) / 10_000;
     const money = CC_TopMoneyComp.of(this.ui.money_comp);
     money.moduleId = ModuleId.MineCave;
     money.topInfo = [
@@ -148,14 +149,14 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const [rules] = MineCaveData.constantConfig;
     const most = numbersOf(rules.advertisementMax);
     this._slots.forEach(({ tool, refill, count, text }, slot) => {
-      const place = AD_PLACES[slot];
-      const owned = this.count(TOOLS[slot]);
-      const used = mine().adTimes[place];
+      const { tool: id, adIndex } = TOOLS[slot];
+      const owned = this.count(id);
+      const used = mine().adTimes[adIndex];
       tool.title = `x${countText(owned)}`;
-      tool.visible = owned > 0 || used >= most[place];
+      tool.visible = owned > 0 || used >= most[adIndex];
       refill.visible = count.visible = !tool.visible;
-      refill.title = `(${most[place] - used}/${most[place]})`;
-      text.text = `+${partsOf(rules.advertisementRestore)[place].split(':')[2]}`;
+      refill.title = `(${most[adIndex] - used}/${most[adIndex]})`;
+      text.text = `+${partsOf(rules.advertisementRestore)[adIndex].split(':')[2]}`;
     });
     this.showPickaxe();
   }
@@ -173,7 +174,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private select(slot: number): void {
     this.field.setToolType(
       slot,
-      TOOLS.map((tool) => item(tool)),
+      TOOLS.map(({ tool }) => item(tool)),
     );
     this._slots.forEach(({ tool }, i) => {
       tool.chosen.selectedIndex = i === slot ? 1 : 0;
@@ -181,7 +182,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   private onPress(slot: number): void {
     const spare = slot === PICKAXE_SLOT ? this.count(Item.sparePick) : 0;
-    if (this.count(TOOLS[slot]) + spare <= 0) return;
+    if (this.count(TOOLS[slot].tool) + spare <= 0) return;
     const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
     this._from = { x, y };
     this._pressed = slot;
@@ -198,10 +199,10 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     this._pressed = -1;
   }
   private refill(slot: number): void {
-    const place = AD_PLACES[slot];
-    if (mine().adTimes[place] >= numbersOf(MineCaveData.constantConfig[0].advertisementMax)[place])
+    const { adIndex, adType } = TOOLS[slot];
+    if (mine().adTimes[adIndex] >= numbersOf(MineCaveData.constantConfig[0].advertisementMax)[adIndex])
       tip('已没有免费广告次数');
-    else PlatformUtils.playOrSkipAd(() => mine().reqMineTakeAdReward(place), null, AD_KINDS[place]);
+    else PlatformUtils.playOrSkipAd(() => mine().reqMineTakeAdReward(adIndex), null, adType);
   }
 
   // ---- What the player finds.
@@ -243,7 +244,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const waits = this.count(Item.pick) < this._limit;
     ui.lbl_recover_time.visible = waits;
     if (!waits) return;
-    const interval = (MineCaveData.constantConfig[0].restoreTime * MINUTE_MS) / (1 + this._faster);
+    const interval = (MineCaveData.constantConfig[0].restoreTime * MINUTE_MS) / (1 + this._recoverySpeedUp);
     const left = Math.max(0, interval - (now - mine().pickaxeRecoverTime));
     ui.lbl_recover_time.text = `<font color="#59E000">${DateUtil.formatDeltTime('mm:ss', left)}</font>`;
     if (left === 0) mine().reqMineCheckAndRewardPickaxe();

@@ -1,0 +1,41 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startClient } from '../../../../server/testing/client';
+import { testGame } from '../../../../server/testing/game';
+import { openScreens, press } from '../../../../server/testing/screens';
+import { players } from '../../../../tools/film/players';
+import { Items, Mine } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { Item } from '../../../data/items';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import type { MineCaveMain } from '../../ui/MineCave';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+
+let client: ReturnType<typeof startClient>;
+let game: ReturnType<typeof testGame>;
+beforeAll(() => {
+  game = testGame();
+  game.change(players.late);
+  client = startClient(game);
+  openScreens(game);
+});
+afterAll(() => client.stop());
+
+it('a tool that is used up comes back with its own video', () => {
+  game.change(({ player, now }) => {
+    player.set(Mine.recoverTime, now);
+    for (const tool of [Item.pick, Item.sparePick, Item.bomb, Item.drill]) player.set(Items.at(tool), 0);
+  });
+  GameModuleMgr.me.openModule(ModuleId.MineCave);
+  client.wait();
+  const ui: MineCaveMain = GameModuleMgr.me.getModule<any>(ModuleId.MineCave).cntlr.ui;
+  const video = vi.spyOn(PlatformUtils, 'playOrSkipAd').mockImplementation((succeeded) => succeeded?.());
+  for (const [button, tool, type] of [
+    [ui.btn1, Item.drill, AdTypeEnum.CAVE_DRILL],
+    [ui.btn3, Item.bomb, AdTypeEnum.CAVE_BOOM],
+    [ui.btn2, Item.sparePick, AdTypeEnum.CAVE_HOE],
+  ] as const) {
+    press(button);
+    expect(video.mock.lastCall?.[2]).toBe(type);
+    expect(game.player.get(Items.at(tool))).toBeGreaterThan(0);
+  }
+});
