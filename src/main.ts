@@ -8,7 +8,7 @@ import { setupEnvironment } from './login/environment/environment';
 import * as login from './login/loginEntry';
 import * as ui from './login/ui/Login';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
-import { watchSteps } from './projectCore/platform/backKey';
+import { watchSteps } from './projectCore/platform/browserHistory';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
 import { genlib, registerRecords } from './protocol/records/registerRecords';
 

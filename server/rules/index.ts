@@ -12,7 +12,7 @@ import { towerRules } from './battle/tower';
 import { castleRules } from './castle';
 import { chatRules } from './chat';
 import { cheatRules } from './cheats';
-import { passTime } from './common/start';
+import { passTime } from './common/newDay';
 import { updatePower } from './common/strength';
 import { loadTables } from './common/tables';
 import { equipmentRules } from './equipment';

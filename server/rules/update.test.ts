@@ -12,7 +12,7 @@ import { play } from '../../tools/battle/play';
 import { Clock } from '../clock';
 import { Store } from '../player/store';
 import { testGame } from '../testing/game';
-import { renewNumbers } from './renewal';
+import { renewNumbers } from './afterUpdate';
 
 const HEROES = [103, 204, 303, 403, 503];
 const BATTLES = 6;

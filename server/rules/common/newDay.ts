@@ -1,14 +1,11 @@
-// How a player begins, and what every new day, week and month brings, also after days away.
+// What a new day, week or month brings, also after days away, and what becomes of stored times when the clock is set.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { Cell } from '../../../src/base/ids';
-import { TeamMaxHeroNum } from '../../../src/data/careers';
 import {
   Buffs,
   daily,
-  Equips,
   FirstPay,
-  Global,
   LevelGifts,
   Mails,
   Medal,
@@ -21,33 +18,26 @@ import {
   Research,
   Shops,
   Sign,
-  Slots,
   Soldiers,
   Stamina,
-  Teams,
   timed,
   Weekly,
 } from '../../../src/data/cells';
-import { EquipData, WORN } from '../../../src/data/equipData';
-import { all, diamonds, gold, Item, item } from '../../../src/data/items';
 import { PermitsGroup } from '../../../src/data/products';
-import { numbersOf, rowsOf, settingsOf } from '../../../src/data/tables';
+import { settingsOf } from '../../../src/data/tables';
 import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { clearCounters, countTask, TaskType } from './counters';
 import { researchMs } from './economy';
-import { removeOldMails, sendMail } from './mail';
+import { removeOldMails } from './mail';
 import { countOf, give, parse } from './materials';
+import { beginGame } from './newPlayer';
 import { Offer, offerPack } from './offers';
 import { leaveDay } from './periods';
 import { forgetOldCounts } from './purchases';
 import { stockShops } from './shops';
 import { recoverStamina } from './stamina';
-import { updatePower } from './strength';
-
-const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——小屋管家 团子';
-const WELCOME_GIFT = all(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
 
 /** Since when something grows or rests, or when it was taken: times that are never ahead. */
 const SINCE: Cell<number>[] = [
@@ -57,7 +47,7 @@ const SINCE: Cell<number>[] = [
   Sign.lastTime,
   FirstPay.payTime,
 ];
-/** The same in stored records, by name; and how far ahead the end of an offer may be that keeps the next one away. */
+/** Records with such times, and how far ahead each of them may be: while a pushed offer lasts, no other one comes. */
 const RECORDS = [Outposts, PaidCards, Shops, PushGifts];
 const MOST_AHEAD: Record<string, number> = {
   lastTakeRewardTime: 0,
@@ -80,27 +70,6 @@ export function passTime(turn: Deal): boolean {
   comeBack();
   recoverStamina(turn);
   return today !== day;
-}
-
-function beginGame(turn: Deal): void {
-  const { player, now } = turn;
-  const row = settingsOf('initializeSetting');
-  player.set(Stamina.recoverTime, now);
-  give(turn, row.initItems);
-  const team = numbersOf(row.initTeam);
-  player.set(Teams.at(0), {
-    ...player.get(Teams.at(0)),
-    heroIdList: Array.from({ length: TeamMaxHeroNum }, (_, slot) => team[slot] ?? 0),
-  });
-  player.set(Global.team, 0);
-  for (const { type, initEquip } of rowsOf('equipBasicSetting')) {
-    if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;
-    const gId = player.freeId(Equips);
-    player.set(Equips.at(gId), { mId: initEquip, wearState: WORN });
-    player.set(Slots.at(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
-  }
-  updatePower(player);
-  sendMail(player, now, '欢迎来到爪印王国', WELCOME, WELCOME_GIFT);
 }
 
 /**

@@ -23,7 +23,7 @@ import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
 import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
-import { listenToBack } from '../../projectCore/platform/backKey';
+import { listenToBack } from '../../projectCore/platform/browserHistory';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { bindCommon } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
