@@ -102,7 +102,7 @@ export class GuideMgr implements IFrameListener {
   get isHolding(): boolean {
     return this._overlay?.isHolding ?? false;
   }
-  /** Calls back once the battle with which the guide begins is on the screen. */
+  /** Calls back once the battle with which the guide begins is on the screen, or was refused. */
   whenBegun(run: () => void): void {
     this._whenBegun = run;
   }
@@ -166,9 +166,8 @@ export class GuideMgr implements IFrameListener {
     return new Step(row, this._overlay!, end);
   }
   /**
-   * Goes on after a step that has failed. A player who has closed the screen is led there again from the beginning; if
-   * he closes it again and again, the guide leaves the step out. A player who has left the battle is guided through the
-   * next one, which he begins when he likes.
+   * Goes on after a step that has failed. A player who has closed the screen is led there again, or past it if he
+   * closes it again and again. One who has left the battle is guided through the next, which he begins when he likes.
    */
   private repeat(group: GuidegroupSettingRow, { scene, step }: GuideSettingRow): void {
     const isScreen = scene === 0 && step > 0;

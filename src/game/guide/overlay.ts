@@ -26,11 +26,11 @@ export interface Presentation {
   move: UIObject | Rect | null;
   /** The place that is lit up when there is no target. */
   area: Rect | null;
-  /** Called at a press into the hole, or at any press when there is no hole. */
+  /** Called at a press on the target; without a target at any press, once all words are written. */
   onPress: (at: Point) => void;
 }
 const DRAG_MS = 1000;
-/** The hole is larger than the target by this, since badges and bands stick out of it. */
+/** The hole is larger than the target by this on each side, since badges and bands stick out of it. */
 const STANDS_OUT = 10;
 const BESIDE = 24;
 const HAND_BELOW_TOP = 64;
@@ -127,7 +127,7 @@ export class GuideOverlay {
     hand.visible = own !== null && hasFinger.includes(row.guideType);
     Tween.removeTweens(hand);
     if (!own) return;
-    // On something tall, such as a card, the finger stands near the top: below it would cover the words.
+    // On a card the finger stands near the top, so that the card's own words stay free.
     const { x } = middle(own);
     const y = own.y + Math.min(own.height / 2, HAND_BELOW_TOP);
     hand.setXY(x, y);
@@ -188,10 +188,7 @@ export class GuideOverlay {
     const { target, onPress } = this._shown;
     if (target ? holds(rectOf(target), at) : !this.finishWords()) onPress(at);
   }
-  /**
-   * Whether a press ends a step that darkens nothing: on the target it always does, elsewhere once all words are
-   * written.
-   */
+  /** Whether a press ends a step that darkens nothing. Beside the target it first writes the missing words. */
   isAnswer(at: Point): boolean {
     const target = this._shown?.target;
     return (target && holds(rectOf(target), at)) || !this.finishWords();

@@ -105,7 +105,7 @@ export abstract class GuideStep {
   protected get host(): unknown {
     return null;
   }
-  /** A place to light up when it is no part of a screen, such as a house on the field. */
+  /** A place to light up that is no part of a screen, such as a house on the field. */
   protected get area(): Rect | null {
     return null;
   }
@@ -150,7 +150,7 @@ export abstract class GuideStep {
     note(reason, this.row.group, this.row.step, ...more);
     return false;
   }
-  /** Steps that darken nothing end with any press. */
+  /** Steps that darken nothing and wait for no event end with a press anywhere. */
   private onAnyPress({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
     if (this.row.type !== 0 || this.row.endEvent) return;
     if (this.overlay.isAnswer({ x: data.stageX, y: data.stageY })) this.success();
@@ -194,7 +194,7 @@ function isCovered(screen: Node): boolean {
 export class ScreenStep extends GuideStep {
   private _calm = 0;
 
-  /** Waits for windows that open by themselves in the lobby. They need a moment to begin. */
+  /** Lets windows that open by themselves in the lobby go first. They need a moment to begin. */
   protected override isReady(): boolean {
     const { makesOffers, celebrates } = PopupModuleMgr.me;
     this._calm = !makesOffers && !celebrates && super.isReady() ? this._calm + 1 : 0;
@@ -302,7 +302,7 @@ export class QuestionStep extends ScreenStep {
   }
 }
 
-/** A step in a battle, which stands still while the player reads. */
+/** A step in a battle. With `isStop` the battle stands still while the player reads. */
 export class BattleStep extends GuideStep {
   private _battle = battle();
 
@@ -350,7 +350,7 @@ abstract class HouseStep extends BattleStep {
     const box = (house?.getAvatarProxy() as RoleAvatar | null | undefined)?.stageBox;
     const title = (this.root as BattleUIMain | null)?.comp_titleCopy;
     if (!box || !title) return null;
-    // The frame begins below the title of the battle, which covers the enemy's towers.
+    // The frame's upper edge stays below the title of the battle, which hangs over the enemy's towers.
     const top = Math.max(box.y - AROUND, title.localToGlobal(0, title.height).y);
     const bottom = box.y + box.height + AROUND;
     return { x: box.x - AROUND, y: top, width: box.width + 2 * AROUND, height: bottom - top };
@@ -436,7 +436,7 @@ export class SwapStep extends BattleStep {
 
 /** The player drags a tactic to where enemies stand the closest, once it strikes some of them together. */
 export class TacticStep extends BattleStep {
-  /** The step is left out once the tower is open, which the guide explains next. */
+  /** Outside of battles the step is left out once the tower is open, which the guide explains next. */
   override tick(): void {
     if (!battle() && serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.Campaign)) this.success();
     else super.tick();

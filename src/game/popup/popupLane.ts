@@ -37,12 +37,12 @@ export class PopupLane<Task extends PopupTask = PopupTask> {
   private openHead(): void {
     for (let [head] = this.queue; head && this._mayOpen(); [head] = this.queue) {
       const { moduleId } = head;
-      // If a battle has closed the window before anybody saw it, it stays in the lane and comes again.
+      // A window that a battle has closed before anybody saw it stays in the lane and comes again.
       head.open(() => this.goOn(this._mayOpen()));
       if (moduleId === undefined) return;
       this._loads = Boolean(GameModuleMgr.me.getModule(moduleId)?.isLoading);
       if (GameModuleMgr.me.isOpen(moduleId)) return;
-      // The window hasn't opened, since it had nothing to show: nobody would close it.
+      // The window had nothing to show and hasn't opened, so nobody would close it.
       this.queue.shift();
     }
     this._running = false;

@@ -35,17 +35,11 @@ export class PopupModuleMgr {
     return (PopupModuleMgr._me ??= new PopupModuleMgr());
   }
   private readonly _candidates = findCandidates();
-  /**
-   * Rewards and other good news. They open over any screen: a reward doesn't wait until the offer is closed in which it
-   * was bought.
-   */
+  /** Rewards and other good news. They open over any screen, also over the offer in which they were bought. */
   private readonly _celebrations = new PopupLane(isPeaceful, (): void => this._offers.start());
   /** The page of the lobby that was open when the offers began. */
   private _home: FeatureId | undefined;
-  /**
-   * Offers, the most important first. They wait until the player is back in the lobby, has seen the good news and any
-   * research that has ended.
-   */
+  /** Offers, the most important first. They wait until the player is back in the lobby, and until all news are told. */
   private readonly _offers = new PopupLane<Offer>(
     (): boolean =>
       isPeaceful() &&
@@ -64,10 +58,7 @@ export class PopupModuleMgr {
   get makesOffers(): boolean {
     return this._offers.isRunning;
   }
-  /**
-   * Whether the player is where the offers began. If one of them has led him to a window or another page, the next one
-   * doesn't cover that.
-   */
+  /** Whether the player is where the offers began. If one of them has led him elsewhere, the next one waits. */
   private get isAtHome(): boolean {
     return GameModuleMgr.me.getModuleList().every((id) => id === ModuleId.Lobby || id === this._home);
   }
