@@ -8,9 +8,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { serviceOf } from '../framework/serviceMgr';
 import { GenActivityDataUtil } from '../services/shop/genBillService';
 
-/**
- * Answers what `gameState` is asked: code that reads the tables stands below the services and can't ask them itself.
- */
+/** Lets the code of the tables, which may not import services, ask them through `gameState`. */
 export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
   gameState.currentLevel = () => serviceOf('LevelService').getCurrLevel();

@@ -186,7 +186,7 @@ async function loadLateParts(): Promise<void> {
 
 const LOOK_MS = 16;
 const PATIENCE_MS = 5000;
-/** Files that the lobby opens without: figures, effects and the guide. */
+/** Files that the lobby opens without: figures, effects, and the pictures of battles and of the guide. */
 const MAY_COME_LATER = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
 
 /** Takes the loading screen away once the lobby has its words, its buttons and its castle, or after `PATIENCE_MS`. */

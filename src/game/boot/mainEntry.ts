@@ -34,8 +34,8 @@ export class BootCommandFactory {
 }
 
 /**
- * The open screens with their data, to open them again after the page was loaded anew. Things that the player owns are
- * noted by their number. Screens that show any other record are left out: it is gone with the page.
+ * The open screens with their data, for when the page is loaded anew. Things of the player are noted by their number.
+ * Screens with any other record are left out: it is gone with the page.
  */
 const openScreens = () =>
   [...GameModuleMgr.me.$cntlr.openModuleMap].flatMap(([id, { openData: data }]): [number, unknown][] => {

@@ -110,10 +110,7 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
   closeMe(): void {
     this.event.dispatch(CntlrEvent.CLOSE_ME);
   }
-  /**
-   * Gives a function that closes this screen, for when an answer comes. It does nothing if the screen was closed and
-   * opened anew meanwhile.
-   */
+  /** Gives a function that closes this screen, but not one that was opened anew in its place meanwhile. */
   protected closer(): () => void {
     return GameModuleMgr.me.closer(this.moduleID);
   }

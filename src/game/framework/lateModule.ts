@@ -3,10 +3,7 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 
-/**
- * Holds the place of a screen whose code is on its way. Who opens it sees a sign that it comes, and may choose another
- * screen meanwhile.
- */
+/** Holds the place of a screen whose code is on its way. The player sees a sign, and may choose another screen. */
 export class LateModule extends GameModule {
   private get sign(): string {
     return `late${this.moduleID}`;
