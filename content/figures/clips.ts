@@ -32,7 +32,10 @@ export function clip(
   return { ms, channels: Object.fromEntries(channels), ...more };
 }
 
-/** "torso": all but feet and horse, around the hips; "all": the whole figure around its feet. */
+/**
+ * The clips that all figures have. "torso" moves everything but feet and horse, around the hips; "all" the whole
+ * figure, around its feet.
+ */
 export const CLIPS: Record<string, Clip> = {
   idle: clip(
     1200,

@@ -13,8 +13,10 @@ const clips = {
   win: clip(900, { house: '0.3: sy 1.04, 0.6: sy 0.98' }),
 };
 
-/** By avatar name. Their feet stand below the role's point: the enemy's keeps clear of the bars at the top.
- * Those without a place in the field are seen in the castle only. */
+/**
+ * Houses by the names of their avatars. `foot` is how far below the point of its role a house stands: the enemy's keeps
+ * clear of the bars at the top. Houses without it are seen in the castle only.
+ */
 export const HOUSES = {
   house: { svg: house('own'), clips, foot: 26, scale: 0.72 },
   enemyhouse: { svg: house('enemy'), clips, foot: 88, scale: 0.78 },

@@ -101,7 +101,7 @@ export function piecesOf(figure: FigureDesign): Piece[] {
 
 type Design = FigureDesign & { headSize: number; headDrop: number };
 
-/** Puts what is drawn in the icon's box on the neck. */
+/** Puts a head, drawn in the box of its icon, on the neck. */
 function onNeck(svg: string, { headSize, headDrop }: Design): string {
   return `<g transform="translate(0 ${-22 + headDrop}) scale(${headSize / 32}) translate(-16 -16)">${svg}</g>`;
 }

@@ -12,7 +12,7 @@ interface PieceDrawing {
   svg: string;
 }
 
-/** The hips: what stands on the ground does not follow them. */
+/** Height of the hips, on which the torso turns. What stands on the ground doesn't follow it. */
 const HIPS = -7;
 const stands = (slot: string): boolean => slot.startsWith('foot') || /^m[A-Z]/.test(slot);
 

@@ -13,7 +13,7 @@ export interface FigureDesign {
   /** Colour icon that is the head. */
   head: string;
   recolour?: Recolour;
-  /** Hands; by default the colour of the head. */
+  /** Colour of the hands; by default that of the head. */
   fur?: string;
   body?: Body;
   cloth?: string;
@@ -26,11 +26,11 @@ export interface FigureDesign {
   offhand?: Offhand;
   offhandColor?: string;
   cape?: string;
-  /** Horse and mane. */
+  /** Colours of the horse and its mane. */
   horse?: [string, string];
   headSize?: number;
   headDrop?: number;
-  /** Friendly figures have none. */
+  /** For friendly figures, which have no brows. */
   brows?: false;
   /** Eyes and mouth for heads that have no face. */
   face?: true;

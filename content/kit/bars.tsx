@@ -7,7 +7,7 @@ interface ProgressBarProps {
   name: string;
   size: XY;
   color: BarColor;
-  /** What the words on it tell; absent: it has none. */
+  /** What the words on the bar tell. By default there are none. */
   title?: ProgressData['title'];
   fontSize?: number;
 }

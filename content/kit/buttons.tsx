@@ -10,7 +10,7 @@ import { type ButtonHeight, style } from './text';
 interface PushButtonProps {
   name: string;
   id?: string;
-  /** Of buttons that cost nothing. */
+  /** The look of a button that costs nothing. For others, `price` chooses it. */
   kind?: 'main' | 'second' | 'danger' | 'off';
   price?: Price;
   /** The height is one of the baked ones: 52, 64 or 84. */
@@ -88,7 +88,7 @@ interface VideoButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' 
   indent?: number;
 }
 
-/** Costs a video. On the page "free" it is a gold one without the film. */
+/** A button that costs a video. On its page "free" it is gold, without the film. */
 export function VideoButton({ name, id, size, title, indent = 54, children }: VideoButtonProps) {
   const [width, height] = size;
   const free = { outline: BUTTONS[PRICES.free].line, at: [14, -3] as XY, size: [width - 28, height] as XY };
@@ -118,7 +118,7 @@ export function VideoButton({ name, id, size, title, indent = 54, children }: Vi
 const EVERY = 4000;
 const STROKE = 400;
 
-/** For buttons that are put together elsewhere. */
+/** The stroke of light that runs over a button now and then, for buttons that are put together elsewhere. */
 export function Shine({ width, height }: { width: number; height: ButtonHeight }) {
   const target = 'img_shine';
   const [from, to] = [16, width - 78];
@@ -152,7 +152,7 @@ interface SquareButtonProps {
   mark?: Mark;
   /** Name of an icon in place of the mark. */
   picture?: string;
-  /** So far beside it on all sides it can be pressed too. */
+  /** How far beside the button, on all sides, a press still counts. */
   room?: number;
   children?: any;
 }
@@ -203,7 +203,7 @@ interface CheckButtonProps {
   name: string;
   id?: string;
   size?: number;
-  /** Words beside the box can be pressed too, and so much room above. */
+  /** Words beside the box can be pressed too, and so can a room of the height `above`. */
   title?: { text: string; width: number; above: number };
 }
 

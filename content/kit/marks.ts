@@ -26,7 +26,7 @@ export function careerBadge(career: number): Picture {
   });
 }
 
-/** Over a card of 198 × 372 that is offered in battles, with its badge and the name, which stand over its edges. */
+/** The shape that darkens a card of a battle, 198 × 372, with its badge and its name, which stand over its edges. */
 export const CARD_SHADE = { x: -9, y: -10, width: 216, height: 382 };
 export const cardShade = (): Picture =>
   once('card shade', () => {
@@ -36,7 +36,7 @@ export const cardShade = (): Picture =>
     return picture(width, height, shape, { from: [x, y], density: 1 });
   });
 
-/** Where nobody stands yet. */
+/** The badge of a place where nobody stands yet. */
 export function careerUnknown(): Picture {
   return once('career unknown', () => {
     const body = draw(
@@ -48,7 +48,7 @@ export function careerUnknown(): Picture {
   });
 }
 
-/** The same on the chosen tab: a light rim sets it off from the gold. */
+/** The badge of a career on the chosen tab: a light rim sets it off from the gold. */
 export function careerChosen(career: number): Picture {
   const badge = careerBadge(career);
   const rim = `<path d="${SHIELD}" fill="#fffbe0" stroke="#fffbe0" stroke-width="9" stroke-linejoin="round"/>`;
@@ -115,7 +115,7 @@ export function star(color: StarColor = 'gold'): Picture {
   return once(`star ${color}`, () => picture(34, 34, starDrawing(color), { from: [-17, -17] }));
 }
 
-/** Before the word of what costs a video. */
+/** The film before the word of a button that costs a video. */
 export function filmTile(): Picture {
   return once('film', () =>
     picture(
@@ -127,7 +127,7 @@ export function filmTile(): Picture {
   );
 }
 
-/** Corner of what is cheaper for a while. */
+/** A corner for what is cheaper for a while. */
 export function saleCorner(kind: ButtonKind = 'danger'): Picture {
   return once(`sale ${kind}`, () => {
     const { top, bottom } = BUTTONS[kind];

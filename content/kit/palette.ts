@@ -32,7 +32,7 @@ const COLORS: Omit<Quality, 'name'>[] = [
   { frame: ['#ff9c8a', '#cf2340'], fill: ['#ff7a6b', '#d0284a'] },
   { frame: ['#8ff7e6', '#d64fc0'], fill: ['#5fdcd8', '#b545d0'] },
 ];
-/** 1 to 7. */
+/** By the numbers of the qualities, 1 to 7. */
 export const QUALITIES: (Quality | null)[] = [
   null,
   ...COLORS.map((colors, i) => ({ name: qualityNames[i + 1], ...colors })),
@@ -45,7 +45,7 @@ export interface Career {
   bottom: string;
 }
 
-/** 0 all, then as the tables number them. */
+/** By the numbers that careers have in the tables; 0 stands for all careers. */
 export const CAREERS: Career[] = [
   { symbol: 'star-formation', top: '#ffd04a', bottom: '#e58a12' },
   { symbol: 'broadsword', top: '#ff6a5e', bottom: '#c9263f' },
@@ -64,7 +64,7 @@ interface ButtonColors {
 }
 
 export const BUTTONS = {
-  /** Do this now: one on a screen. */
+  /** For what the player should do now: one on a screen. */
   main: { top: '#ffe36b', bottom: '#ffa51f', lip: '#d2690c', line: '#8a3b06' },
   second: { top: '#7cd7ff', bottom: '#2f8ff2', lip: '#1c5cbf', line: '#123a86' },
   danger: { top: '#ff9482', bottom: '#e23a4e', lip: '#a31c38', line: '#6f0f28' },
@@ -75,7 +75,7 @@ export const BUTTONS = {
 } satisfies Record<string, ButtonColors>;
 export type ButtonKind = keyof typeof BUTTONS;
 
-/** What a press costs chooses the face. */
+/** The look of a button, by what a press on it costs. */
 export const PRICES = {
   money: 'confirm',
   video: 'ad',

@@ -88,7 +88,7 @@ export function Ribbon(props: RibbonProps) {
   } = props;
   const indigo = color === 'indigo';
   const small = indigo ? style.ribbonIndigo : style.ribbon;
-  // The great one has its own size; on indigo it keeps that ribbon's outline.
+  // Words on the great ribbon are larger; on indigo they keep the outline of the small ones.
   const great = indigo ? { ...style.result, outline: style.ribbonIndigo.outline } : style.result;
   const word = height === 80 ? great : small;
   return [

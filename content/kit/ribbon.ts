@@ -12,7 +12,7 @@ export type RibbonColor = keyof typeof COLORS;
 /** How far the folded tails stand out at each side. */
 export const RIBBON_TAIL = 26;
 
-/** A bowed ribbon for titles; the middle stretches. Wider than its word's room by two tails. */
+/** A bowed ribbon for titles; the middle stretches. It is two tails wider than the room for its word. */
 export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
   const [top, bottom, dark] = COLORS[color];
   const h = height;

@@ -170,7 +170,7 @@ export function barTrack(height: number): Picture {
   });
 }
 
-/** Lies 3 inside its track. */
+/** The full part of a bar. It lies 3 inside the bar's track. */
 export function barFill(fill: BarColor, height: number): Picture {
   return once(`fill ${fill} ${height}`, () => {
     const h = height - 6;

@@ -33,19 +33,19 @@ export const style = {
   ribbon: display(34, 7, '#6f0f28', { drop: 2.5, letterSpacing: 3 }),
   ribbonIndigo: display(34, 7, color.indigoDark, { drop: 2.5, letterSpacing: 3 }),
   tab: display(24, 5),
-  /** Under an icon. */
+  /** The word under an icon. */
   label: display(22, 5.4),
   hud: display(20, 4.4),
   hudGold: display(21, 4.5, color.ink, { color: color.gold }),
   name: display(25, 5.5, color.ink, { align: 'left' }),
-  /** Stands over the border of its cell where it is long. */
+  /** An amount in a cell. Where it is long, it stands over the border. */
   count: display(22, 5, color.ink, { align: 'right', singleLine: true }),
   heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } as Style,
   body: { fontSize: 20, weight: 700, leading: 10, color: color.text } as Style,
   bodySoft: { fontSize: 18, weight: 500, leading: 8, color: color.textSoft } as Style,
   /** What a hero or an item can do: name and value. */
   attribute: { font: 'display', fontSize: 21, color: color.text, valign: 'middle' } as Style,
-  /** On a dark ground, small. */
+  /** Small words on a dark ground. */
   dense: {
     fontSize: 19,
     weight: 900,

@@ -120,9 +120,9 @@ interface ComponentProps
     | 'progress'
     | 'scroll'
   > {
-  /** Absent: one made of the name. */
+  /** By default one is made of the name. */
   id?: string;
-  /** A button, a progress bar or one that the player sets instead of a plain component. */
+  /** Makes a button of the component, a progress bar, or a bar that the player sets. */
   button?: ButtonData | true;
   progress?: ProgressData | true;
   slider?: ProgressData | true;
