@@ -33,7 +33,7 @@ const steel = (pitch: number): Samples =>
     [glide(0.3, pitch, pitch * 0.99, fade(0.06)), 0.14],
     [glide(0.3, pitch * 1.52, pitch * 1.5, fade(0.05)), 0.1],
   );
-/** A phone gives little of the thud: wood at `pitch` is what one hears there. */
+/** Phones give little of this thud. What one hears there is the wood of `knock`, at `pitch`. */
 const thud = glide(0.16, 190, 62, fade(0.05));
 const knock = (pitch: number): Samples =>
   mix(
@@ -51,7 +51,7 @@ const glass = mix(
   ]),
 );
 
-/** The better something is, the further they climb. */
+/** Notes that tell how good a reward is: the better, the further they climb. */
 const LADDER = ['c5', 'e5', 'g5', 'c6', 'e6', 'g6', 'c7'];
 const STEP = 0.07;
 function reward(quality: number): Samples {
@@ -63,8 +63,10 @@ function reward(quality: number): Samples {
   return mix(...parts);
 }
 
-/** By the names that `getMusicPath` knows: mostly what happens on the field. Each comes as loud as it matters: blows sound
- * all the time. */
+/**
+ * Sounds by the names that `getMusicPath` takes, mostly of what happens on the field. Each is as loud as it matters:
+ * blows sound all the time.
+ */
 const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
   slash: [
     0.6,
@@ -124,7 +126,7 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
       [glide(0.9, 110, 30, fade(0.3)), 0.6],
       [rush(1.1, 1800, 160, 0.25, fade(0.32, 0.01)), 0.9],
       [rush(0.5, 900, 300, 0.3, fade(0.1)), 0.5, 0.25],
-      // Its stones.
+      // The stones of the house fall.
       ...[700, 520, 620, 460, 420].map((pitch, i): [Samples, number, number] => [
         knock(pitch),
         1.2 - i * 0.1,
@@ -159,7 +161,7 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
       [drum(0, 0), 1, 0.6],
     ),
   ],
-  /** The horn carries on a phone, too. */
+  /** The horn is heard on a phone, too. */
   tactics: [
     0.8,
     mix(
@@ -171,7 +173,7 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
   ],
 };
 
-/** Share of the full loudness, by quality. */
+/** How loud rewards of each quality sound, as a share of the full loudness. */
 const REWARDS = [0.48, 0.6, 0.63, 0.74, 0.75, 0.9];
 
 /** Guests of the tavern babble in their own pitch. */

@@ -55,7 +55,7 @@ export function rush(
   });
 }
 
-/** Up within `attack` seconds, then fading; `decay` is the time to a third. */
+/** Loudness of a sound that comes up within `attack` seconds and then fades; `decay` is the time to a third. */
 export const fade =
   (decay: number, attack = 0.002) =>
   (t: number): number =>
@@ -75,7 +75,7 @@ export const mix = (...parts: [samples: Samples, gain?: number, at?: number][]):
 
 type Instrument = (pitch: number, seconds: number) => Samples;
 
-/** Overtones by strength; higher ones fade sooner. */
+/** An instrument whose notes fade by themselves. `overtones` are their strengths; higher ones fade sooner. */
 const strings =
   (overtones: number[], decay: number, spread = 1): Instrument =>
   (pitch) =>
@@ -92,7 +92,7 @@ export const bells = strings([0.5, 0.16, 0.1, 0.05], 0.5, 1.76);
 
 const TREMBLE = 2 * PI * 5.2;
 
-/** Held as long as the note lasts; `tremble` is a share of the pitch. */
+/** An instrument that is heard as long as the note lasts. `tremble` is how far the pitch swings, as a share of it. */
 const blown =
   (overtones: number[], attack: number, tremble: number): Instrument =>
   (pitch, seconds) =>
@@ -126,7 +126,7 @@ export function pitchOf(name: string): number {
 
 // ---- tape
 
-/** Two channels; on a loop, whatever is longer than the rest of the tape goes on at its start. */
+/** Notes and noises on two channels. What goes on beyond the end of the tape is heard at its start, as in a loop. */
 export class Tape {
   private readonly _sides: Samples[];
   private readonly _notes = new Map<string, Samples>();
@@ -162,7 +162,7 @@ export class Tape {
     }
   }
 
-  /** With a room around it. */
+  /** Gives both channels, with the echo of a room. */
   finish(room = 0.25): Samples[] {
     return this._sides.map((side, right) => echo(side, room, right * 23));
   }
@@ -171,7 +171,7 @@ const instruments: Instrument[] = [harp, bass, bells, flute, horn, choir, drum, 
 
 const ECHOES = [1557, 1617, 1491, 1422, 1277, 1356];
 
-/** Goes round twice, so that the end of a loop still sounds at its start. */
+/** The echo of a room. It goes through the tape twice, so that the end of a loop still sounds at its start. */
 function echo(dry: Samples, amount: number, spread: number): Samples {
   const wet = new Float32Array(dry.length);
   for (const length of ECHOES) {

@@ -13,7 +13,7 @@ export interface WorldMonster {
   /** … with these changes. */
   look?: Partial<FigureDesign>;
   name: string;
-  /** Job: whom it beats and who beats it. */
+  /** Decides whom it beats and who beats it. */
   career: Career;
   ranged: boolean;
   boss: boolean;

@@ -23,9 +23,9 @@ export const CAREERS: Record<Career, CareerStats> = {
   5: { hp: 68, atk: 100, speed: 62, range: 235, dispatch: 12700 },
 };
 
-/** Percent by quality, white to cyan. */
+/** How strong heroes of each quality are, in percent: from white to cyan. */
 export const QUALITY = [0, 86, 93, 100, 109, 120, 133, 148];
-/** Each star adds so many percent of that. */
+/** Each star adds so many percent of that strength. */
 export const STAR = 5;
 export const TOP_STAR = [0, 10, 15, 20, 25, 31, 31, 31];
 
@@ -64,16 +64,17 @@ export const STYLES: Record<Style, FightingStyle> = {
 };
 
 /**
- * The first days: how strong the monsters of their levels are, by hand. The first ten are won by whoever listens; then they
- * climb as the camps of somebody who has just come, and where a boss waits the others are weaker.
+ * How strong the monsters of the first levels are, chosen by hand. Whoever listens to the guide wins the first ten;
+ * then the monsters grow as the camps of somebody who has just come. Where a boss waits, the others are weaker.
  */
 export const FIRST_LEVELS = [
   0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6, 2.3, 2.65, 2.95, 3.3, 3.6, 4.5, 5.7, 7.1, 8.5, 7,
   10.3, 12, 16,
 ];
 /**
- * The camps that players have on the first levels, and that later ones ask for: with them half of the battles are won. The
- * steps follow how players grow: the most in the second week. `npm run battle -- --days 90` shows how they get on.
+ * [level, level of the camps]: what players have on the first levels, and what later levels ask for. With such camps,
+ * half of the battles are won. The steps follow how players grow: the most in the second week.
+ * `npm run battle -- --days 90` shows how they get on.
  */
 const LEVELS: Steps = [
   [1, 1],
@@ -85,7 +86,7 @@ const LEVELS: Steps = [
   [50, 123],
   [60, 154],
 ];
-/** And the floors of the tower, which is climbed for months. */
+/** The same for the floors of the tower, which is climbed for months. */
 const FLOORS: Steps = [
   [1, 14],
   [10, 38],

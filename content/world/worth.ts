@@ -12,8 +12,8 @@ export const WORTH: Record<Weighed, Numbers> = {
   levels: record.levels.worth,
   /** The same for a floor of the tower. */
   floors: record.floors.worth,
-  /** Levels of the camps that a card is worth to two heroes of its career. */
+  /** How many levels of the camps a card is worth to two heroes of its career. */
   cards: record.cards.worth,
-  /** And a tactic that is well aimed. */
+  /** The same for a tactic that is well aimed. */
   tactics: record.tactics.worth,
 };
