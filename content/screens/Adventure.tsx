@@ -95,7 +95,7 @@ export default (
     </Way>
 
     <Component name="AdventureMain" id="d6k60" size={[640, 1136]}>
-      {/* Until the picture is there. */}
+      {/* The colour of the grass, until the picture is loaded. */}
       <Graph shape="rect" color="#8fd35a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader
         name="imgBg"

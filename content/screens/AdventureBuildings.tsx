@@ -27,7 +27,7 @@ const WIDTH = 588;
 const HEIGHT = 880;
 const CARD = { width: 257, height: 50 };
 const BAR = { at: [326, 182] as XY, size: [216, 30] as XY };
-/** By kinds of output. */
+/** Icons for the kinds of output. */
 const PICTURES = { 4: 'crossed-swords', 6: 'hammer-and-pick', 8: 'military-medal', 9: 'identification-card' };
 
 export default (
@@ -36,7 +36,7 @@ export default (
       <PictureItem name={`output_${kind}`} of={icon(name, 36)} />
     ))}
     <ProgressBar name="StoreBar" size={BAR.size} color="green" />
-    {/* The first one is twice as wide, and tells of the next level too. */}
+    {/* The first row is twice as wide as the others, and tells of the next level too. */}
     <Component name="AdResOutputDetail" id="o0f127" size={[CARD.width, CARD.height]} opaque={false}>
       <Controller name="c1" pages={['bonus', 'base']} />
       <Card at={[0, 0]} size={[CARD.width, CARD.height - 3]} follow="width" />
@@ -78,7 +78,7 @@ export default (
       <Well at={[34, 50]} size={[520, 244]} />
       <Loader name="imgIcon" at={[42, 56]} size={[284, 226]} fit="contain" />
       <Loader name="imgTitle" at={[44, 196]} size={[0, 0]} visible={false} />
-      {/* The ribbon has it already. */}
+      {/* Never shown: the ribbon names the outpost. */}
       <Loader name="imgName" at={[262, 52]} size={[220, 46]} visible={false} />
       <Image name="img_level" src={levelPlate()} at={[46, 62]} size={[76, 34]} />
       <Text name="txt_level" {...style.hud} at={[46, 61]} size={[76, 32]} />

@@ -75,7 +75,7 @@ const Plates = ({ names: [own, enemy] }: { names: [string, string] }) => [
   />,
 ];
 
-/** Above the figure, as high as code puts it; wider and higher above a boss. */
+/** Where the bar of a figure begins. Code puts it higher for tall figures; that of a boss is wider and higher. */
 const BAR: XY = [-20, FEET - 76];
 const BOSS_BAR: XY = [-56, FEET - 146];
 const Fill = ({ name, camp }: { name: string; camp: Camp }) => (
@@ -90,7 +90,7 @@ const Fill = ({ name, camp }: { name: string; camp: Camp }) => (
   />
 );
 
-/** Two lines: what is behind it is fought for. */
+/** Room for two lines of talk, no more: there is a fight behind the bubble. */
 const TALK: XY = [220, 80];
 const bubble = picture(
   ...TALK,

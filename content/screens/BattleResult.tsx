@@ -290,7 +290,7 @@ const main = (
       follow={MIDDLE}
     />
 
-    {/* Drawn late: while they land they are larger than their place. */}
+    {/* Drawn above the rest: while the stars land, they are larger than their place. */}
     <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} follow={MIDDLE} />
     <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} follow={MIDDLE} />
     <Use name="btn_yes" is="YesButton" at={[332, 952]} follow={MIDDLE} />

@@ -48,7 +48,7 @@ export default (
     <BattleButton name="EnterButton" title="挑战" price="ticket" />
     <BackButton />
 
-    {/* Its corners are as round as those of the frame. */}
+    {/* The picture of a gate, with corners as round as those of its frame. */}
     <Component name="GateView" size={[VIEW.width, VIEW.height]} mask="gp_mask" button={{ down: 'none' }}>
       <Graph
         name="gp_mask"

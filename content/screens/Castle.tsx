@@ -21,7 +21,7 @@ export default (
     </Component>
 
     <Component name="CastleMain" id="xpj00" size={[640, 1136]}>
-      {/* Until the picture is there. */}
+      {/* The colour of the grass, until the picture is loaded. */}
       <Graph shape="rect" color="#a6d98a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
       <List

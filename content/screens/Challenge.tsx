@@ -106,7 +106,7 @@ export default (
     <TileButton name="GuestButton" word="客人" symbol="beer-mug" />
 
     <Component name="ChallengeMain" id="k7595l" size={[640, 1136]}>
-      {/* Until the picture is there, and beyond its upper edge on the tallest screens. */}
+      {/* The colour of the sky, until the picture is loaded, and above it on the tallest screens. */}
       <Graph
         shape="rect"
         color={DAY.sky[0][1]}

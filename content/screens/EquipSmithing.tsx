@@ -67,7 +67,7 @@ const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
 
 export default (
   <Package name="EquipSmithing" id="lwn8s5e1">
-    {/* Of its tab. */}
+    {/* The picture of this screen's tab. */}
     <PictureItem
       name="352"
       of={picture(

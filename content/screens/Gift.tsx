@@ -21,7 +21,7 @@ const row = (ready: string, children: any) => [
   <Use name="btn_ad" is="Common/C_ButtonP10" title={ready} at={BUTTON} scale={0.84} />,
   children,
 ];
-/** Who sells them, below the packs; many cards hide it. */
+/** The seller, who stands below the packs; many cards hide him. */
 const seller = picture(
   400,
   200,

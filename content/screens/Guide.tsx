@@ -10,7 +10,7 @@ import { TapToGoOn } from './common/parts';
 
 const SIDES = ['up', 'down', 'left', 'right'];
 const DARK = '#180e38';
-/** Rounds the hole; drawn over its edge. */
+/** A frame that lies over the edge of the hole and makes its corners round. */
 const EDGE = 80;
 const ROUND = 30;
 const hole = `M0 0 H${EDGE} V${EDGE} H0Z M${ROUND} 0 A${ROUND} ${ROUND} 0 0 0 0 ${ROUND} V${EDGE - ROUND} A${ROUND} ${ROUND} 0 0 0 ${ROUND} ${EDGE} H${EDGE - ROUND} A${ROUND} ${ROUND} 0 0 0 ${EDGE} ${EDGE - ROUND} V${ROUND} A${ROUND} ${ROUND} 0 0 0 ${EDGE - ROUND} 0Z`;

@@ -18,7 +18,7 @@ const facts = Array.from({ length: 4 }, (_, i) => {
     <Use name={`comp_info${i}`} is="Common/C_HeroComp0" at={[x + 16, y + 10]} touchable={false} />,
   ];
 });
-/** Beside the number of those who are sent out together. */
+/** Small soldiers beside the number of those who are sent out together. */
 const soldiers = Array.from({ length: SOLDIERS }, (_, i) => (
   <Loader
     name={`img_soldier${i}`}

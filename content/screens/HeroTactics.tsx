@@ -127,7 +127,7 @@ export default (
       </Group>
       <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
 
-      {/* Below the places of the team, over everything else: one of them makes room. */}
+      {/* Darkens all but the places of the team, while the player chooses which tactic makes room. */}
       <Group name="gp_mask" visible={false}>
         <Graph
           name="sp_content"

@@ -15,7 +15,7 @@ const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'scroll'> = {
 
 export default (
   <Package name="LevelInfo" id="42pqyo61">
-    {/* Below its sign stands who beats it. */}
+    {/* A monster, and below it the career that beats it. */}
     <Component name="LevelInfoEnemy" id="ns0w1" size={[100, 142]}>
       <Use name="comp_monster" is="Common/C_MonsterBox" />
       <Loader name="img_winner" at={[2, 108]} size={[34, 34]} fit="contain" touchable={false} />

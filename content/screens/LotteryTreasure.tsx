@@ -8,7 +8,7 @@ import { FigurePlace } from './common/parts';
 import { BackLight, DrawFoot, DrawParts, daybreak, disc, drawTitle, nightfall, shake } from './lottery/draw';
 
 const CHEST: [number, number] = [320, 420];
-/** Open it makes room for what was in it. */
+/** The open chest stands higher, to make room for what was in it. */
 const OPEN: [number, number] = [320, 340];
 /** Gems that have rolled out: places and sizes. */
 const LOOSE = [

@@ -16,7 +16,7 @@ import { DIGITS, WordFont } from '../kit/wordFont';
 import { medalBasicSetting } from '../tables/tasks';
 import { RedPoint, TurningRays } from './common/parts';
 
-/** Each has a colour of its own. */
+/** The ranks of the medals; each has a colour of its own. */
 const RANKS = [...new Set(medalBasicSetting.map(({ type }) => Number(type)))];
 const TASKS = Math.max(...medalBasicSetting.map(({ needTask }) => needTask.split('#').length));
 const ROW = { width: 584, height: 96, gap: 6 };
@@ -24,7 +24,7 @@ const ROWS = TASKS * (ROW.height + ROW.gap) - ROW.gap;
 const SHEET = { top: 836 - ROWS, height: ROWS + 54 };
 const ATTRIBUTE = { width: 296, height: 44 };
 const FOOT = 'bottom-bottom';
-/** What the tasks leave free belongs to the medal. */
+/** The medal stands in the room that the tasks leave free. */
 const MEDAL = { x: 320, y: 270, size: 280 };
 const MIDDLE = 'middle-middle';
 const dailyChest = picture(96, 84, place(chest('royal'), { s: 1.4 }), { from: [-48, -42] });
@@ -140,7 +140,7 @@ export default (
         <Use name="bar" is="MedalBar" at={[114, 950]} follow={FOOT} touchable={false} />
         <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} follow={FOOT} />
       </Group>
-      {/* The button hides it until then. */}
+      {/* The button hides this sign until the medal has been reached. */}
       <Image name="img_risen" src={tag('已晋升', 'confirm', 24)} at={[463, 936]} follow={FOOT} />
       <Use name="btn_up" is="UpButton" at={[390, 912]} follow={FOOT} />
     </Component>

@@ -54,7 +54,7 @@ export default (
         touchable={false}
         show={{ ctrl: [2] }}
       />
-      {/* Above the amount: it is what one pays for. */}
+      {/* The lock leaves the amount free: that is what one pays for. */}
       <Image
         name="img_lock"
         src={icon('locked', 34)}

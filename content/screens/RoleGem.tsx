@@ -18,7 +18,7 @@ export default (
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
     <Component name="RoleGemComp" id="r181g" size={[100, 112]}>
-      {/* Tags stand over the upper edge. */}
+      {/* Lies lower, since tags stand over the upper edge of the gem. */}
       <Use name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
       <Image name="img_up" src={icon('up-arrow', 32)} at={[3, 70]} visible={false} touchable={false} />
     </Component>

@@ -18,7 +18,7 @@ import { FigurePlace, RedPoint } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 const SLOTS = [1, 2, 3, 4, 5, 6];
-/** The rows of what is worn share the height of the stage. */
+/** How the rows of equipment follow taller screens: they share the height of the stage. */
 const ROWS: UseProps['follow'][] = [
   undefined,
   [{ to: 'stage', kinds: ['middle-middle'] }],
@@ -47,7 +47,7 @@ export default (
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
       <Loader name="img_bg" at={[0, -80]} size={[640, 1296]} fit="cover" follow="height" touchable={false} />
       <Loader name="loader_skin" visible={false} />
-      {/* Half of what a taller screen has more is the player's, the other half the page's. */}
+      {/* On taller screens the player gets half of the additional height, and the page below him the other half. */}
       <Graph name="stage" shape="none" size={[640, 562]} follow="bottomext-middle" touchable={false} />
       <FigurePlace name="loader_avatar" at={[320, 384]} scale={2.1} follow="middle-middle" />
       <Group name="gp_equip">
@@ -86,7 +86,7 @@ export default (
         size={[590, 58]}
         follow="middle-middle"
       />
-      {/* Pages stand in the middle of the stage; from here that is above the lobby's lower bar. */}
+      {/* Lies below the middle of the screen, so that the pages in it end above the lobby's lower bar. */}
       <Use
         name="panel_container"
         is="PageHolder"

@@ -186,9 +186,9 @@ export default (
     </Component>
 
     <Component name="ShopMain" id="ycgl2s" size={[640, 1136]}>
-      {/* Until the picture is there. */}
+      {/* The colour of the wood, until the picture is loaded. */}
       <Graph shape="rect" color="#8a5532" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
-      {/* Its awning hangs from the upper edge. */}
+      {/* The picture begins with an awning, which hangs from the upper edge. */}
       <Loader
         name="img_bg"
         at={[0, -SPARE]}

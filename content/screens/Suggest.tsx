@@ -10,7 +10,7 @@ import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const ROW = 512;
-/** Folded and open, as the code counts on them. */
+/** Heights of a folded and an open row. Code counts on them. */
 const [FOLDED, OPEN] = [237, 347];
 const HERO = 98;
 const arrow = (up: boolean) =>

@@ -45,7 +45,7 @@ const heroes = [
     <Use name="comp_level" is="BattleHeroLevelComp" at={[82, 2]} touchable={false} />
     <Use name="comp_job" is="BattleHeroJobComp" at={[-5, -8]} touchable={false} />
     <FigurePlace name="gp_ani" at={[60.5, 72]} />
-    {/* Somebody is about to take this place. */}
+    {/* Plays while another hero can be dropped here. */}
     <Transition
       name="tween_fly"
       steps={[
@@ -65,7 +65,7 @@ const heroes = [
 
 const WIDTH = 198;
 
-/** Upper half in the colours of a quality; the paper below is the card's own picture. */
+/** Upper half of a card that is offered, in the colours of a quality. The paper below is the card's own picture. */
 const qualityFace = (quality: number) =>
   once(`offer ${quality}`, () => {
     const [top, bottom] = QUALITIES[quality]!.fill;
@@ -85,7 +85,7 @@ const qualityFace = (quality: number) =>
     });
     return picture(WIDTH, 180, body);
   });
-/** Dark: names are written in the colour of their quality. */
+/** The band for a card's name. It is dark: names are written in the colour of their quality. */
 const nameBand = (quality: number) =>
   once(`offer band ${quality}`, () => {
     const [light] = QUALITIES[quality]!.frame;
@@ -179,7 +179,7 @@ const offer = [
     />
   </Component>,
 
-  /** Another hand: for nothing, or for a video. */
+  /** Offers other cards: for nothing, or for a video. */
   <Component name="BattleRogueButton" id="kwd26y" size={[230, 64]} button>
     <Controller name="ctrl" pages={['video', 'free']} />
     <Image
@@ -244,7 +244,7 @@ const offer = [
   </Component>,
 ];
 
-/** The field stays in sight above the cards. */
+/** Darkens the screen behind the cards. The field above them stays in sight. */
 function dim() {
   return once('offer dim', () =>
     picture(

@@ -25,7 +25,7 @@ import { style } from '../../kit/text';
 import { FigurePlace } from '../common/parts';
 import { PROGRESS_FONT, TITLE_FONT } from './parts';
 
-/** Behind the upper edge; longer than it looks, for screens whose edge lies higher. */
+/** How far the plate at the upper edge goes on above it, for screens whose edge lies higher. */
 const PLATE_ABOVE = 130;
 const plate = picture(
   648,
@@ -69,7 +69,7 @@ interface HouseBarProps {
   name: string;
   camp: 'own' | 'enemy';
 }
-/** The enemy's runs out towards the right edge. */
+/** How much a house has left. The enemy's bar grows shorter towards the right edge. */
 const HouseBar = ({ name, camp }: HouseBarProps) => (
   <Component
     name={name}
@@ -164,7 +164,7 @@ const inside = (light: string, dark: string) =>
       return `<circle cx="28" cy="28" r="28" fill="${fill}"/><path d="M8 18 Q14 5 28 4" stroke="#fff" stroke-opacity=".6" stroke-width="3" fill="none" stroke-linecap="round"/>`;
     }),
   );
-/** How a skill is released: dragged to its place, or by a press. */
+/** The sign that tells how a skill is released: dragged to its place, or by a press. */
 const way = (fill: string, sign: string) =>
   picture(
     32,
@@ -250,7 +250,7 @@ const skills = [
   </Component>,
 ];
 
-/** Code moves the head of the bar between these ends. */
+/** Height of the bar, whose head is moved by code. */
 const BAR_HEIGHT = 463;
 const timeTrack = picture(
   24,
@@ -305,7 +305,7 @@ const nextOffer = [
     mask="gp_mask"
     opaque={false}
   >
-    {/* It grows upwards from the foot of the bar. */}
+    {/* The mask grows upwards from the foot of the bar. */}
     <Graph name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
     <FigurePlace name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
   </Component>,

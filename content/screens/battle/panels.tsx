@@ -64,7 +64,7 @@ const pause = (
       />
       <ItemRow name="list_item" gap={8} at={[78, 542]} size={[484, 108]} scrolls follow="middle-middle" />
     </Group>
-    {/* The figures of a battle stand in the helper's panel; here they have no place on the screen. */}
+    {/* Never shown here: the numbers of a battle stand in the helper's panel. */}
     <Group name="gp_hurt" visible={false}>
       <Use name="btn_hurt" is="Common/C_ButtonP9" title="伤害" at={[76, 640]} />
       <List name="list_hurt" item="BattleHurtItem" layout="column" at={[66, 524]} size={[508, 138]} />

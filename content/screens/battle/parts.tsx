@@ -30,7 +30,7 @@ export const fonts = [
   />,
 ];
 
-/** For the speed button. */
+/** The words on the speed button. */
 const speeds = ['1', '1.5', '2', '3'].map((speed) => (
   <PictureItem
     name={`speed_${speed}`}
@@ -60,7 +60,7 @@ const countdown = [0, 1, 2, 3, 4, 5].map((seconds) => (
   />
 ));
 
-/** Instead of the level's number, once a hero is awake. */
+/** The pennant of a hero who has awakened, in place of the one with the level. */
 const awake = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const [light, dark] = QUALITIES[heroGrade(i + 1).quality]!.frame;
   return (
@@ -86,7 +86,7 @@ const title = (job: number, name: string) => (
     of={picture(120, 36, words(name, { size: 26, fill: color.gold, line: 6 }), { from: [-60, -18] })}
   />
 );
-/** Cards for everybody lie under two numbers. */
+/** Titles of the groups of cards. The group for everybody is known by two numbers, -1 and 0. */
 const titles = [title(-1, '通用'), CAREERS.map(({ name }, job) => title(job, job ? name : '通用'))];
 
 /** Who did most damage: as many as there are cards of heroes. */

@@ -35,7 +35,7 @@ export const buttons = [
   <VideoButton name="C_ButtonP10" id="oc8mx7i" size={[210, 64]} title="领取">
     <RedPoint corner={[210, 0]} />
   </VideoButton>,
-  /** A price: its currency stands before the figure. */
+  /** A button with a price: the currency stands before the number. */
   <PushButton
     name="C_ButtonP11"
     id="wtjbxb4"

@@ -11,7 +11,7 @@ import { CareerSign, RedPoint, StarRow } from './parts';
 
 /** Cells are 100 wide; lists and tips show them smaller by their scale. */
 const SIZE: XY = [100, 100];
-/** Frames have a hard shadow of 3 to 84 below. */
+/** Frames are a little higher than cells: a hard shadow lies below them. */
 const FRAME: XY = [100, 103.6];
 
 const Frame = ({ name, show }: { name: string; show?: Record<string, number[]> }) => (

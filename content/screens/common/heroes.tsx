@@ -14,7 +14,7 @@ import { CareerSign, FigurePlace, RedPoint, StarRow } from './parts';
 
 const SIZE: XY = [100, 100];
 
-/** Five places of 23, each 8 over the one before. */
+/** Five stars, each 23 wide and 8 over the one before. */
 const Stars = ({ name, id }: { name: string; id?: string }) => (
   <Component name={name} id={id} size={[83, 23]} opaque={false}>
     {[0, 1, 2, 3, 4].map((i) => (
@@ -102,7 +102,7 @@ export const heroes = [
       autoSize="shrink"
       show={{ ctrl: [1, 4, 5] }}
     />
-    {/* The other corners tell career and level. */}
+    {/* At the lower left: the other corners tell career and level. */}
     <RedPoint corner={[22, 84]} />
   </Component>,
   <Component name="C_HeroComp3" id="sjfu2c" size={SIZE}>

@@ -15,7 +15,7 @@ export const MenuWall = ({ name = 'img_wall' }: { name?: string }) => (
   />
 );
 
-/** With what the player owns. */
+/** The upper edge of a menu, with what the player owns. */
 export const MenuTop = () => [
   <Loader
     name="img_top"
@@ -40,5 +40,5 @@ export const MenuBottom = () => (
   />
 );
 
-/** Each package has its own. */
+/** The button that leads back. Each package has its own. */
 export const BackButton = () => <SquareButton name="BackButton" kind="danger" size={72} mark="left" />;

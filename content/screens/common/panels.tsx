@@ -78,7 +78,7 @@ export const panels = [
   <ScrollText name="C_ScrollText" id="kwd2x89" size={[500, 400]} />,
 ];
 
-/** Page 1 tells what the next step brings. */
+/** Rows of attributes. On their page 1 they tell what the next step brings. */
 export const attributes = [
   <Component name="C_AttrNum" id="dsu01d" size={[250, 44]}>
     <Controller name="ctrl" pages={['now', 'next']} />

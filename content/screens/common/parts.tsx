@@ -42,7 +42,7 @@ export const FigurePlace = ({ name, at, scale = 1, follow }: PlaceProps) => (
   <Graph name={name} shape="none" at={at} size={[1, 1]} scale={scale} follow={follow} touchable={false} />
 );
 
-/** Over the lower edge of a cell of 100 × 100; fewer stars stay in its middle. */
+/** Stars over the lower edge of a cell of 100 × 100; if they are few, they stay in its middle. */
 export const StarRow = (props: Partial<UseProps> & Pick<UseProps, 'is'>) => (
   <Use at={[8.5, 82]} follow="center-center" touchable={false} {...props} />
 );
@@ -52,7 +52,7 @@ interface ItemRowProps extends Pick<ListProps, 'follow' | 'scale'> {
   gap: number;
   at: XY;
   size: XY;
-  /** There may be more than fit. */
+  /** For more items than fit. */
   scrolls?: boolean;
 }
 /** Items beside each other, around the middle. */
@@ -100,7 +100,7 @@ export const TurningRays = ({ at, follow }: Pick<UseProps, 'at' | 'follow'>) => 
   />,
 ];
 
-/** At the foot of what closes by any touch. */
+/** The words at the foot of a screen that any touch closes. */
 export const TapToGoOn = ({ y, follow }: { y: number; follow?: UseProps['follow'] }) => (
   <Text
     name="txt_close"

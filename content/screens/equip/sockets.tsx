@@ -11,9 +11,9 @@ const SOCKET = 60;
 interface GemPlaceProps {
   name: string;
   id: string;
-  /** Of a row, which empty places share. */
+  /** Width of a row; empty places are as wide. */
   width: number;
-  /** At the right of a row, for what its gem can be told. */
+  /** Room for buttons at the right of a row. */
   buttons?: number;
   children?: any;
 }

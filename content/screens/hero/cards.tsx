@@ -77,10 +77,10 @@ const CareerNum = ({ id }: { id: string }) => (
     <Text name="lb_name" {...style.attribute} at={[36, 0]} size={[40, 34]} />
   </Component>
 );
-/** Where a place for one more hero is looked for. */
+/** Components for the choice of a hero's place. */
 export const placeCards = [<HeroCard name="HeroFormationAvatarComp" id="sgyd2" />, <CareerNum id="sgyd4" />];
 
-/** Above the level, below the weapon. */
+/** Where the arrow stands that calls for a better hero: above the level, below the weapon. */
 const UPGRADE: [number, number] = [118, 84];
 
 export const cards = [
@@ -110,7 +110,7 @@ export const cards = [
         },
       ]}
     />
-    {/* Somebody may take this place. */}
+    {/* Plays while another hero can be dropped here. */}
     <Transition
       name="tween_fly"
       steps={[
@@ -168,7 +168,7 @@ export const cards = [
     />
   </Component>,
 
-  /** Follows the finger. */
+  /** The hero who is being dragged: follows the finger. */
   <Component name="HeroAvatar" id="qw47g" size={[121, 148]} opaque={false}>
     <FigurePlace name="loader_ani" at={[60, 120]} scale={1.1} />
   </Component>,

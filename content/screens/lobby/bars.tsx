@@ -9,7 +9,7 @@ import { box } from '../../kit/shapes';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
-/** Screens with a camera leave free rows beyond both ends. */
+/** How far both bars go on beyond the usual ends, where screens with a camera have free rows. */
 export const BEYOND = 110;
 
 const shade = picture(
@@ -26,7 +26,7 @@ const shade = picture(
   { density: 1 },
 );
 
-/** Behind the player on all pages but the first. */
+/** The plate behind the player, on all pages but the first. */
 export const playerPlate = picture(
   648,
   100 + BEYOND,
@@ -60,7 +60,7 @@ const PLACES: [id: number, icon: string, name: string][] = [
 ];
 const GREY = { saturation: 0.1, lightness: -0.06 };
 
-/** Chosen, open and locked, as large as the place itself. */
+/** The six great places as pictures: chosen, open and locked, as large as the place itself. */
 const icons = PLACES.map(([id, icon, name]) => [
   <PictureItem
     name={`${id}_S`}

@@ -13,7 +13,7 @@ import { DIGITS, WordFont } from '../../kit/wordFont';
 import { FigurePlace, RedPoint } from '../common/parts';
 
 const SIDE = 76;
-/** Inside of the entry: its list would cut off the rest. */
+/** Where the red point stands: inside of the entry, for the list cuts off the rest. */
 const RED: XY = [SIDE - 16, 14];
 /** Code makes the lists as high as their entries; of more than four it shows half of the fifth. */
 const LIST: XY = [SIDE, 4.5 * SIDE];
@@ -21,10 +21,10 @@ const LIST: XY = [SIDE, 4.5 * SIDE];
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
   picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
 
-/** Over what opens later. */
+/** The lock over a feature that opens later. */
 const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />;
 
-/** Fold a bar, and unfold it. */
+/** Buttons that fold a bar, and unfold it. */
 const FOLD = 40;
 const FOLDS = ['FoldButton', 'UnfoldButton'];
 
@@ -86,7 +86,7 @@ export const entries = [
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
     <Entries />
-    {/* A folded bar and one of chapters: nobody asks for them. */}
+    {/* Never shown: the places of a folded bar. */}
     <Group name="gp_closed" visible={false}>
       <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />
       <Use name="comp_first" is="LobbyDynamicEntry" at={[0, SIDE + 4]} />

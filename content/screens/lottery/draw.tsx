@@ -133,7 +133,7 @@ export const DrawFoot = ({ qualities, things }: { qualities: [number, number]; t
   <Use name="btn_help" is="HelpButton" at={[568, 82]} />,
 ];
 
-/** What is drawn from stands on it. */
+/** The disc that bears the crystal ball, or the chest. */
 export const disc = picture(
   520,
   150,
@@ -144,7 +144,7 @@ export const disc = picture(
   ),
 );
 
-/** Light that turns slowly behind what is drawn from; `nightfall` darkens it, so that colours shine. */
+/** Light that turns slowly behind the crystal ball, or the chest; `nightfall` darkens it, so that colours shine. */
 export const BackLight = ({ at }: { at: XY }) => [
   <Image
     name="img_bg"
