@@ -58,7 +58,7 @@ it('the tower: five heroes, five cards, then the battle; one ticket lets in unti
       await player.press('M_CampaignCellComp/txt_layer');
       await choose('(5/5)', 0);
     }
-    // The battle before was judged late: whoever chooses already begins anew.
+    // The server judges the battle before only now: the choice of cards begins anew.
     if (pick === 4) {
       player.change((turn) => turn.player.set(Tower.top, 2));
       await choose('(5/5)', 0);

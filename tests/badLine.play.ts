@@ -22,7 +22,7 @@ async function reachBattle(player: Player, log: string[]): Promise<void> {
         .catch(() => {});
       continue;
     }
-    // The page may just begin anew.
+    // The page may be loading anew.
     const seen = await player.tree().catch(() => []);
     const isSeen = (name: RegExp): boolean => seen.some(({ path }) => name.test(path));
     const asked = seen.find(({ path }) => /\/(btn_startGame|btn_confirm)$/.test(path));
@@ -34,7 +34,7 @@ async function reachBattle(player: Player, log: string[]): Promise<void> {
   throw new Error('is held');
 }
 
-/** So many times faster do the page's own clocks run. */
+/** How many times as fast the page's own clocks run. */
 const HASTE = 4;
 const inHaste = (haste: number): void => {
   const { setInterval, setTimeout } = window;
@@ -60,7 +60,7 @@ async function play(weather: Weather, haste = 1): Promise<void> {
   } catch (error) {
     throw new Error([(error as Error).message, ...line.log, ...player.errors].join('\n'), { cause: error });
   } finally {
-    // Of what the line did.
+    // Errors that the bad line has caused are no fault.
     player.errors.length = 0;
     await player.stop();
     line.close();
@@ -74,7 +74,7 @@ it('files that never come and a connection that breaks keep no new player from h
     const found = lost.findIndex((each) => each.test(url));
     return found >= 0 && lost.splice(found, 1).length > 0;
   };
-  // The last break comes after the last file was lost.
+  // Connections break until all of these have been lost.
   const pause = (): number => (lost.length > 0 ? 8000 : 600_000);
   await play({ pause, isLost, speed: 2e7 }, HASTE);
   expect(lost).toEqual([]);

@@ -14,7 +14,7 @@ export interface Weather {
 }
 
 export class BadLine {
-  /** What it did, for whoever looks for a fault. */
+  /** What the line did, for whoever looks for a fault. */
   readonly log: string[] = [];
   private readonly _server: Server;
   private readonly _sockets = new Set<Socket>();

@@ -15,7 +15,7 @@ const afterOneBattle = (): string => {
   const [{ staminaToplimit: full }] = rowsOf('staminaSetting');
   return `${full - rowsOf('chapterSetting')[1].cost}/${full}`;
 };
-/** Looks at a battle whose clock doesn't move. */
+/** After so many looks at a clock that doesn't move, a battle stands still. */
 const STANDS_STILL = 200;
 const numberOf = async (name: string): Promise<number> =>
   Number.parseInt((await player.find(name)).text!, 10);
@@ -135,7 +135,7 @@ it('whoever leaves in the middle of a battle comes back to a clean lobby', async
 async function dragInVain(): Promise<void> {
   const { page } = player;
   const levels = async () => (await player.tree()).filter(({ path }) => path.endsWith('comp_level/txt_lv'));
-  // He comes with the tick after his card was taken.
+  // The hero of a card comes one tick after it was taken.
   await expect.poll(async () => (await levels()).some(({ text }) => text !== '?')).toBe(true);
   const cards = await levels();
   const hero = cards.find(({ text }) => text !== '?')!;

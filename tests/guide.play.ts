@@ -7,7 +7,7 @@ import { Player } from './player';
 let player: Player;
 afterEach(() => player.stop());
 
-/** The words write themselves. */
+/** Waits for words of the guide, which are written letter by letter. */
 const hears = (text: string) =>
   expect.poll(async () => (await player.find('sp_tips/txt_tips')).text).toBe(text);
 
@@ -63,7 +63,7 @@ it('whoever has come far enough is led to the first tactic, and takes it along',
   }
   for (const text of saidBy(107).slice(0, -1)) {
     await hears(text);
-    // Beside it nothing closes.
+    // A press beside the light closes nothing.
     await player.page.mouse.click(160, 8);
     await player.press('GuideMain/img_light');
   }

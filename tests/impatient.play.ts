@@ -21,7 +21,7 @@ it.for(seeds)('seed %i: whatever is pressed while everything is late, the lobby 
   }
 });
 
-/** The whole guide takes minutes. */
+/** Only for seeds that are asked for: the whole guide takes minutes. */
 it.for(process.env.SEEDS ? seeds : [])(
   'seed %i: a newcomer sees all that there is, whatever comes between',
   (seed) => playAsNewcomer(troublesOf(seed), { isWhole: true }),

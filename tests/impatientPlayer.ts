@@ -9,9 +9,9 @@ import { Player } from './player';
 
 const PRESSES = 30;
 const LATEST_MS = 2500;
-/** Somebody pays twice with the same gold. */
+/** The server's answer to somebody who pays twice with the same gold. That is no fault. */
 const TOO_FAST = /error-3\b/;
-/** How often what comes by itself, or closes, is looked for. */
+/** How often the player looks for a window that comes or closes by itself. */
 const MOST_LOOKS = 150;
 
 /** Main components of the lobby's places, from the left. */
@@ -57,7 +57,7 @@ class LateNetwork {
       if (this._loses) {
         this._loses = false;
         isOpen = false;
-        // The page hears of it first, or it would still send.
+        // The page must hear of it first, or it would still send.
         void socket.close().then(() => server.close());
         return;
       }
@@ -106,7 +106,7 @@ export class ImpatientPlayer {
   ) {}
 
   static async start(seed: number): Promise<ImpatientPlayer> {
-    // Of their own: what the network does depends on the machine's pace, the presses don't.
+    // The network has chances of its own: what it does depends on the machine's pace, the presses don't.
     const network = new LateNetwork(chances(seed + 2 ** 30));
     const player = await Player.start({
       query: 'ads=short',
@@ -227,7 +227,7 @@ export class ImpatientPlayer {
       );
     }
   }
-  /** A battle, or a word about what it lacks: heroes, or strength. */
+  /** Ends in a battle, or in a word about what it lacks: heroes, or strength. */
   startBattle(): Promise<void> {
     const answer = /^ConfirmMain|HeroRootMain$|comp_titleCopy\/txt_time$/;
     return this.reach('a battle', 'btn_fight', 0.5, (seen) => seen.some(({ path }) => answer.test(path)));

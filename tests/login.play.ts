@@ -43,13 +43,13 @@ it('the title travels in 0.7 megabytes', async () => {
   await network.send('Network.enable');
   await network.send('Network.clearBrowserCache');
   const title = new Set<string>();
-  /** The lobby of the page before goes on loading until this one has come. */
+  /** The page that was opened last. The lobby of the one before goes on loading until then. */
   let opened = '';
   let isComplete = false;
   network.on('Network.requestWillBeSent', ({ requestId, loaderId, request, type }) => {
     if (type === 'Document') opened = loaderId;
     if (loaderId !== opened) return;
-    // What the lobby needs comes behind it.
+    // From the main part on, everything is loaded for the lobby.
     isComplete ||= /\/js\/main-/.test(request.url);
     if (!isComplete) title.add(requestId);
   });

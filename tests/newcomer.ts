@@ -8,7 +8,7 @@ import type { SeenObject } from '../src/login/environment/testHandle';
 import { chances } from './impatientPlayer';
 import { Player } from './player';
 
-/** `done`: he has done what he is asked for already. */
+/** What can come between. `done`: the player has already done what the guide asks for. */
 const TROUBLES = ['lost', 'reload', 'window', 'elsewhere', 'done', 'none'] as const;
 type Trouble = (typeof TROUBLES)[number];
 
@@ -16,7 +16,7 @@ type Trouble = (typeof TROUBLES)[number];
 const EXPECTED = /net::ERR_|network error|Failed to fetch|no sign of life|stands still/i;
 const BEGUN = /执行引导,(\d+),(\d+)/;
 const FINISHED = /当前组引导完成 ,(\d+)/;
-/** So many looks at nothing new, and he is held. */
+/** After so many looks at nothing new, the player is held. */
 const MOST_LOOKS = 250;
 const LOOK_MS = 150;
 const BLANK = 100;
@@ -27,7 +27,7 @@ const WAY_OUT = /\/btn_(close|ok|yes|cancel)$/;
 const OUTFIT = '9:2:1';
 /** Seen over the lobby and the battle without being windows. */
 const NO_WINDOW = /^(LobbyMain|LoadingPanelSkin|B_BattleUIMain|GuideMain|PowerNumChangeUI|(Float|Tips).*)$/;
-/** Levels, and the groups that begin there. */
+/** Levels, and the groups of the guide's steps that begin there. */
 const LATER = [
   [1, 102],
   [2, 103],
@@ -36,11 +36,11 @@ const LATER = [
   [10, 107],
   [20, 106],
 ];
-/** What they ask for. */
+/** The tasks for which these groups ask. */
 const DEEDS: Record<string, number> = { 103: TaskType.trainCamps, 104: TaskType.recruit };
 
 const rootOf = ({ path }: SeenObject): string => path.split('/')[0];
-/** On the page, whose units are twice as large. */
+/** The middle of an object in points of the page, which are twice as large as the game's units. */
 const middleOf = ({ x, y, width, height }: SeenObject): [x: number, y: number] => [
   (x + width / 2) / 2,
   (y + height / 2) / 2,
@@ -70,9 +70,9 @@ class Line {
 }
 
 class Newcomer {
-  /** For whoever looks for a fault. */
+  /** What he did, for whoever looks for a fault. */
   readonly log: string[] = [];
-  /** "101_2", and before the guide begins nothing. */
+  /** The step of the guide, such as "101_2". Empty before the guide begins. */
   private _step = '';
   private readonly _finished = new Set<number>();
   private readonly _troubled = new Set<string>();
@@ -96,7 +96,7 @@ class Newcomer {
     return new Newcomer(player, line, troubleAt, lostMs);
   }
 
-  /** Until this group of the guide has ended, or waits for a battle. */
+  /** Plays until this group of steps has ended, or waits for a battle. */
   async follow(group: number): Promise<void> {
     const known = new Set<string>();
     let roots = '';
@@ -114,7 +114,7 @@ class Newcomer {
     }
     throw new Error(`held at ${this._step}, sees ${roots}`);
   }
-  /** As if he had played until then. */
+  /** Stores for him what he would have if he had played up to this level. */
   async reach(level: number): Promise<void> {
     const { game } = this.player.server;
     while (game.onlineUids.length === 0) await this.player.page.waitForTimeout(LOOK_MS);
@@ -152,7 +152,7 @@ class Newcomer {
     else if (top) await mouse.click(5, 5);
     else if (menu) await mouse.click(...middleOf({ ...menu, x: menu.x + menu.width / 12 }));
   }
-  /** The hero, whose card alone tells a level, to the place beside him. */
+  /** Drags the hero to the place beside him. Only his card tells a level. */
   private async drag(seen: SeenObject[], inTheAir = async (): Promise<void> => {}): Promise<void> {
     const level = seen.find(({ path, text }) => /B_BattleCardComp\/.*txt_lv$/.test(path) && Number(text) > 0);
     const cards = seen.filter(({ path }) => path.endsWith('list_card/B_BattleCardComp'));
@@ -190,7 +190,7 @@ class Newcomer {
   }
 }
 
-/** Through the first battle, or to the last thing that is shown. */
+/** Plays through the first battle or, with `isWhole`, to the last thing that the guide shows. */
 export async function playAsNewcomer(
   troubleAt: (step: string) => Trouble,
   { isWhole = false, lostMs = 3000 } = {},
@@ -201,7 +201,7 @@ export async function playAsNewcomer(
     await newcomer.follow(101);
     for (const [level, group] of isWhole ? LATER : []) {
       await newcomer.reach(level);
-      // As if he came from a battle: what is new is told in the lobby.
+      // Loaded anew, as after a battle, the lobby tells what is new.
       await player.page.reload();
       await newcomer.follow(group);
     }
@@ -211,7 +211,7 @@ export async function playAsNewcomer(
     throw new Error(`${(error as Error).message}\n${log.join('\n')}`, { cause: error });
   }
 }
-/** At random, the same for each seed. */
+/** Chooses what comes between at random, but the same for each seed. */
 export function troublesOf(seed: number): (step: string) => Trouble {
   const chance = chances(seed);
   return () => TROUBLES[Math.floor(chance() * TROUBLES.length)];

@@ -19,7 +19,7 @@ import { PATIENCE } from './patience';
 const LONG_PRESS_MS = 800;
 /** What a browser says of requests that find no server. */
 const LOST = /net::ERR_|network error/i;
-/** The game waits so long for the result of a battle, then shows it in the lobby. */
+/** The game's word that the result of a battle is late. On a slow machine that is no fault. */
 const SLOW_MACHINE = /服务器战斗结算等待\d+毫秒无响应/;
 /** Offers that greet the player come this soon after the lobby. */
 const GREETING_MS = 400;
@@ -34,19 +34,19 @@ interface PlayerOptions {
   height?: number;
   /** Further parameters of the page's address. */
   query?: string;
-  /** The server lets in only pages of this one. */
+  /** The server lets in only pages of this version. */
   version?: string;
   /** Where the page lies when it isn't the server's own. */
   home?: string;
-  /** Before the page opens. */
+  /** Called before the page opens. */
   prepare?: (page: Page, server: GameServer) => Promise<void>;
-  /** The browser has a page of before the update, as long as this is true; it may have changed nothing but pictures. */
+  /** Whether the browser gets the page from before an update; "pictures" if the update has changed nothing else. */
   isOld?: () => Age;
   /** What the page may report. */
   expected?: RegExp;
 }
 
-/** Of the built page. */
+/** The version of the built page. */
 export const { version: TODAY } = readSettings({});
 const built = new Files([['/', path.resolve('dist')]]);
 
@@ -70,7 +70,7 @@ const handOut =
 export class Player {
   /** Errors of the page and of its console. */
   readonly errors: string[] = [];
-  /** The server was away for a while. */
+  /** Whether the server has been away: connections were lost then. */
   private _cut = false;
 
   private constructor(
@@ -116,7 +116,7 @@ export class Player {
     return seenObjects(this.page);
   }
 
-  /** By the page's own clock, which is late when the machine has much to do. */
+  /** Waits by the page's own clock, which is late when the machine has much to do. */
   pause(ms: number): Promise<void> {
     return pause(this.page, ms);
   }
@@ -127,14 +127,14 @@ export class Player {
       throw new Error(`${error.message}\n${this.errors.join('\n')}`);
     });
   }
-  /** In its middle, or at another share of its width. */
+  /** Presses an object in its middle, or at another share of its width. */
   async press(name: string, across?: number): Promise<void> {
     await pressObject(this.page, await this.find(name), across);
   }
   pressAt(seen: SeenObject, across?: number): Promise<void> {
     return pressObject(this.page, seen, across);
   }
-  /** After a long press. */
+  /** Drags an object to another one, after a long press. */
   async drag(name: string, to: string): Promise<void> {
     const { mouse } = this.page;
     await mouse.move(...(await pointOf(this.page, await this.find(name))));
@@ -144,7 +144,7 @@ export class Player {
     await mouse.up();
   }
 
-  /** What the server does to the only player. */
+  /** Lets the server change what it has stored for the only player. */
   change(work: (turn: Deal) => void): void {
     this.server.game.act(this.server.game.onlineUids[0], 'play', work);
   }

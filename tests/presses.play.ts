@@ -11,7 +11,7 @@ import { Player } from './player';
 let player: Player;
 afterEach(() => player.stop());
 
-/** To look into the page in between would count as a touch. */
+/** Goes back so many times in a row: to look into the page in between would count as a touch. */
 async function goBack(times: number): Promise<void> {
   for (let time = 0; time < times; time++) await player.page.goBack();
 }
@@ -72,7 +72,7 @@ const hasLeft = () => expect.poll(() => player.page.url()).toBe('about:blank');
 it('"back" takes away what lies on top, also while the guide reminds, and leaves from title and lobby', async () => {
   player = await Player.start({ query: 'guide=1' });
   await player.find('GuideMain/img_light');
-  // Whom the guide leads by the hand goes on where he is.
+  // While the guide leads the player, "back" takes nothing away.
   await goBack(2);
   await player.find('GuideMain/img_light');
   player.change((turn) => {
@@ -86,7 +86,7 @@ it('"back" takes away what lies on top, also while the guide reminds, and leaves
   await goBack(1);
   await hasLeft();
   await player.page.goForward();
-  // From an older version.
+  // A step of the history as older versions have left it.
   await player.page.evaluate(() => history.pushState('battle', ''));
   await player.page.reload();
   await player.press('btn_startGame');

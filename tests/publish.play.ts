@@ -16,7 +16,7 @@ it('what is published plays from a plain file server, which is asked for nothing
   const files = createServer(({ url }, response) => {
     const [name] = url!.split('?');
     const file = path.join(folder, name.replace(/^\/paw\//, '') || 'index.html');
-    // Lost while it is loaded ahead: those after it come all the same.
+    // The main part is lost while it is loaded ahead. The files after it come all the same.
     if (name.includes('/main-') && mainTries++ === 0) response.writeHead(503).end();
     else if (name.startsWith('/paw/') && fs.existsSync(file))
       response.setHeader('Content-Type', TYPES[path.extname(file)] ?? '').end(fs.readFileSync(file));

@@ -77,7 +77,7 @@ it.each(['on the way to the lobby', 'in the lobby'])(
 
 it('a web space that hands out the old page once more is asked again', async () => {
   let pages = 0;
-  // Asked by the page itself it has the new one; the first two times that the page is loaded, the old one.
+  // The first two times that the page is loaded, it is the old one. When the page itself asks, it gets the new one.
   player = await Player.start({ isOld: () => [0, 3].includes(pages++), version: TODAY });
   await player.findLobby();
   expect(pages).toBeGreaterThan(6);
@@ -116,7 +116,7 @@ it('a server that went away before the login or after it is waited for', async (
   });
   expect(await player.findLobby()).toEqual(lobby);
 
-  // Half of the files are still on their way. None may be missing in the end.
+  // Half of the files are still on their way when the server goes away. None may be missing in the end.
   await page.reload();
   const loading = page.waitForEvent('console', (line) => line.text().includes('正在加载'));
   await player.press('btn_startGame');
