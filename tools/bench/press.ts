@@ -14,7 +14,7 @@ import { median, ms, type Result } from './result';
 declare const gameTest: TestHandle;
 
 const PLACES = 6;
-/** By their number from the left; not the first page, over which offers open. */
+/** Places of the lobby by their number from the left. The first page isn't among them: offers open over it. */
 const PAGES: [place: number, main: string][] = [
   [0, 'ShopMain'],
   [4, 'CastleMain'],
@@ -51,7 +51,7 @@ export async function benchPress(isShort = false): Promise<Result[]> {
     for (let round = 0; round < (isShort ? 2 : ROUNDS); round++)
       for (const [place, main] of PAGES) {
         const wait = await press(page, place, main);
-        // The first time its pictures come.
+        // In the first round the pictures of the pages are still loaded.
         if (round > 0) waits.push(wait);
         frames.push(await page.evaluate(frame));
       }

@@ -15,7 +15,7 @@ export const median = (values: readonly number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1];
 
 export const HEAD = ['', 'measured', 'beside', 'ratio', 'goal'];
-/** Each line is printed when it is known. */
+/** Widths of the columns. They are fixed, since each line is printed as soon as it is known. */
 const WIDTHS = [66, 18, 40, 6, 21];
 
 export const lineOf = (cells: readonly string[]): string =>

@@ -16,7 +16,7 @@ import { findObject, pause, pressObject } from '../pointer';
 import { median, type Result } from './result';
 
 const PHONE = { width: 360, height: 640 };
-/** So many times slower than this machine. */
+/** How much slower than this machine the phone is. */
 const PROCESSOR = 4;
 const ANSWER_MS = 170;
 const ROUNDS = 3;
@@ -25,9 +25,9 @@ const LOBBY = 'the lobby is open';
 
 interface Network {
   name: string;
-  /** Without it nothing is slowed down. */
+  /** Megabits in a second. Without it nothing is slowed down. */
   mbit?: number;
-  /** Times as long as the bare page. */
+  /** How many times as long as the bare page the title and the lobby may take. */
   title: number;
   lobby: number;
 }
@@ -176,7 +176,7 @@ async function visitTwice(
 ): Promise<Visits> {
   const page = await openPhone(browser, mbit);
   const first = await visit(page, url);
-  // What is loaded ahead comes in the meantime.
+  // Meanwhile the page loads ahead what comes next.
   if (isGame) await page.waitForTimeout(5000);
   const second = await visit(page, url, isGame);
   await page.context().close();
@@ -191,7 +191,7 @@ async function startOn(
   bareUrl: string,
 ): Promise<Result[]> {
   const [games, bares]: Visits[][] = [[], []];
-  // In turns: what else the machine does slows down both.
+  // Both take turns, so that other work of the machine slows down both.
   for (let round = 0; round < rounds; round++) {
     bares.push(await visitTwice(browser, mbit, bareUrl, false));
     games.push(await visitTwice(browser, mbit, url, true));
@@ -219,7 +219,7 @@ export async function benchStart(isShort = false): Promise<Result[]> {
   const browser = await openBrowser();
   const bare = await serveBare();
   try {
-    // Nobody is led away from the lobby.
+    // `test=1`: no guide leads the player away from the lobby.
     const url = `http://localhost:${server.port}/?test=1`;
     const mb = await weigh(browser, url);
     const results: Result[] = [];

@@ -8,10 +8,13 @@ import { play } from '../../battle/play';
 import type { Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
-/** What is built once and kept for good is there by then. */
+/** After so many battles, everything is there that is built once and kept for good. */
 const FIRST = 200;
 const BATTLES = 200;
-/** A battle takes some; the whole game that the other benches have loaded says nothing about it. */
+/**
+ * MB by which the heap may grow. That isn't told as a share of the heap, which also holds what other benches have
+ * loaded.
+ */
 const MOST_MORE = 1;
 const TICKS = 450;
 const MB = 1 << 20;

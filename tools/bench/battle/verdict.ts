@@ -13,18 +13,18 @@ import { play } from '../../battle/play';
 import { ms, type Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
-/** The team wins some and loses the others; in between lies the battle that takes it longest. */
+/** The team wins some of these levels and loses the others; in between lies the battle that takes it longest. */
 const LEVELS = 20;
-/** Players tell so often how far they are. */
+/** Players tell the server every so many ticks how far they are. */
 const PART_TICKS = 900;
 const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4];
 const CROWD_LEVELS = [1, 3, 5, 8, 10];
-/** One thread takes them all. */
+/** So many battles end at once, and one thread judges them all. */
 const ENDS = 40;
 
 const packed = (told: object | null): Uint8Array => gzipText(JSON.stringify(told));
 
-/** Many players end at once. */
+/** How many battles a core judges in a second when many players end at once. */
 async function judgeCrowd(count: number): Promise<Result> {
   const battles = Array.from({ length: count }, (_, i) => {
     const level = CROWD_LEVELS[i % CROWD_LEVELS.length];
@@ -68,7 +68,7 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
     return { param, ...play(param, { player: new CardPlayer(i + 1) }) };
   });
   const { param, end, inputs, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
-  // Answered as soon as the thread is ready.
+  // Waits until the thread is ready: only then it answers.
   await judgeBattle({ uid: OTHER, param, record: new Uint8Array() });
 
   /** From the end of the battle to the verdict. */
@@ -87,7 +87,7 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
   };
   await follow(FIRST);
   const alone = await judge(FIRST);
-  // The same thread, but nobody has told it of this one before.
+  // The same thread judges the battle of a player who has told nothing of it before.
   const whole = await judge(OTHER);
   await follow(SECOND);
   const other = judgeBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood(inputs!) }) });
@@ -104,7 +104,7 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
   });
   return [
     line('verdict on the longest battle', alone, 0.5),
-    // Who came first is judged to the end first: a whole battle more.
+    // The other one came first and is judged to the end first: a whole battle more.
     line('beside the largest record', crowded, 1.5),
     await judgeCrowd(isShort ? 2 : ENDS),
   ];

@@ -8,13 +8,13 @@ import type { Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 const LEVELS = [1, 3, 5, 8, 10];
-/** The fastest counts: played time doesn't slow down with a busy machine. */
+/** The fastest round counts: played time doesn't slow down with a busy machine. */
 const ROUNDS = 3;
 const GOAL = 8000;
 
 export async function benchVerify(isShort = false): Promise<Result[]> {
   await useContent();
-  // How many fight, and how long, is up to whoever writes levels.
+  // Time counts for each fighter: how many fight, and how long, is up to whoever writes levels.
   let fought = 0;
   let checked = 0;
   const levels = isShort ? [1] : LEVELS;

@@ -13,7 +13,7 @@ import { genericProtocol } from '../../../src/protocol/messages';
 import { ms, type Result } from '../result';
 
 const PLAYERS = 1000;
-/** These come before, so that the code has been compiled. */
+/** Players who come before the measured ones, so that the code has been compiled. */
 const FIRST = 200;
 const ARRIVAL_MS = 5000;
 const SECONDS = 10;
@@ -40,7 +40,7 @@ async function start<T>(
 
 const wait = (time: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, time));
 
-/** One frame there and back, in ms. */
+/** Sends frames and tells how many ms each answer takes. */
 class Client {
   private _seq = 0;
   private readonly _waiting = new Map<number, () => void>();
@@ -57,7 +57,7 @@ class Client {
   }
 }
 
-/** All are new, come one after the other and then change a setting every second. */
+/** New players come one after the other, then change a setting every second. */
 async function play(
   address: string,
   logins: object[],
@@ -89,7 +89,7 @@ async function play(
 
 const slowest = (times: number[]): number => times.sort((a, b) => a - b)[Math.floor(times.length * 0.99)];
 
-/** One commit; of many the slowest but one in a hundred, as of the turns. */
+/** How long a commit takes: of many the slowest but one in a hundred, as for the server's answers. */
 function commitMs(folder: string): number {
   const db = new Sqlite(path.join(folder, 'bare.sqlite'));
   db.exec('CREATE TABLE bare (value INTEGER)');

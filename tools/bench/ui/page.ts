@@ -79,7 +79,7 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
 }
 
 const ROUNDS = 24;
-/** Scrolled at once: a single step is too short for the clock. */
+/** So many steps are scrolled at once: a single one is too short for the clock. */
 const STEPS = 10;
 const STEP = 37;
 
