@@ -23,7 +23,7 @@ const FRAME_MS = 60;
 /** A busy machine takes long for a picture. */
 const PATIENCE_MS = 180_000;
 const ON_SHEET = 8;
-/** Of one motion, all on one sheet. */
+/** Pictures of one motion, all on one sheet. */
 const MOMENTS = 32;
 /** Offers follow each other when the lobby opens. */
 const GREETINGS = 3;
@@ -92,7 +92,7 @@ export function serve(files: Files, dataDir: string): Promise<GameServer> {
   return startServer({ port: 0, dataDir, developer: true }, (request, response) => {
     const name = request.url!.split('?')[0].replace(/\/$/, '/index.html');
     const file = files.get(name);
-    // Browsers ask for the sign of a picture's page by themselves.
+    // Browsers also ask for a page's icon.
     if (file === undefined) response.writeHead(name === '/favicon.ico' ? 204 : 404).end();
     else response.writeHead(200, { 'Content-Type': TYPES[name.split('.').at(-1)!] }).end(file);
   });
@@ -190,7 +190,7 @@ async function shootMoments(
   return shots;
 }
 
-/** In a browser of its own: all pages of one browser are drawn one after the other. */
+/** Films one size of screen in a browser of its own: all pages of one browser are drawn one after the other. */
 async function filmSize(
   files: Files,
   takes: Take[],

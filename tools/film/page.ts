@@ -21,11 +21,11 @@ import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { type Game, idOf, scenesOf } from './scenes';
 import { addUnopened } from './unopened';
 
-/** Opening motions are over by then, and what they asked for is drawn: a busy machine draws few frames. */
+/** After so long and so many frames without loading, opening motions are over: a busy machine draws few frames. */
 const MOTION_MS = 900;
 const MOTION_FRAMES = 6;
 const PATIENCE_MS = 8000;
-/** Letters need a little less than their lines. */
+/** How much larger than its box a text may be: letters need a little less than their lines. */
 const SPARE = 6;
 
 /** The page's own time. While it stands still, frames wait for `step`. */
@@ -39,7 +39,7 @@ window.requestAnimationFrame = (draw) =>
     ? halted.frames.push(draw)
     : realFrame(() => (halted ? halted.frames.push(draw) : draw(performance.now())));
 const STEP_MS = 25;
-/** Answers of the server and pictures come in real time. */
+/** How long a step waits in real time, for answers of the server and pictures. */
 const ANSWER_MS = 12;
 
 const game: Game = {
@@ -68,7 +68,10 @@ async function loaded(): Promise<void> {
   while (AssetManager.instance.isLoading);
 }
 
-/** With less of an entry at its end, or of its rest below, a list gives no hint that it goes on: it looks cut off. */
+/**
+ * A list that shows less than this of the entry at its end, or all of it but this, gives no hint that it goes on: it
+ * looks cut off.
+ */
 const SLIVER = 14;
 /** What is seen of the entry at the end of a list that can be scrolled. */
 function sliverOf({ name, children, scrollPane: pane }: UIList): string[] {
@@ -87,7 +90,7 @@ function sliverOf({ name, children, scrollPane: pane }: UIList): string[] {
 
 /** What is higher is no plate, but a card or a panel with room for more. */
 const PLATE = { least: 24, most: 140 };
-/** Share of the room at the other side; a plate's lip takes some of it. */
+/** A text sits on the edge of its plate if one side has less than this share of the other one's room. */
 const AT_EDGE = 0.3;
 const SHARES = { top: 0, middle: 0.5, bottom: 1 };
 function isPlate({ width, height, displayObject: node }: UIObject): boolean {
@@ -116,7 +119,7 @@ function atEdge({ children }: UIComponent): string[] {
   });
 }
 
-/** Device pixels for one of a figure's own, from which on it looks blurred. */
+/** How much larger than its own pixels a figure is drawn when it begins to look blurred. */
 const BLURRED = 1.6;
 function enlargementOf({ view }: SkeletonNode): number {
   const { a, b } = view.worldTransform;
@@ -165,11 +168,11 @@ const film = {
     AssetManager.instance
       .usingAssets()
       .reduce((sum, { url, size }) => (url.startsWith('res/battle/avatar/') ? sum + size : sum), 0),
-  /** The lobby as it greets nobody. */
+  /** Closes all that lies over the lobby, and keeps offers from coming. */
   async clear(): Promise<void> {
     PopupModuleMgr.me.startPopup = () => {};
     GameModuleMgr.me.closeModuleAll();
-    // The first answer takes nothing and pays nothing.
+    // Windows of the platform: their first button takes nothing and pays nothing.
     for (const cover of document.querySelectorAll('.host-cover')) cover.querySelector('button')?.click();
     game.open(ModuleId.Challenge);
     await nextFrame();
@@ -179,7 +182,7 @@ const film = {
     if (play) await play(game);
     else game.open(idOf(module), data?.(game));
   },
-  /** Answers what doesn't fit. */
+  /** Opens a scene, and answers what doesn't fit on its screen. */
   async show(module: string, index: number): Promise<string[]> {
     await film.clear();
     await film.open(module, index);

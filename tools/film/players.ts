@@ -13,7 +13,7 @@ import { MaterialType } from '../../src/data/materialType';
 import type { TableName } from '../../src/data/rows';
 import { rowsOf } from '../../src/data/tables';
 
-/** As wide as counts get. */
+/** A count that takes as much room as counts can. */
 const RICH = 9_990_000_000;
 
 const each = (table: TableName, kind: number, count = 1): string =>

@@ -45,7 +45,7 @@ let server: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 let now = performance.now();
 
-/** What was asked for comes, and motions end. */
+/** Lets time pass until what was asked for has come, and motions have ended. */
 async function pass(): Promise<void> {
   for (let i = 0; i < 8; i++) {
     await new Promise(setImmediate);
@@ -81,7 +81,7 @@ beforeAll(async () => {
 });
 afterAll(() => client.stop());
 
-/** Answers what went wrong. */
+/** Opens and closes each screen, and answers what went wrong. */
 async function openAll(): Promise<string[]> {
   const faults: string[] = [];
   const scenes = [...moduleTable.map(({ name }) => name), ...unopenedNames].flatMap((name) =>

@@ -23,14 +23,14 @@ export const idOf = (name: string): FeatureId =>
   ({ ...ModuleId, ...unopened })[name as UnopenedName] as FeatureId;
 
 interface Scene {
-  /** What is special about it. */
+  /** What is special about this state, for the name of its picture. */
   name?: string;
   player?: PlayerName;
   /** What the module is opened with. */
   data?: (game: Game) => unknown;
-  /** Instead of opening the module. */
+  /** What is done instead of opening the module. */
   play?: (game: Game) => unknown;
-  /** Pressed afterwards, one after the other: names of objects, or "text=…" for buttons of the page. */
+  /** What is pressed afterwards, one after the other: names of objects, or "text=…" for buttons of the page. */
   press?: string[];
   /** How long the picture waits for a motion that tells something only at its end. */
   ms?: number;
@@ -41,7 +41,7 @@ const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseFromString(text, true)!;
 
 const REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
-/** Of every quality that can be drawn. */
+/** Heroes of every quality that can be drawn. */
 const RECRUITS = '6:101:1#6:201:1#6:202:1#6:104:1#6:302:1#6:105:1#6:401:1#6:106:1#6:203:1#6:502:1';
 const battleEnd = (win: boolean) => ({
   type: 1,
@@ -68,7 +68,7 @@ const known = ({ service }: Game) =>
 const camp = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
 const skill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
 
-/** What a bubble points at. */
+/** The place that a bubble points at. */
 const point = () => ({ x: 320, y: 620 });
 const PLACE = {
   width: 0,
@@ -140,7 +140,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
     { player: 'middle', data: hero },
     { name: 'preview', data: ({ service }) => service('HeroService').previewHero(101) },
   ],
-  /** Seen in its frame. */
+  /** Filmed as a page of its frame. */
   EquipSmithing: [],
   BattleResult: [given(battleEnd(true)), { name: 'lost', data: () => battleEnd(false) }],
   Rank: [{ play: ({ service }) => service('RankService').openRankModule() }],

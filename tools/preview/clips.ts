@@ -14,7 +14,7 @@ interface AvatarFile {
   fileType: string;
   data: { anims?: { animName: string }[] | Record<string, unknown> };
 }
-/** By the last part of its path: the file and its clips. */
+/** Figures and effects by their names, which are the last part of their paths. */
 const avatars = new Map<string, { path: string; isFrames: boolean; clips: string[] }>();
 
 export const loadAvatars = (): Promise<void> =>
@@ -32,7 +32,7 @@ export const loadAvatars = (): Promise<void> =>
   });
 export const avatarNames = (): string[] => [...avatars.keys()];
 
-/** Null when nothing has that name. Without a clip all are drawn. */
+/** Draws a clip of a figure or an effect, or all of them. Null when nothing has that name. */
 export function drawClips(
   name: string,
   clip?: string,

@@ -71,7 +71,7 @@ async function serve(page: Page, script: string): Promise<{ rest(): Promise<void
   };
 }
 
-/** One component may be drawn on several pages, and all of them to one name. */
+/** A path that isn't taken yet: one component may be drawn on several pages, and all of them to one name. */
 function freshName(file: string, taken: Set<string>): string {
   const { dir, name, ext } = path.parse(path.resolve(file));
   let fresh = path.join(dir, name + ext);

@@ -25,7 +25,7 @@ export interface Order {
 type Drawn =
   | { error: string }
   | { pkg: string; name: string; size: [number, number] }
-  /** Not on the stage, but the address of a picture of its own. */
+  /** A skill is not drawn on the stage: `picture` is the address of a picture of its own. */
   | { pkg: string; name: string; picture: string };
 
 /** All components as "Package/Component". */

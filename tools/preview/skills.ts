@@ -25,13 +25,13 @@ import { fighterRole } from '../battle/teams';
 const MOMENTS = 8;
 const EVERY_MS = 150;
 const FRAME_MS = 1000 / 60;
-/** Everybody has arrived, and has chosen whom to fight. */
+/** By then everybody has arrived, and has chosen whom to fight. */
 const READY_MS = 900;
 
 const MIDDLE = { x: 293, y: 430 };
-/** Of the field, around its middle. */
+/** The part of the field that is drawn, around its middle. */
 const SEEN = { width: 240, height: 400 };
-/** The others, as they stand behind the first one of their side: hero and monster. */
+/** The fighters of a side: where they stand, seen from its first one, and who they are as heroes and as monsters. */
 const GROUP: [x: number, y: number, hero: number, monster: number][] = [
   [0, 0, 101, 2001],
   [-45, 12, 201, 2002],
@@ -40,8 +40,7 @@ const GROUP: [x: number, y: number, hero: number, monster: number][] = [
 ];
 const STRENGTH = { level: 10, star: 16 };
 const HP = 300_000;
-/** Looks at whom it fights, and walks nowhere. */
-/** Not 1: for the other side that is -1, which shots take for nobody. */
+/** Id of the one who uses the skill. Not 1: for the other side that is -1, which shots take for nobody. */
 const USER = 5;
 
 /** Skills without an owner are shown by the first career's second hero, those of a career by its own. */
@@ -75,7 +74,7 @@ function rolesOf(skill: number, reach: number): RoleInfoRecord[] {
     return role;
   };
   const user = stand(fighter, camp, USER, 0, -far / 2, 0.5);
-  // Used when it is asked for, never by itself.
+  // So late that the skill is never used by itself.
   user.skillInfo!.skillInfoList.push({ ...skillOf(skill), initSkillCD: 60_000 });
   return [
     user,
@@ -88,7 +87,7 @@ function rolesOf(skill: number, reach: number): RoleInfoRecord[] {
   ];
 }
 
-/** As the address of a picture. Null when there is no such skill. */
+/** Draws the moments of a skill, and answers the address of the picture. Null when there is no such skill. */
 export async function drawSkill(id: number): Promise<string | null> {
   const row = rowsOf('skillBase').find((each) => each.id === id);
   if (!row) return null;
