@@ -39,7 +39,7 @@ function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number
   });
   return { seen, faults };
 }
-/** What these units are to show of themselves; a siege attack needs a house. */
+/** The active skills of these units, without the attacks on houses. */
 const activeSkills = (ids: number[]): number[] => {
   const own = rowsOf('unitBasicSetting').filter(({ id }) => ids.includes(id));
   const skills = own.flatMap(({ skillId }) => skillId.split('#').map(Number)).filter((id) => id % 10 !== 1);
@@ -48,7 +48,7 @@ const activeSkills = (ids: number[]): number[] => {
 const inGroups = (ids: number[], size: number): number[][] =>
   Array.from({ length: Math.ceil(ids.length / size) }, (_, i) => ids.slice(i * size, (i + 1) * size));
 
-/** Blows until a house has lost its only hit point, with somebody in between who can't be hurt. */
+/** Counts the blows until a house has lost its only hit point, with somebody in between who can't be hurt. */
 function blowsAtHouse(fighter: number): number {
   const param = duelParam([team(201), team(fighter)], 1);
   const [house, between] = param.campInfo[PLAYER].roleInfoList!;

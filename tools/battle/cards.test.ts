@@ -17,12 +17,12 @@ import { smallLevels } from './testing/smallLevel';
 beforeAll(() => useBuiltContent(smallLevels));
 
 const TICKS = 300;
-/** Outlives every blow. */
+/** Hit points that outlive every blow. */
 const HP = 1e6;
 type Card = RogueOptionSettingRow;
 const cardsOf = (career: number): Card[] =>
   rowsOf('rogueOptionSetting').filter(({ cardType, job }) => cardType === CardKind.skill && job === career);
-/** Those that must have been picked before. */
+/** The cards that must have been picked before this one. */
 const before = (card: Card): Card[] =>
   [...(card.condition ?? '').matchAll(/has_id==(\d+)/g)].flatMap(([, id]) => {
     const other = rowsOf('rogueOptionSetting').find((row) => row.id === Number(id))!;
@@ -84,7 +84,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
       },
     },
   });
-  // What the third use has done when the fourth begins.
+  // The damage of the third blow: all of it has been dealt when the fourth begins.
   return { blow: atUse[3] - atUse[2], course: JSON.stringify(seen) };
 }
 

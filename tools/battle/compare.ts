@@ -6,7 +6,7 @@ import type { FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugi
 
 export type Frames = string[];
 
-/** Text by tick: a run holds some thousands of states. */
+/** The state after a tick, as text: a run holds some thousands of them. */
 export const keep = (state: FrameSnapshot): string => JSON.stringify(state);
 export const saveFrames = (file: string, frames: Frames): void =>
   fs.writeFileSync(file, zlib.gzipSync(frames.join('\n')));

@@ -15,7 +15,9 @@ export interface FightingContent {
   scripts: Record<string, TimelineConfig>;
 }
 
-/** As it was built last: nothing is bundled again. Tests put tables of their own over it. */
+/**
+ * Takes tables and scripts as they were built last: nothing is bundled again. Tests put tables of their own over them.
+ */
 export function useBuiltContent(own: Record<string, object[]> = {}): FightingContent {
   const read = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
   const scripts = Object.fromEntries(read('battle/battlecfg.data'));

@@ -19,7 +19,7 @@ import { fittingCard, goodAim } from './thinking';
 const FREE = 1;
 export const TACTICS = [9001, 9002, 9003];
 const TICKS_BETWEEN = 30;
-/** Whoever watches sees a crowd within half a second. */
+/** Ticks between two looks for a crowd: whoever watches sees one within half a second. */
 const GLANCE = 8;
 
 export function levelParam(team: Team, chapterId: number, seed: number, tactics = TACTICS): BattleEnterParam {
@@ -53,19 +53,22 @@ export function levelParam(team: Team, chapterId: number, seed: number, tactics 
 }
 
 export interface Habits {
-  /** Heroes first, then the rarest; whatever comes; or what helps those on the field most. */
+  /** rarest: heroes first, then the rarest card. any: whatever comes. fitting: what helps those on the field most. */
   cards: 'rarest' | 'any' | 'fitting';
-  /** At anybody every two seconds, or where and when they tell. */
+  /** anywhere: at anybody, every two seconds. aimed: where and when a tactic is worth it. */
   tactics: 'anywhere' | 'aimed' | 'never';
   /** Swaps heroes now and then. */
   restless?: boolean;
 }
 export const PLAIN: Habits = { cards: 'rarest', tactics: 'anywhere' };
 export const WILD: Habits = { cards: 'any', tactics: 'anywhere', restless: true };
-/** Presses only what a person could: nobody looks into what comes. */
+/** A player who thinks. He knows only what a person can see, not what comes. */
 export const THINKING: Habits = { cards: 'fitting', tactics: 'aimed' };
 
-/** Its choices are its own chance: the battle's draws stay what they are. */
+/**
+ * Plays a battle by habits. What it does at random has a seed of its own, so that the battle's draws stay what they
+ * are.
+ */
 export class CardPlayer implements Player {
   private readonly _random: RandomUtil;
   private _offered = false;

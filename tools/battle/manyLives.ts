@@ -18,7 +18,7 @@ const habitsOf = ({ visits, thinks, campsFirst, seed }: Life): string =>
 const DAY_SECONDS = 5;
 const SHOWN = [1, 3, 7, 14, 30, 60, 90];
 const STOCK = [30, 60, 90];
-/** Then a player knows the game, and levels come one by one. */
+/** After so many days a player knows the game, and levels come one by one. */
 const FIRST_DAYS = 3;
 
 /** Battles that each level took, the won one included. */

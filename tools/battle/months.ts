@@ -38,7 +38,7 @@ export interface Life extends Pick<Habits, 'videos' | 'campsFirst'> {
 export type Day = Regular['state'] & { day: number; battles: Battle[] };
 
 export async function* live({ visits, thinks, seed, ...habits }: Life, days: number): AsyncGenerator<Day> {
-  // Screens are missed all the time; what the server refuses is heard of.
+  // There are no screens, of which services complain all the time. What the server refuses is told all the same.
   console.warn = console.error = () => {};
   const chance = randomFrom(seed);
   Math.random = () => chance.nextFloat();
@@ -103,7 +103,7 @@ export function tellDay({
     `  bag ${goods.map(([id, count]) => `${nameOf(id)} ${count}`).join(', ')}`,
   ].join('\n');
 }
-/** Of "type:id". */
+/** The name of a material, from "type:id". */
 export function nameOf(key: string): string {
   const [type, id] = key.split(':').map(Number);
   return (

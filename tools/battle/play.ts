@@ -25,7 +25,7 @@ export interface Outcome {
   /** Logic time. */
   battleMs: number;
   cpuMs: number;
-  /** Over the whole final state. */
+  /** Hash of the whole final state. */
   hash: string;
   /** Damage by camp and unit. */
   dealt: Record<string, number>;

@@ -14,9 +14,9 @@ import { towerParam } from './tower';
 import { Watchman } from './watchman';
 
 const TACTICS = 3;
-/** Far above the last one of the tables. */
+/** The highest floor, far above the last one of the tables. */
 const FLOORS = 100;
-/** Longer runs are rare. */
+/** The most floors that a run has climbed before. Longer runs are rare. */
 const MOST_CLIMBED = 12;
 
 interface RandomReport {
@@ -25,11 +25,11 @@ interface RandomReport {
   faulty: { seed: number; what: string }[];
   cpuMs: number;
   battleMs: number;
-  /** Of the final states, by battle. */
+  /** The hash of each battle's final state. */
   hashes: string[];
 }
 
-/** A level or a floor. Many teams are too weak for theirs. */
+/** A battle on a level or a floor. Many teams are too weak for theirs. */
 function randomBattle(seed: number): BattleEnterParam {
   const random = randomFrom(seed);
   const draw = (most: number): number => Math.floor(random.nextFloat() * most);

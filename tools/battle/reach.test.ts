@@ -17,11 +17,11 @@ beforeAll(() => useBuiltContent(smallLevels));
 
 const HP = 1e7;
 const TARGET = { x: 293, y: 300 };
-/** Of a skill that asks for somebody close by. */
+/** From here a skill without a range is used: it asks for somebody close by. */
 const CLOSE = 60;
 const HEROES = [201, 202, 203, 204, 205, 206, 301, 302];
 
-/** At a house, or at the first of so many who stand close together. */
+/** Uses a skill at a house, or at the first of so many who stand close together. */
 function use(id: number, at: 'house' | number) {
   const team = (...heroes: number[]) => ({ heroes, level: 12, star: 16 });
   const count = at === 'house' ? 1 : at;
@@ -104,7 +104,7 @@ describe('a skill', () => {
             .getPropInfo(Attr.shield);
           const [worn] = shield?.getParamB().getValueList() ?? [];
           if (worn) left.push(worn.value);
-          // As if blows had come.
+          // Takes two blows off the shield, as if somebody had struck.
           if (worn?.value === 3) shield!.getParamB().setValue(worn.key, 1);
         },
       },

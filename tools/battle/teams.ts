@@ -8,7 +8,7 @@ import { HeroData } from '../../src/data/heroData';
 import { Attr } from '../../src/data/props';
 
 export interface Strength {
-  /** Of the camps and the house. */
+  /** Level of the camps and the house. */
   level: number;
   star: number;
 }

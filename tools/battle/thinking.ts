@@ -15,16 +15,19 @@ import { numbersOf, rowsOf } from '../../src/data/tables';
 
 // ---- Cards
 
-/** Everything in levels of the camps, as it is weighed: one more hero, a level of his, and a fitting card's least. */
+/**
+ * Worth in levels of the camps, as it is weighed: of one more hero, and of a level of his. If the best card of an offer
+ * is worth less than `POOR`, other cards are asked for.
+ */
 const HERO = 10;
 const LEVEL = 0.3;
 const POOR = 3;
-/** Whoever leads on to others is worth a part of the best of them. */
+/** A card that opens others is worth more, by this part of the best of them. */
 const AHEAD = 0.3;
 /** Each quality is so much stronger than the one before; things are weighed with heroes of the fourth. */
 const QUALITY = 1.18;
 const USUAL = 4;
-/** Cards of a career help both of its heroes. */
+/** A hero is worth more beside another one of his career, since its cards help both. */
 const PAIR = 1.15;
 
 /** How well a career does against those whom the level's page shows. */
@@ -69,13 +72,16 @@ export function fittingCard(
 
 // ---- Tactics
 
-/** A tactic is worth its wait for so many foes, and for such a part of all. Those before the own gate count more. */
+/**
+ * A tactic is worth its wait for so many foes, and for such a part of all. Those below `GATE`, near the player's house,
+ * count more.
+ */
 const CROWD = 5;
 const MOST = 0.2;
 const GATE = 500;
-/** So much of all health is missing. */
+/** A cure is worth its wait when so much of all health is missing. */
 const HURT = 0.2;
-/** So many soldiers fight at once. */
+/** Tactics for all soldiers are worth their wait when so many fight. */
 const ARMY = 6;
 
 const isFoe = (info: SceneRoleInfo): boolean => !info.isHouse && !info.isLeader;

@@ -6,7 +6,7 @@ interface Waiting {
   work: () => void;
 }
 
-/** Puts them in the place of the host's and answers what lets so many ms pass. */
+/** Takes the place of the host's timers, and answers the function that lets so many ms pass. */
 export function holdTimers(): (ms: number) => void {
   const waiting = new Map<number, Waiting>();
   let now = 0;

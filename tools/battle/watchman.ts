@@ -10,15 +10,15 @@ const SECOND = 15;
 /** Longer than any move that a script forces on somebody. */
 const FORCED = 6 * SECOND;
 const IDLE = 8 * SECOND;
-/** To see who comes, and to get ready. */
+/** How long a player needs to see which boss comes, and to get ready. */
 const WARNING = 3 * SECOND;
-/** Who calls others at the very edge may have them stand half outside. */
+/** How far outside of the field somebody may enter: others may have called him from its edge. */
 const EDGE = 30;
 
 interface Since {
   x: number;
   y: number;
-  /** Ticks since when it has been moved by others, or has done nothing. */
+  /** The last ticks at which nobody moved the fighter against its will, and at which it did something. */
   forced: number;
   idle: number;
 }
@@ -26,7 +26,7 @@ interface Since {
 export class Watchman {
   found: string | null = null;
   private _since = new Map<number, Since>();
-  /** By target and number: when the effect was put on last. */
+  /** The tick at which each effect was put on last, by its target and number. */
   private _effects = new Map<string, number>();
   private _tick = 0;
   private _warnings: number[] = [];

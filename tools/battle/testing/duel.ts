@@ -23,7 +23,7 @@ const TIME_LIMIT = 180_000;
 const HEIGHT = 918;
 const LANES = [293, 176, 410, 59, 527];
 
-/** Stands for the waves and the end of a level. */
+/** Sends the fighters and ends the duel, in place of a level's waves and its end. */
 class DuelPlugin extends BattlePluginModels {
   private readonly _waiting = new Map<RoleInfoRecord, number>();
 
