@@ -1,5 +1,5 @@
-// What the services of features have in common. They keep nothing themselves, but read the player's cells whenever they
-// are asked. The server sends changed cells before it answers a request.
+// What the services of features have in common: they read the player's cells whenever they are asked, and the server
+// sends changed cells before it answers a request.
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
@@ -18,10 +18,7 @@ import { PopupModuleMgr } from '../popup/popupModuleMgr';
 export function onDataChange(handler: (type: CellType, id: number) => void): void {
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
 }
-/**
- * Gives a function that calls `tell` at the next frame, once for all calls until then: one answer may change hundreds
- * of things.
- */
+/** Gives a function that calls `tell` once at the next frame, since one answer may change hundreds of things. */
 export function together(tell: () => void): () => void {
   let isDue = false;
   return () => {
@@ -110,10 +107,7 @@ export function foresee<T, R>(cell: Cell<T>, value: Fixed<T>, done: (reply: R) =
     done(reply);
   };
 }
-/**
- * The same for the price of a request: a player who taps on quickly sees what he has left, and never asks for more than
- * that.
- */
+/** The same for the price: a player who taps on quickly sees what he has left, and never asks for more than that. */
 export function foreseePaid<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
   return BonusWrapper.parseFromString(cost, true)
     .getAllBonuses()

@@ -93,7 +93,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (known && level !== known) this.checkModuleOpen();
   }
 
-  /** How far the player has come in what features ask for: a kind of `OpenNeed`. */
+  /** How far the player has come in what features ask for. `type` is one of `OpenNeed`. */
   getConditionValue(type: number): number {
     if (type === OpenNeed.mainLevel) return serviceOf('LevelService').getCurrLevel();
     // The medals' service starts later, so it is missing when all features are looked at for the first time.
@@ -123,8 +123,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this.saveOpenModuleIds(ids);
     if (!notify) return;
     const popups = fresh.filter(({ reward, param }) => reward !== 0 && param !== '');
-    // Features are announced only if they all came with the same level. A player who is many levels further at once
-    // would see a long row of announcements.
+    // Features are announced only if all had the same condition: a player who is many levels further at once would see
+    // a long row of announcements.
     if (new Set(popups.map(({ conditions }) => conditions)).size === 1) {
       this._waiting.push(...ids);
       this._popups.push(...popups.map(({ id }) => id));
@@ -159,7 +159,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   get needPopup(): boolean {
     return this._popups.length > 0;
   }
-  /** Called when an announcement has been seen: opens its feature and those that came with it. */
+  /** Called when an announcement has been seen: its feature opens, and those that came with it. */
   dispatchModuleOpen(): void {
     this._popups.shift();
     const upTo = this.needPopup ? this._waiting.indexOf(this._popups[0]) : this._waiting.length;
@@ -211,7 +211,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 export function isModuleOpen(id: FeatureId, showTip = false): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id, showTip);
 }
-/** Opens a feature if the player has unlocked it, else tells him when that will be. */
+/** Opens a feature if the player has unlocked it, else tells him why not. */
 export function enterModule(id: FeatureId, data?: unknown): void {
   if (isModuleOpen(id, true)) GameModuleMgr.me.openModule(id, data);
 }

@@ -110,7 +110,7 @@ export class UserDataService extends GenUserDataService {
     });
   }
 
-  // Nothing in the game uses these yet: for screens that look for players, or like them.
+  // Nothing in the game uses these yet: for screens on which players look for others, or give them a like.
   findUIDByGetUserInfo(uid: number, callback: (detail: any) => void): void {
     this.ReqUserInfo(uid, callback);
   }

@@ -77,10 +77,7 @@ export class BattleVerifyAnalyst {
       return lines.join('\n');
     });
   }
-  /**
-   * Compares the results of two runs, unless a difference is known already: `frame` tells of it. The player is told of
-   * any difference.
-   */
+  /** Compares the results of two runs, unless `frame` names a difference. The player is told of any difference. */
   checkEndParam(battleId: number, played: object, checked: object, frame = ''): boolean {
     const found = frame || difference(comparedOf({ ...played }), comparedOf({ ...checked }));
     if (!found) {

@@ -100,17 +100,14 @@ export class BattleEventService extends BattleReplays {
     TabStorage.set(this.mark, '');
     withAllCode(() => tip('上一场战斗中断了，不计战果'));
   }
-  /**
-   * The key under which this tab notes its last battle. Other tabs don't see it, so a battle that goes on in one tab
-   * isn't taken for lost in another.
-   */
+  /** The key under which this tab alone notes its last battle: one that another tab plays isn't lost. */
   private get mark(): string {
     return `${UserInfo.ownKey}_battle`;
   }
 
   /**
    * Asks the server for a battle, but only for one at a time: not while another one is asked for, on its way or going
-   * on. Also not while its code is missing, since the player would pay for nothing.
+   * on. It waits for the code of battles first: else the player might pay for nothing.
    */
   askForBattle(
     ask: (done: (reply: StartReply) => void) => void,
@@ -139,7 +136,7 @@ export class BattleEventService extends BattleReplays {
   get hasBattle(): boolean {
     return this._asked || this.hasBattleForeground();
   }
-  /** The same, but also true while a battle that was left waits for its result. */
+  /** The same, but also true for a battle in the background, or one that was left and waits for its result. */
   get isFighting(): boolean {
     return this._asked || this._battleScenes.size > 0 || this._unjudged !== null;
   }
@@ -219,10 +216,7 @@ export class BattleEventService extends BattleReplays {
     this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
     this.askAgain();
   }
-  /**
-   * Asks for the result of a battle that was left. The server pays even when it is asked late, and the player sees the
-   * result in the lobby.
-   */
+  /** Asks for the result of a battle that was left. The server still pays, and the player sees it in the lobby. */
   private askAgain(): void {
     if (!this._unjudged) return;
     const { battleId, modeType, battleEndParam: end } = this._unjudged;
@@ -272,7 +266,7 @@ export class BattleEventService extends BattleReplays {
 
   /**
    * Shows the result of a battle. After a victory in the tower this is the tower's own page, and the battle stays
-   * behind it until the next one begins.
+   * behind it until the page closes or the next battle begins.
    */
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
@@ -303,10 +297,7 @@ export class BattleEventService extends BattleReplays {
       record: end.record,
     });
   }
-  /**
-   * Leaves the battle when the page over it is closed, as happens when the connection is lost: nobody must stay in a
-   * battle that has ended.
-   */
+  /** Leaves a battle that has ended when the page over it is closed, also by a lost connection. */
   private onModuleClosed({ data }: AppEvent<number>): void {
     if (data !== this._shown?.id) return;
     const { scene, close } = this._shown!;

@@ -1,4 +1,4 @@
-// Repeats battles for developers who look for a fault: on the screen, or unseen to compare the results.
+// Repeats battles for developers who look for a fault, on the screen or unseen to compare the results, and saves them.
 
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';

@@ -214,7 +214,7 @@ export abstract class GenArenaService extends GenArenaServiceBase {
     onLog: helper.on_PushUserArenaBattleLogAdd,
   };
 }
-/** The arena for the players of all zones. */
+/** The arena in which players of different zones meet. */
 export abstract class GenArenaCrossService extends GenArenaServiceBase {
   protected readonly messages: ArenaMessages = {
     info: helper.GenGetUserArenaCrossInfo,

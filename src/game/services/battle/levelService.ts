@@ -20,7 +20,7 @@ const EVENTS: Record<number, keyof LevelService['fires'] | undefined> = {
 };
 const VALID_USER_LEVEL = 2;
 
-/** The states of a reward. `open`: not earned yet. */
+/** `open`: not earned yet. */
 export const RewardState = { open: 0, claimable: 1, claimed: 2 } as const;
 const net = ProtoSendHelper.instance;
 
@@ -110,7 +110,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   haveNoGetReward(withFinal = true): boolean {
     return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, withFinal));
   }
-  /** Whether a reward can be claimed on a level before this one, or on one after it. */
+  /** Whether a reward can be claimed on a level before this one, or with `before` false on one after it. */
   haveNoGetReward2(level: number, before: boolean): boolean {
     const passed = this.getCurrLevel();
     return LevelData.getCopyList().some(

@@ -30,9 +30,7 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
     );
   }
 
-  /**
-   * Tells of a changed counter. The first change is told at once; those that follow shortly after it are told together.
-   */
+  /** Tells of changed counters: of the first at once, of those that follow shortly after it together. */
   private onProgress(taskType: number): void {
     if (this._waiting) {
       if (!this._waiting.includes(taskType)) this._waiting.push(taskType);

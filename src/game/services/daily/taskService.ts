@@ -20,9 +20,7 @@ export interface TaskInfo {
   haveReward: boolean;
 }
 
-/**
- * Tasks of the day, and achievements. Those come in chains, of which only the lowest step that isn't claimed is shown.
- */
+/** Tasks of the day, and achievements. Of each chain of achievements the lowest step that isn't claimed is shown. */
 export class TaskService extends GenTaskProgressService {
   declare readonly fires: GenTaskProgressService['fires'] & {
     TASK_INFO_INIT_OK: null;

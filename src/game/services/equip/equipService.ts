@@ -90,10 +90,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   private get worn(): UserEquipMaterial[] {
     return this.getMyMaterials().filter((piece) => piece.isWorn);
   }
-  /**
-   * The worn pieces in the order of their places. With `withDefaults` empty places show the piece with which they
-   * start.
-   */
+  /** The worn pieces by place. With `withDefaults` empty places show the piece with which they start. */
   getBodyEquips(withDefaults = false): UserEquipMaterial[] {
     const worn = this.worn;
     return this.slotTypes.flatMap((slot) => {
@@ -141,10 +138,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     });
   }
 
-  /**
-   * Raises the level of a place, which any piece in it has. With `oneKey` all places are raised as far as the player
-   * can pay.
-   */
+  /** Raises a place, whose level any piece in it has; with `oneKey` all places, as far as the player can pay. */
   reqUpgradeEquip(oneKey: boolean, slot: number, callback: Done = null): void {
     const net = ProtoSendHelper.instance;
     const failure = 'EquipmentLevelUp error code:';

@@ -33,7 +33,7 @@ export class GemGobletService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** Whether the window should open by itself, which it does once a day. */
+  /** Whether the window should open by itself, once a day. Asking uses the "yes" up. */
   get needPopup(): boolean {
     if (!this._mayPopup || !this.isFull || !this.openEntry) return false;
     this._mayPopup = false;

@@ -43,9 +43,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get isWorn(): boolean {
     return this.wearState !== IN_BAG;
   }
-  /**
-   * Whether the piece belongs to another player. Its number is below -1 then; -1 stands for pieces that are only shown.
-   */
+  /** Whether another player owns the piece. Its number is below -1 then; pieces that are only shown have -1. */
   get otherPlayerOwn(): boolean {
     return this.gId < -1;
   }

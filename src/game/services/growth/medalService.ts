@@ -18,7 +18,6 @@ import {
   showAward,
 } from '../featureService';
 
-/** The states of a task. */
 const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 
 type Sums = Record<number, number>;

@@ -219,7 +219,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       formationId,
       formationName,
       heroIdList,
-      // An empty list leaves the tactics as they are. The server may just have added a new one.
+      // An empty list leaves the tactics as they are, also one that the server has just added.
       change.skillList ?? [],
       foresee(Teams.at(formationId), team, done),
     );

@@ -107,10 +107,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return this._setting?.heroLvMax ?? 1;
   }
 
-  /**
-   * What the hero's stars add. The table writes each entry as "star:property:value:target"; it counts from that star
-   * on.
-   */
+  /** What the hero's stars add. The table writes "star:property:value:target": it counts from that star on. */
   get starAttrArr(): StarAttr[] {
     return partsOf(this.basicCfg?.lineupAttribute).flatMap((entry) => {
       const [star, propType, propValue, targetType = 0] = entry.split(':').map(Number);

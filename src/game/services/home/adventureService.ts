@@ -169,7 +169,7 @@ export class AdventureService extends FeatureService {
     return this.some((id) => this.checkVentrueUpgrade(id));
   }
 
-  /** Does nothing when that has happened already, as after a second tap. */
+  /** Sends a hero to a seat or calls it back, unless that has happened already, as after a second tap. */
   heroSetting(kind: number, id: number, gId: number, seat: number): void {
     const house = this.read(Outposts.at(id));
     const isDone =

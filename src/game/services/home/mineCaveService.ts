@@ -56,8 +56,8 @@ export class MineCaveService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     GEN_DATA_CHANGED: { type: number; id: number };
     /**
-     * The player has got something: from a blow with this type of tool, or from a video. Ore is shown as it breaks out,
-     * without a window.
+     * The player has got something: from a blow with this type of tool, or from a video. Without `popup` no window
+     * tells it: ore is seen as it breaks out.
      */
     GAIN_REWARD: { reward: BonusWrapper; type?: number; popup: boolean };
     PICKAXE_COUNT_OVER: null;

@@ -7,10 +7,7 @@ import type { InitStep } from '../../../projectCore/services/serviceBaseWithReco
 export abstract class BaseActivityService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & { act_dataInited: null };
   private _isInited = false;
-  /**
-   * Counts the attempts to fetch everything. Late answers of an attempt that a lost connection has cut short don't
-   * count for the next one.
-   */
+  /** Counts the attempts to fetch everything: late answers of one that was cut short don't count for the next. */
   private _pass = 0;
 
   /** The service counts as started even while its activity is closed, since others wait for it. */

@@ -35,7 +35,7 @@ export class FashionBuyService extends FeatureService {
   get actEndTime(): number {
     return this.isActivityOpen ? LobbyDateCheckUtil.checkUserActivityTime(this.activityId).curLoopEndTime : 0;
   }
-  /** Whether the window should open by itself, which it does once a day. */
+  /** Whether the window should open by itself, once a day. Asking uses the "yes" up. */
   get needPopup(): boolean {
     return this.isActivityOpen && isFirstLook('outfit sale', DateUtil.getLocalDayStartTime());
   }

@@ -86,10 +86,7 @@ export class FirstPayService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /**
-   * Whether the window should open by itself. It does so once after each start and each day, and once more after a
-   * defeat. A "yes" is given only once.
-   */
+  /** Whether the window should open by itself: once a start, a day, and a first defeat. Asking uses the "yes" up. */
   get needPopup(): boolean {
     if (!this._mayPopup || !this.openEntry || (this.isActive && !this.haveReward)) return false;
     this._mayPopup = false;

@@ -5,7 +5,7 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 
-/** A record that is shown in a bubble over its object. */
+/** Rewards that a bubble shows over `target`; `ShownProps` are properties that are shown in the same way. */
 export interface PreviewRecord {
   target: UIObject;
   awards: BonusWrapper;

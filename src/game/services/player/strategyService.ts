@@ -25,7 +25,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
       this,
     );
   }
-  /** Whether advice should be shown now. A "yes" is given only once for each defeat. */
+  /** Whether advice should be shown now. Asking uses the "yes" up. */
   get needPopup(): boolean {
     const now = DateUtil.getServerTimeInMs();
     if (!this._lost || now - this._lastTime <= StrategyData.strategyBasicCfg.time * 1000) return false;

@@ -27,10 +27,7 @@ const CHECK_MS = 1000;
 /** After a refusal, or without an answer, the server is asked again after this time. */
 const ASK_AGAIN_MS = 10_000;
 
-/**
- * Research in the smithy. It has two branches, one for the economy and one for battles, and each can do one research at
- * a time.
- */
+/** Research in the smithy, in two branches: for the economy and for battles. Each does one research at a time. */
 export class FurnaceService extends FeatureService implements IFrameListener {
   declare readonly fires: FeatureService['fires'] & {
     FE_INFO_UPDATE: null;

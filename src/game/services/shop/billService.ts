@@ -44,10 +44,7 @@ export class BillService extends GenBillService {
     if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
   }
 
-  /**
-   * Tells of purchases of which the player hasn't heard yet. Many players pay in another app, and the page is told
-   * nothing meanwhile.
-   */
+  /** Thanks for purchases of which the page has heard nothing: many players pay in another app. */
   private catchUp(): void {
     const thanked = Math.max(this._thanked, Number(getUserGenData().read(Settings.thanked)));
     const missed = getUserGenData()

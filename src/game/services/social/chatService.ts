@@ -98,19 +98,13 @@ export class ChatService extends GenChatService {
     const talk = this.getPrivateChatInfoFromLocal().get(uid);
     if (talk) talk.length = 0;
   }
-  /**
-   * The text that asks for an item (kind 1) or gives one (any other kind). The address of its link is the item's
-   * number.
-   */
+  /** The text that asks for an item (kind 1) or gives one (any other kind). Its link is the item's number. */
   getInteractiveChatTxtByProp(item: number, kind: number, count: number): string {
     const [what, press] = kind === 1 ? ['请求赠送', '点击赠送'] : ['赠送', '点击领取'];
     const name = serviceOf('BasicItemService').getMaterialById(item)?.name ?? '';
     return `<font color="#2eadff">${what}</font>【${name}】*${count}<font color="#ff8c2e"><a href="${item}">${press}</a></font>`;
   }
-  /**
-   * Follows a link in a message, written "feature:what to open it with". Anybody could have written it, so it opens
-   * only what the player has unlocked.
-   */
+  /** Follows a link "feature:what to open it with". Anybody may have written it, so it opens only unlocked features. */
   msgJumpCheck(link: string, _message?: ChatInfoItem): void {
     const [id, data] = link.split(':').map(Number);
     if (ModuleOpenData.getInfoById(id as FeatureId)) enterModule(id as FeatureId, data);

@@ -24,7 +24,7 @@ export interface FriendInfoItem {
   /** Combat power. */
   competition: number;
   applyTime: number;
-  /** 0 when the player hasn't sent a gift today. */
+  /** 0 when the player hasn't sent this friend a gift today. */
   sendState: number;
   /** 0 when a gift from this friend waits. */
   receiveState: number;
@@ -106,7 +106,7 @@ export class FriendService extends FeatureService {
 
   private change(people: Map<number, FriendInfoItem>, rows: Row[]): void {
     for (const row of rows) {
-      // The application has been decided. Another one may be sent.
+      // Whatever has become of the player's application, he may send another one.
       this._applied.delete(row.userId);
       // A player who becomes unwanted goes to the end of that list.
       if (row.relationType === Relation.gone || row.relationType === Relation.unwanted)

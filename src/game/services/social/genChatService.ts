@@ -36,8 +36,8 @@ function peerOf({ senderInfo, recverInfo }: ChatInfoItem): number {
 }
 
 /**
- * Whether a time isn't in the future. A clock that was ahead for a while leaves such times on the device, and they
- * would hide newer messages. The server has all messages with their right times.
+ * Whether a time isn't in the future. Messages that were stored under a clock that was ahead would hide newer ones. The
+ * server still has them with their right times.
  */
 const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
 
