@@ -72,10 +72,7 @@ interface StrengthenUI {
   cost_2: C_CostComp;
   btn_strengthen: UIButton;
 }
-/**
- * Shows what the next level costs, and answers whether the player can pay it. Null at the top level, and for pieces in
- * the bag.
- */
+/** Shows the price of the next level. Answers whether it can be paid; null at the top and for pieces in the bag. */
 export function showCost({ cost_1, cost_2 }: StrengthenUI, piece: Piece): boolean | null {
   const next = piece.isWorn ? equips().getEquipPosInfo(piece.type).basicCfg : undefined;
   if (!next || next.isMax) return null;

@@ -1,12 +1,12 @@
 import { PointerType } from '../../engine/display/pointer';
 import { LET_GO, type UIButton } from '../../engine/ui/uiButton';
 
-/** Held for this long, the button does its work again. */
+/** A held button begins its work after this time, and rests as long after each success. */
 const REPEAT_MS = 200;
 
 /** A button whose work goes on as long as it is held; a quick tap counts once. */
 export class HeldButton {
-  /** A new object for each time that the button is held, so that an old timer knows that its time is over. */
+  /** A new object for each time that the button is held, by which an old timer knows that its time is over. */
   private _hold: object | null = null;
   private _repeated = false;
 

@@ -26,8 +26,8 @@ const BURSTS = ['1hui', '2lv', '3lan', '4zi', '5jin', '7cai', '7cai'];
 const RAREST = 6;
 const FADE_MS = 320;
 /**
- * A burst of light in the colour of the quality. When it is brightest, `show` shows the thing itself. That moment comes
- * by the clock: the picture of the light may still be on its way.
+ * A burst of light in the colour of the quality. When it is brightest, `show` shows the thing itself: by the clock,
+ * since the picture of the light may still be on its way.
  */
 export function burst(place: { displayObject: Node }, quality: number, show: () => void): void {
   const seen = (): void => {

@@ -58,9 +58,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     const page = this._pages.get(moduleId);
     if (page) this.showPage(moduleId, page);
   }
-  /**
-   * Marks the tab of the page that is shown. The press itself has marked its own tab, even if its page couldn't open.
-   */
+  /** Marks the tab of the page that is shown: a press marks its own tab, even if its page can't open. */
   private markCurrent(): void {
     this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._current);
   }

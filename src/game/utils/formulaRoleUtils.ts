@@ -117,7 +117,7 @@ export const FormulaRoleUtils = {
   },
 
   // Nothing in the game uses these yet: for screens that add attributes up by themselves.
-  /** The attributes that the team's stars add. Attributes 19 and 21 hold amounts here, not percent. */
+  /** The attributes that the team's stars add. Those in percent, 19 to 21, hold amounts here. */
   getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
     const map = heroMap(hero, hero.hpStar, hero.atkStar, bonus, false);
     for (const [source, target] of BONUSES) {

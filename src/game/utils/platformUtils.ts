@@ -35,10 +35,7 @@ export const PlatformUtils = {
   /** The path of the last recording of the screen. */
   recorderPath: '',
 
-  /**
-   * Shows a video and then calls `succeeded`. Players who have bought the card without advertisements get the reward at
-   * once.
-   */
+  /** Shows a video, then calls `succeeded`. With the card without advertisements the player gets the reward at once. */
   playOrSkipAd(succeeded: Callback, failed: Callback = null, place = 0): void {
     const done = (): void => {
       succeeded?.();

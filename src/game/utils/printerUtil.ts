@@ -53,10 +53,7 @@ const printers = new Map<string, Printer>();
 let last = 0;
 
 export const PrinterUtil = {
-  /**
-   * Begins to write a text, and gives the id of its printer. With `start` false nothing is written until `donePrinter`
-   * is called.
-   */
+  /** Begins to write a text, and gives the id of its printer. With `start` false it waits for `donePrinter`. */
   addPrinter(label: PrintedLabel | null | undefined, text: string, start = true): string | null {
     if (!label || !text) return null;
     const id = `printer_${++last}`;

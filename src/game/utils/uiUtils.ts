@@ -19,10 +19,7 @@ export interface FoundTarget {
 }
 const NONE: FoundTarget = { target: null, list: null, index: -1 };
 
-/**
- * The place of an item, given as a number or by the mark that the item shows. If no item shows it, the first one is
- * taken.
- */
+/** The place of an item, given as a number or by a mark that it shows. If no item shows it, the first one is taken. */
 function indexOf(list: UIList, place: number | string): number {
   const index = Number(place);
   if (!Number.isNaN(index)) return index;

@@ -79,7 +79,7 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
       icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum ?? 1)}`),
     };
   }
-  /** Heroes with many stars have larger ones, and their empty places are larger too. */
+  /** From seven stars on the empty places have another colour. */
   protected showPlace(place: UILoader, icon: string, lit: boolean, sum: number): void {
     place.url = lit ? icon : itemUrl(sum < 7 ? 'Common/Star_gray1' : 'Common/Star_gray2');
   }
