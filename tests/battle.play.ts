@@ -20,7 +20,7 @@ const STANDS_STILL = 200;
 const numberOf = async (name: string): Promise<number> =>
   Number.parseInt((await player.find(name)).text!, 10);
 
-/** Longer than any sound of the field, and shorter than music. */
+/** Sounds between these lengths are fanfares: those of the field are shorter, music is longer. */
 const FANFARE_SECONDS = 4;
 const MUSIC_SECONDS = 20;
 /** The lengths of all sounds that begin from now on. */

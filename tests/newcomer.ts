@@ -25,7 +25,7 @@ const READING = 8;
 const CARD = /\/B_BattleRoguelikeItem$/;
 const WAY_OUT = /\/btn_(close|ok|yes|cancel)$/;
 const OUTFIT = '9:2:1';
-/** Seen over the lobby and the battle without being windows. */
+/** What is seen over the lobby and the battle without being a window. */
 const NO_WINDOW = /^(LobbyMain|LoadingPanelSkin|B_BattleUIMain|GuideMain|PowerNumChangeUI|(Float|Tips).*)$/;
 /** Levels, and the groups of the guide's steps that begin there. */
 const LATER = [

@@ -52,7 +52,7 @@ const built = new Files([['/', path.resolve('dist')]]);
 
 type Age = boolean | 'pictures';
 
-/** As most web spaces do it: browsers keep the page for ten minutes. */
+/** Hands out the page as most web spaces do: browsers keep it for ten minutes. */
 const handOut =
   (isOld: () => Age) =>
   (request: IncomingMessage, response: ServerResponse): void => {

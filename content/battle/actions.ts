@@ -133,7 +133,7 @@ interface Blow {
   sure?: boolean;
   /** What the damage is a percentage of: the fighter's attack by default. */
   of?: keyof typeof Measure;
-  /** What is seen where it lands, once for all whom it strikes; none for an empty text. */
+  /** The effect that is seen where the blow lands, once for all whom it strikes. An empty text for none. */
   seen?: string;
 }
 const LARGEST = 1.8;
@@ -509,7 +509,7 @@ export interface Zone {
   every?: number;
   damage?: Amount;
   element?: ElementName;
-  /** Its own side is healed in it. */
+  /** The fighter's own side is healed in it, by so many percent of the attack. */
   heal?: Amount;
   onTick?: (one: string) => Step;
 }

@@ -101,7 +101,7 @@ const banner = (from: string, to: string): string =>
     )}"/>
     <path d="M-300 -40 H300 M-300 40 H300" stroke="#ffd34d" stroke-width="3" stroke-opacity=".8"/>`,
   );
-/** It is read in two seconds; the countdown beside it goes on. */
+/** A warning is read in two seconds; the countdown beside it goes on. */
 const warn = (text: string) => ({
   banner: '0: sx 0.1 a 0 out, 0.12: sx 1 a 1, 0.9: a 1, 1: sx 0.9 a 0',
   [text]: '0: s 2.4 a 0 in, 0.15: s 0.94 a 1 out, 0.22: s 1.06, 0.3: s 1, 0.9: s 1.04 a 1, 1: s 0.9 a 0',
@@ -128,7 +128,7 @@ const sparks = Array.from({ length: 8 }, (_, i) => {
 });
 const card = (width: number): string =>
   `<rect x="-60" y="-72" width="120" height="144" rx="18" fill="none" stroke="#fff2a0" stroke-width="${width}"/>`;
-/** Over a hero's card of the battle, around its middle. */
+/** Effects over a hero's card in a battle, around the middle of the card. */
 const heroCard: EffectDesign = {
   path: 'ani/spine/yingxiongshengji/yingxiongshengji',
   pieces: [

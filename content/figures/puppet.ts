@@ -48,7 +48,9 @@ export const REST: Record<Kind, Record<string, Pose>> = {
 /** Riders sit this much higher and further back. */
 const SEAT = { x: -5, y: -20 };
 
-/** From the ground to the tip of the hat, or of the ears; riders without their horse. */
+/**
+ * How high a figure is, from the ground to the tip of the hat, or of the ears. Riders are measured without their horse.
+ */
 export const heightOf = ({ kind, hat = CLOTHES[kind].hat ?? 'none' }: FigureDesign): number =>
   52 + HAT_HEIGHTS[hat];
 

@@ -2,7 +2,7 @@ import type { Picture } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
 import { once } from './shapes';
 
-/** From what is now to what comes next. */
+/** An arrow from what is now to what comes next. */
 export function nextArrow(to: 'right' | 'down' = 'right'): Picture {
   return once(`next ${to}`, () => {
     const body = draw(

@@ -183,7 +183,7 @@ export function tipSheet(quality: number): Picture {
   });
 }
 
-/** Around a cell of 100 that is chosen. */
+/** A ring around a chosen cell of 100 × 100. */
 export const chosenRing = (): Picture =>
   once('chosen ring', () =>
     picture(

@@ -73,7 +73,7 @@ const STARS = [
   { at: [114, 0], size: 128, turn: 0 },
   { at: [236, 18], size: 106, turn: 10 },
 ] as const;
-/** They land one after another. */
+/** The stars of a won battle, which land one after another. */
 const stars = (
   <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} opaque={false}>
     <Controller name="cntlr_num" pages={4} />

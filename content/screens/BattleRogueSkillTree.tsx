@@ -1,4 +1,4 @@
-// What comes before a card, what comes after it, and which one it shuts out.
+// The cards around one card of a battle: what comes before it, what comes after it, and which one it shuts out.
 
 import {
   Component,

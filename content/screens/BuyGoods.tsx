@@ -1,4 +1,4 @@
-// How many, and for how much.
+// Buying goods: how many, and for how much.
 
 import { Component, Controller, Group, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';

@@ -1,4 +1,4 @@
-// More strength for the next fights: for a video, or for gems.
+// More stamina: for a video, or for gems.
 
 import {
   Component,

@@ -1,4 +1,4 @@
-// Where the kingdom fights beside its main war.
+// The gates of the campaigns beside the levels, such as the tower.
 
 import {
   Component,

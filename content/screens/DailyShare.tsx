@@ -1,4 +1,4 @@
-// Once a day: thanks for telling others.
+// The daily reward for telling friends of the game.
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { style } from '../kit/text';

@@ -1,4 +1,4 @@
-// Thanks for keeping the game at hand.
+// The reward for putting the game on the desktop.
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { style } from '../kit/text';

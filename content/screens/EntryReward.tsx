@@ -1,4 +1,4 @@
-// Thanks for coming in by the platform's own door.
+// The reward for coming in through the side bar of the platform.
 
 import { Component, Controller, Package, Use } from '#screen/elements';
 import { THANKS, Thanks } from './offers/thanks';

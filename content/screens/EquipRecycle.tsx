@@ -1,4 +1,4 @@
-// Pieces that nobody needs, and what they give.
+// Giving equipment away that nobody needs, and what it brings.
 
 import { Component, Controller, Image, List, Package, Use } from '#screen/elements';
 import { checkBox } from '../kit/faces';

@@ -18,7 +18,7 @@ import { barFill, barTrack, card } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
-/** Of a card to pick. */
+/** Size of a card to pick. */
 const CARD: [number, number] = [172, 326];
 
 const Row = ({ name, width }: { name: string; width: number }) => (

@@ -1,4 +1,4 @@
-// Somebody new has come.
+// A new hero has come.
 
 import {
   Component,

@@ -1,4 +1,4 @@
-// The crystal ball shows who wants to join.
+// Recruiting heroes: the crystal ball shows who wants to join.
 
 import { Component, Image, List, Loader, Package, PictureItem, Transition } from '#screen/elements';
 import { PAW } from '../art/paw';

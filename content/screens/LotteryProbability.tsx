@@ -1,4 +1,4 @@
-// How likely everything is.
+// How likely each thing is that can be drawn.
 
 import {
   Component,

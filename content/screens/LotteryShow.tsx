@@ -1,4 +1,4 @@
-// Who has come: cards turn over one by one.
+// The heroes who have been drawn: their cards turn over one by one.
 
 import {
   Component,

@@ -1,4 +1,4 @@
-// Two cards that make a month easier.
+// Two cards that one buys for a month, and what they bring.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { icon, tag } from '../kit/marks';

@@ -289,7 +289,7 @@ export const monsters = [
 
 export type MonsterId = (typeof monsters)[number]['id'];
 
-/** Each has skills of its own in content/battle/monsters, and something to say. */
+/** Each boss has skills of its own in content/battle/monsters, and something to say. */
 const boss = <const Id extends number>(
   id: Id,
   avatar: string,

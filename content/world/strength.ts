@@ -64,8 +64,8 @@ export const STYLES: Record<Style, FightingStyle> = {
 };
 
 /**
- * How strong the monsters of the first levels are, chosen by hand. Whoever listens to the guide wins the first ten;
- * then the monsters grow as the camps of somebody who has just come. Where a boss waits, the others are weaker.
+ * How strong the monsters of the first levels are, chosen by hand. The first ten levels can hardly be lost; then the
+ * monsters grow as the camps of somebody who has just come. Where a boss waits, the others are weaker.
  */
 export const FIRST_LEVELS = [
   0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6, 2.3, 2.65, 2.95, 3.3, 3.6, 4.5, 5.7, 7.1, 8.5, 7,

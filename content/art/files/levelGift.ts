@@ -1,4 +1,4 @@
-// Behind the gift for a finished chapter.
+// The picture behind the gift for a finished chapter.
 
 import type { Picture } from '#screen/elements';
 import { draw, picture, place } from '../svg';

@@ -57,7 +57,7 @@ const profile = picture(
   { density: 1.5, file: 'fguibg/playerinfo/grxxBg.png' },
 );
 
-/** Behind a gem that gets another effect. */
+/** The picture behind a gem that gets another effect. */
 const stars = picture(
   552,
   200,

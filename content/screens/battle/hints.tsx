@@ -8,7 +8,7 @@ import { hudPlate } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
 const BUBBLE = { width: 234, height: 108 };
-/** Left of the player's house. */
+/** Size of the reminder, which stands left of the player's house. */
 const REMINDER = { width: 240, height: 78 };
 const COUNTDOWN = { width: 120, height: 78 };
 
@@ -58,7 +58,7 @@ export const hints = [
     />
   </Component>,
 
-  /** Who comes, and in how many seconds. */
+  /** Which boss comes, and in how many seconds. */
   <Component name="BattleBossTimerComp" id="qr877u" size={[COUNTDOWN.width, COUNTDOWN.height]} opaque={false}>
     <Image name="img_plate" src={hudPlate(20)} size={[COUNTDOWN.width, COUNTDOWN.height + 3]} />
     <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />

@@ -1,4 +1,4 @@
-// Over a battle that stands: the pause, and what one should know about it.
+// Panels over a battle that stands still: the pause, and what one should know about the battle.
 
 import { Component, Controller, Group, Image, List, Loader, RichText, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../../kit/bars';

@@ -71,7 +71,7 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
   // Waits until the thread is ready: only then it answers.
   await judgeBattle({ uid: OTHER, param, record: new Uint8Array() });
 
-  /** From the end of the battle to the verdict. */
+  /** How many ms pass from the end of the battle to the verdict. */
   const judge = async (uid: number): Promise<number> => {
     const ended = performance.now();
     if (!(await judgeBattle({ uid, param, record: packed(end) })))
