@@ -176,8 +176,9 @@ export const friendRules = {
     const ties = tiesOf(world, player.uid);
     const applicants = peopleIn(ties, Relation.applicant).filter((uid) => batchFlag === 1 || uid === userId);
     if (applicants.length === 0) refuse('no application');
+    const accepts = opFlag === 1;
     let answered = applicants;
-    if (opFlag === GiftOp.receive) {
+    if (accepts) {
       // In order, as many as there is room for.
       const codes = applicants.map((uid) => befriend(turn, ties, uid));
       answered = applicants.filter((_, i) => codes[i] === 0);

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
+import { CreateMonsterData } from '../battle/define/info/monsterData';
 import { ActivityData } from './activityData';
 import { ActivityDateCheckUtil, LobbyDateCheckUtil } from './activityTime';
 import { AdventureData } from './adventureData';
@@ -17,7 +18,6 @@ import {
   LevelData,
   SkillData,
 } from './levelData';
-import { CreateMonsterData } from './monsterData';
 import { AttrData, RoleData } from './roleData';
 import type { SkillBaseRow, TableName, Tables } from './rows';
 import { DataService } from './tables';

@@ -1,8 +1,8 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { CreateMonsterData } from '../../src/battle/define/info/monsterData';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import { Control } from '../../src/battle/mode/controls';
-import { CreateMonsterData } from '../../src/data/monsterData';
 import { rowsOf } from '../../src/data/tables';
 import { describeDifference, keep } from './compare';
 import { useBuiltContent } from './content';

@@ -4,11 +4,11 @@ import type { CampId } from '../../base/ids';
 import { Unit } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
 import { HeroData } from '../../data/heroData';
-import { CreateMonsterData } from '../../data/monsterData';
 import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { partsOf } from '../../data/tables';
 import { PLAYER } from '../define/camps';
+import { CreateMonsterData } from '../define/info/monsterData';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
 
 export interface Strength {
@@ -43,7 +43,7 @@ export function strengthen(role: RoleInfoRecord, { hp, atk }: Strength): RoleInf
 
 /** A role of the table's unit, for either camp. */
 export function roleOf(unit: number, campId: CampId, entity: number): RoleInfoRecord {
-  const role = CreateMonsterData.createData(unit, entity, MIDDLE, OWN_HOUSE_Y) as RoleInfoRecord;
+  const role = CreateMonsterData.createData(unit, entity, MIDDLE, OWN_HOUSE_Y);
   Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER ? -1 : 1 });
   role.defineData.monsterId = -1;
   return role;

@@ -3,10 +3,10 @@ import type { CampId } from '../../base/ids';
 import { ObjectUtils } from '../../base/objectUtils';
 import { randArray } from '../../base/randomUtil';
 import { ChallengeAbyssData, ChapterData } from '../../data/levelData';
-import { CreateMonsterData } from '../../data/monsterData';
 import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { ENEMY } from '../define/camps';
+import { CreateMonsterData } from '../define/info/monsterData';
 import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/roleRecord';
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';
 import type { RogueEvent } from '../model/rogue/rogueOffers';
@@ -142,7 +142,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 
 /** A role of the unit table, for any side. */
 export function buildUnit(unit: number, id: number, x: number, y: number, campId: CampId): RoleInfoRecord {
-  const role = CreateMonsterData.createData(unit, id, x, y) as RoleInfoRecord;
+  const role = CreateMonsterData.createData(unit, id, x, y);
   BattleGeneralUtils.fixRoleInfo(role);
   role.baseInfo.campId = campId;
   return role;

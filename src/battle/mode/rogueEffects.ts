@@ -2,8 +2,8 @@
 
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
-import { CreateMonsterData } from '../../data/monsterData';
 import type { RogueOptionSettingRow } from '../../data/rows';
+import { CreateMonsterData } from '../define/info/monsterData';
 import type { SkillRecord } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';

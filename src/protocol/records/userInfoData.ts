@@ -8,10 +8,10 @@ const parse = (text: string): any => {
   }
 };
 
-/** What players see of each other. */
 /** Which part of a player's public record has changed. */
 export const InfoKey = { NAME: 1, HEAD: 2, FRAME: 3, UNION: 4, POWER: 5, LEVEL: 6, EXT: 7, AUTH: 8 } as const;
 
+/** What players see of each other. */
 export class UserInfoData {
   userUID = 0;
   nickName = '';

@@ -5,12 +5,12 @@ import type { CampId } from '../../../base/ids';
 import { randInfo } from '../../../base/randomUtil';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
+import { CreateMonsterData } from '../../../battle/define/info/monsterData';
 import type { HeroRecord, RoleBaseInfo, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
 import { TeamMaxHeroNum, Unit } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
-import { CreateMonsterData } from '../../../data/monsterData';
 import { Attr } from '../../../data/props';
 import type { HeroBasicSettingRow, UnitBasicSettingRow } from '../../../data/rows';
 import { UserInfo } from '../../../protocol/records/userInfo';
@@ -82,13 +82,13 @@ export const CreateRoleData = {
   getCardPool: (): number[] => BattleRogueData.rogueOptionCfgs.map(({ id }) => id),
 
   getHouseRoleInfoData(unit: number, entity: number, camp: CampId): RoleInfoRecord {
-    const house = CreateMonsterData.createData(unit, entity, HOUSE_X, HOUSE_Y[camp]) as RoleInfoRecord;
+    const house = CreateMonsterData.createData(unit, entity, HOUSE_X, HOUSE_Y[camp]);
     house.defineData.avatarType = 'spn';
     return camp === PLAYER ? join(house) : house;
   },
   getSceneRoleInfoData(heroId: number, entity: number, attrs?: AttrMap): RoleInfoRecord {
     const row = HeroData.getHeroCfg(heroId)!;
-    const role = join(CreateMonsterData.createData(row.soldierType, entity) as RoleInfoRecord);
+    const role = join(CreateMonsterData.createData(row.soldierType, entity));
     takeOwnValues(role.propInfo.propValues, attrs);
     role.heroInfo = CreateRoleData.getHeroInfo(row, entity);
     return role;

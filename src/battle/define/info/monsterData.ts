@@ -1,79 +1,22 @@
 // Start records of roles in a battle, made from the rows of units and skills.
 
-import type { CampId } from '../base/ids';
-import { reportError } from '../base/report';
-import { SkillData } from './levelData';
-import { Attr } from './props';
-import { type RepressionInfo, RoleData } from './roleData';
-import type { UnitBasicSettingRow } from './rows';
-import { partsOf } from './tables';
-
-export interface RoleBaseInfo {
-  id: number;
-  aiType: number;
-  campId: CampId;
-  teamId: number;
-  battleLevel: number;
-  x: number;
-  y: number;
-  vx: number;
-  vy: number;
-  roleLevel: number;
-}
-export interface RoleDefineData {
-  defineId: number;
-  defineType: number;
-  height: number;
-  quality: number;
-  avatarType: string;
-  avatarPath: string;
-  roleJob: number;
-  attackRange: number;
-  maxSpeed: number;
-  bornTime: number;
-  hitLastTime: number;
-  monsterId: number;
-  refreshCfg: UnitBasicSettingRow;
-  repression?: RepressionInfo;
-  lockRange?: number;
-}
-interface RoleSkillRecord {
-  skillId: number;
-  skillLevel: number;
-  skillType: number;
-  priority: number;
-  skillParams: string;
-  timelinePath: string;
-  isPassive: boolean;
-  skillWaveCount: number;
-  skillWaveCD: number;
-  skillCD: number;
-  attackRange: number;
-  initSkillCD: number;
-  job: string;
-  isShared: number;
-}
-interface SceneRoleInfoData {
-  baseInfo: RoleBaseInfo;
-  defineData: RoleDefineData;
-  skillInfo?: { skillInfoList: RoleSkillRecord[] };
-  propInfo: { propValues: Record<number, number> };
-}
-
-const MONSTERS = 2 as CampId;
+import { reportError } from '../../../base/report';
+import { SkillData } from '../../../data/levelData';
+import { Attr } from '../../../data/props';
+import { RoleData } from '../../../data/roleData';
+import type { UnitBasicSettingRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
+import { ENEMY } from '../camps';
+import type { RoleBaseInfo, RoleDefineData, RoleInfoRecord, SkillRecord } from './roleRecord';
+import { SceneObjectType } from './sceneObjectInfo';
 
 export const CreateMonsterData = {
-  createData(unitId: number, entityId: number, x = 0, y = 0): SceneRoleInfoData {
+  createData(unitId: number, entityId: number, x = 0, y = 0): RoleInfoRecord {
     const row = RoleData.getRoleCfg(unitId);
     if (!row) throw new Error(`no unit ${unitId} for a role of the battle`);
     return CreateMonsterData.createSceneRoleInfoData(row, entityId, x, y);
   },
-  createSceneRoleInfoData(
-    row: UnitBasicSettingRow,
-    entityId: number,
-    x: number,
-    y: number,
-  ): SceneRoleInfoData {
+  createSceneRoleInfoData(row: UnitBasicSettingRow, entityId: number, x: number, y: number): RoleInfoRecord {
     return {
       baseInfo: CreateMonsterData.createRoleBaseInfo(row, entityId, x, y),
       defineData: CreateMonsterData.createRoleDefineData(row),
@@ -81,20 +24,14 @@ export const CreateMonsterData = {
       propInfo: CreateMonsterData.createRolePropInfo(row),
     };
   },
-  createRoleBaseInfo(
-    row: UnitBasicSettingRow,
-    id: number,
-    x: number,
-    y: number,
-    camp = MONSTERS,
-  ): RoleBaseInfo {
+  createRoleBaseInfo(row: UnitBasicSettingRow, id: number, x: number, y: number, camp = ENEMY): RoleBaseInfo {
     const { aiType } = row;
     return { id, aiType, campId: camp, teamId: camp, battleLevel: 1, x, y, vx: 0, vy: 1, roleLevel: 1 };
   },
   createRoleDefineData(row: UnitBasicSettingRow): RoleDefineData {
     return {
       defineId: row.id,
-      defineType: 1,
+      defineType: SceneObjectType.role,
       height: row.avatarHeight,
       quality: 1,
       avatarType: row.avatarType,
@@ -110,12 +47,12 @@ export const CreateMonsterData = {
       lockRange: row.lockRange,
     };
   },
-  createRoleSkillInfo(row: UnitBasicSettingRow): SceneRoleInfoData['skillInfo'] {
+  createRoleSkillInfo(row: UnitBasicSettingRow): RoleInfoRecord['skillInfo'] {
     if (!row.replaceSkillId && !row.skillId) {
       reportError(`角色[${row.id}]没有技能 skillId:${row.skillId}`);
       return undefined;
     }
-    const skillInfoList: RoleSkillRecord[] = [];
+    const skillInfoList: SkillRecord[] = [];
     for (const id of [...partsOf(row.replaceSkillId), ...partsOf(row.skillId)]) {
       const skill = CreateMonsterData.createSkillInfo(Number(id));
       if (skill) skillInfoList.push(skill);
@@ -123,7 +60,7 @@ export const CreateMonsterData = {
     }
     return { skillInfoList };
   },
-  createSkillInfo(id: number): RoleSkillRecord | undefined {
+  createSkillInfo(id: number): SkillRecord | undefined {
     const row = SkillData.getSkillCfg(id);
     if (!row) return undefined;
     return {
@@ -143,7 +80,7 @@ export const CreateMonsterData = {
       isShared: row.isShared ?? 0,
     };
   },
-  createRolePropInfo(row: UnitBasicSettingRow): SceneRoleInfoData['propInfo'] {
+  createRolePropInfo(row: UnitBasicSettingRow): RoleInfoRecord['propInfo'] {
     const propValues: Record<number, number> = {
       [Attr.atk]: row.atk,
       [Attr.def]: row.def,
