@@ -14,8 +14,6 @@ const PLAYERS = [3, 1].flatMap((visits) =>
 const habitsOf = ({ visits, thinks, campsFirst, seed }: Life): string =>
   `${visits === 1 ? 'one visit' : `${visits} visits`}, ${thinks ? 'thinks when beaten' : 'never thinks'}, ` +
   `${campsFirst ? 'camps first' : 'evenly'}, seed ${seed}`;
-/** How long one day usually takes to be lived. */
-const DAY_SECONDS = 5;
 const SHOWN = [1, 3, 7, 14, 30, 60, 90];
 const STOCK = [30, 60, 90];
 /** After so many days a player knows the game, and levels come one by one. */
@@ -81,7 +79,6 @@ export async function tellAll(days: number, firstSeed: number, runs: number): Pr
   );
   const lived = await inProcesses<Day[]>('lifeWorker.ts', lives, {
     what: `living ${days} days of ${lives.length} players`,
-    seconds: days * DAY_SECONDS,
     onlyOne: true,
   });
   const told = lived.map((all, i) => tell(habitsOf(lives[i].life), all));

@@ -75,13 +75,17 @@ const EDGE = { played: 2, given: 0.7 };
  * Each battle says how likely every level of camps is the one where half are won; the next is fought at their mean, so
  * that the first ones halve what is left.
  */
-export function campNeeded({ fight, battles, seed, expected, doubt }: Search): number {
+export function campNeeded(
+  { fight, battles, seed, expected, doubt }: Search,
+  tell?: (done: number) => void,
+): number {
   const edge = 'cards' in fight ? EDGE.given : EDGE.played;
   let camp = expected;
   let likely = Array.from({ length: CAMP.topLevel + 1 }, (_, needed) =>
     Math.exp(-(((needed - expected) / doubt) ** 2)),
   );
   for (let i = 0; i < battles; i++) {
+    tell?.(i / battles);
     const level = Math.max(1, Math.round(camp));
     const [param, player] = prepare(fight, level, seed + i);
     const sign = play(param, { player }).winCamp === PLAYER ? 1 : -1;

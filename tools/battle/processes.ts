@@ -7,72 +7,74 @@ import path from 'node:path';
 /** Leaves a core to whoever works beside. */
 const AT_ONCE = Math.max(1, availableParallelism() - 1);
 
-const ask = (worker: ChildProcess, question: object): Promise<unknown> =>
-  new Promise((done, failed) => {
+/** What a process says: how much of its question is done, from 0 to 1, and at last the answer. */
+export interface Said {
+  done: number;
+  answer?: unknown;
+}
+const ask = (worker: ChildProcess, question: object, tell: (done: number) => void): Promise<unknown> =>
+  new Promise((answered, failed) => {
     const stop = (): void => failed(new Error(`This has failed: ${JSON.stringify(question)}`));
-    worker.once('exit', stop);
-    worker.once('message', (answer) => {
-      worker.off('exit', stop);
-      done(answer);
-    });
+    const listen = ({ done, answer }: Said): void => {
+      tell(done);
+      if (done < 1) return;
+      worker.off('exit', stop).off('message', listen);
+      answered(answer);
+    };
+    worker.once('exit', stop).on('message', listen);
     worker.send(question);
   });
+
+export const inWords = (seconds: number): string =>
+  seconds < 90
+    ? `${Math.max(1, Math.round(seconds / 10)) * 10} seconds`
+    : `${Math.round(seconds / 60)} minutes`;
+/** How long so many questions take that are shared, when one takes so many seconds. */
+export const secondsFor = (count: number, seconds: number): number => Math.ceil(count / AT_ONCE) * seconds;
 
 interface Work {
   /** As whoever waits for it calls it. */
   what: string;
-  /** How long one answer usually takes. */
-  seconds: number;
+  /** How long one answer usually takes; if that isn't known, the first ones show it. */
+  seconds?: number;
   /** Whoever has answered is another one then, and gets only one question. */
   onlyOne?: boolean;
 }
 
-const inWords = (seconds: number): string =>
-  seconds < 90
-    ? `${Math.max(1, Math.round(seconds / 10)) * 10} seconds`
-    : `${Math.round(seconds / 60)} minutes`;
-/** How long work of so many seconds takes when it is shared. */
-export const timeFor = (seconds: number): string => inWords(seconds / AT_ONCE);
-
-/** Says at once and every ten seconds how far it is: to whoever waits, not into the results. */
-function startTelling({ what, seconds }: Work, answers: unknown[], count: number): NodeJS.Timeout {
-  const started = performance.now();
-  const tell = (): void => {
-    const passed = (performance.now() - started) / 1000;
-    const answered = Object.keys(answers).length;
-    // Those that are worked on are half done.
-    const done = answered + Math.min(AT_ONCE, count - answered) / 2;
-    const all = answered > 0 ? (passed * count) / done : (seconds * count) / AT_ONCE;
-    console.error(
-      `${what}: ${Math.floor((100 * answered) / count)} % done, about ${inWords(all - passed)} left`,
-    );
-  };
-  tell();
-  return setInterval(tell, 10_000);
-}
-
-/** The answers come in the order of the questions. */
+/** The answers come in the order of the questions. Whoever waits reads every ten seconds how far it is. */
 export async function inProcesses<Answer>(
   file: string,
   questions: readonly object[],
-  work: Work,
+  { what, seconds, onlyOne }: Work,
 ): Promise<Answer[]> {
   const answers: Answer[] = [];
+  const parts = questions.map(() => 0);
   const next = questions.entries();
-  const answer = async (): Promise<void> => {
+  const work = async (): Promise<void> => {
     let worker: ChildProcess | null = null;
     for (const [i, question] of next) {
       worker ??= fork(path.resolve('tools/battle', file));
-      answers[i] = (await ask(worker, question)) as Answer;
-      if (!work.onlyOne) continue;
+      answers[i] = (await ask(worker, question, (done) => {
+        parts[i] = done;
+      })) as Answer;
+      if (!onlyOne) continue;
       worker.kill();
       worker = null;
     }
     worker?.kill();
   };
-  const telling = startTelling(work, answers, questions.length);
+  const started = performance.now();
+  const tell = (): void => {
+    const done = parts.reduce((sum, part) => sum + part, 0) / parts.length;
+    const passed = (performance.now() - started) / 1000;
+    const left = done > 0.05 ? passed / done - passed : seconds && secondsFor(questions.length, seconds);
+    // Results may be read by others.
+    console.error(`${what}: ${Math.floor(100 * done)} %${left ? `, about ${inWords(left)} left` : ''}`);
+  };
+  tell();
+  const telling = setInterval(tell, 10_000);
   try {
-    await Promise.all(Array.from({ length: AT_ONCE }, answer));
+    await Promise.all(Array.from({ length: AT_ONCE }, work));
   } finally {
     clearInterval(telling);
   }

@@ -15,7 +15,7 @@ import { makings } from './fought';
 import { PLAIN } from './level';
 import { BATTLE_SECONDS, courseOf, type Fight, type Search } from './needed';
 import { Misunderstood, type Wanted } from './options';
-import { inProcesses, timeFor } from './processes';
+import { inProcesses, inWords, secondsFor } from './processes';
 import { tellFirstLevels, tellFirstRuns, tellPlayers } from './told';
 
 interface Kind {
@@ -29,7 +29,7 @@ interface Kind {
   /** What is written down. */
   number(id: number, camps: number, all: Map<number, number>): number;
   name(id: number): string;
-  /** What the numbers alone don't tell. */
+  /** What the numbers alone don't tell, when all are weighed. */
   tellMore?(seed: number): Promise<void>;
 }
 
@@ -217,17 +217,18 @@ export async function weigh({ kind: wanted, id: only }: Wanted, seed: number): P
     const asked = only ? [only] : wanted ? ids : moved;
     const weighed = [...new Set(asked.flatMap((id) => kind.equals?.(id) ?? [id]))];
     console.log(`${name}: ${moved.length || 'none'} changed since they were weighed`);
-    return { name, moved, weighed, battles: searchesFor(kind, weighed, seed).size * kind.battles };
+    const searches = searchesFor(kind, weighed, seed).size;
+    return { name, moved, weighed, seconds: secondsFor(searches, kind.battles * BATTLE_SECONDS) };
   });
-  const battles = work.reduce((sum, one) => sum + one.battles, 0);
-  if (battles > 0) console.error(`weighing takes about ${timeFor(battles * BATTLE_SECONDS)}`);
-  for (const { name, moved, weighed } of work.filter((one) => one.battles > 0)) {
+  const seconds = work.reduce((sum, one) => sum + one.seconds, 0);
+  if (seconds > 0) console.error(`Weighing takes about ${inWords(seconds)}.`);
+  for (const { name, moved, weighed } of work.filter((one) => one.seconds > 0)) {
     const kind: Kind = KINDS[name];
     const { worth } = record[name];
     const all = await campsOf(name, weighed, seed);
     for (const [id, camps] of all) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
     for (const id of weighed) worth[id] = kind.number(id, all.get(id)!, all);
-    await kind.tellMore?.(seed);
+    if (weighed.length === kind.ids().length) await kind.tellMore?.(seed);
     const { made, battle } = makingOf(name, content);
     const left = moved.filter((id) => !weighed.includes(id));
     for (const id of left) delete made[id];
