@@ -190,10 +190,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.img_inbattle.visible = inUse;
     this.showArrows(place, forms.length);
   }
-  /**
-   * The skills to list beside a form of the house. Every other form lists those that it grants itself, the first one
-   * all that remain.
-   */
+  /** The first form lists the skills that come with the levels, any other those that it grants itself. */
   private skillsOf(info: CastleInfo, place: number): LevelRow[] {
     const shown = place === 0 ? CastleData.formSkills : numbersOf(this.forms[place].effectSkill);
     return this.levelRows(info).filter(({ row }) => shown.includes(Number(row.unlockSkill)) === place > 0);

@@ -25,7 +25,7 @@ export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
   castle().castleMapInfo?.[unitType]?.skillInfoMap[id] ?? 1;
 /** Finds the number at the end of a skill's text, which grows with the level. */
 const POWER = /。([^。]+%)$/;
-/** The text of a skill at this level, empty beyond the last level. */
+/** The text of a skill at this level, empty beyond the last. Skills that never change have a single text. */
 export const skillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
   (partsOf(des)[level - 1] ?? '').replace(POWER, '。\n[color=#1d7a2e]$1[/color]');
 /** The picture of the form of the house that brings the skill. Skills for all forms have pictures of their own. */

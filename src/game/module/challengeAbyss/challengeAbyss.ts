@@ -224,10 +224,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       }),
     );
   }
-  /**
-   * Gives a function for the server's answer, which calls `next`: another choice, or the battle. After a refusal the
-   * player chooses again.
-   */
+  /** Gives a function for the server's answer. It calls `next`, or after a refusal lets the player choose again. */
   private goOn(next: () => void): (result: number) => void {
     const showing = this._showing;
     return (result) => {

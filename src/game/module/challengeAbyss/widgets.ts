@@ -56,10 +56,7 @@ export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, stripOf(CC_M
 export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, stripOf(CC_HeroBox)) {}
 export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, stripOf(CC_ItemS)) {}
 
-/**
- * Place and size of the words on the small cards of the team. They are larger than on other cards and reach down to the
- * foot.
- */
+/** Place and size of the words on the team's small cards: larger than on others, and down to the foot. */
 const WORDS = { x: 11, y: 210, width: 176, height: 150, fontSize: 25, leading: 3 };
 const STARS_Y = 136;
 /** The light around a card is drawn at half the card's size. */

@@ -140,10 +140,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this.pickTalk();
     this.showTalk();
   }
-  /**
-   * Shows the oldest talk as long as the player has chosen none. That talk stays, even if another one becomes the
-   * oldest.
-   */
+  /** Shows the oldest talk if the player has chosen none. It stays, even if another one becomes the oldest. */
   private pickTalk(): void {
     const { uids } = this._talks;
     if (!this._chosen && !uids.includes(this._friend)) this._friend = uids.at(-1) ?? 0;
@@ -180,8 +177,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private onFriends(): void {
     if (this._tab !== Tab.private) return;
     this._talks.renew();
-    // If the friend has left while the player writes to him, the page stays with him: what was written must not go to
-    // somebody else.
+    // A friend who has left stays chosen: what the player is writing to him must not go to somebody else.
     if (this._friend) this._chosen ||= !friends().myFriendList.includes(this._friend);
     else {
       this.pickTalk();
@@ -255,10 +251,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
       this.check(text, tab, this._friend);
     }
   }
-  /**
-   * Checks the text and sends it. `tab` and `friend` say to whom: the player may look at another talk when the check
-   * ends.
-   */
+  /** Checks a text and sends it to `friend`, even if the player looks at another talk by then. */
   private check(text: string, tab: number, friend: number): void {
     const emoji = chat().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;

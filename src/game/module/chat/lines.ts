@@ -159,9 +159,7 @@ const KEPT_ROWS = 50;
 export class TalkLines {
   private _y = FIRST_Y;
   private _time = 0;
-  /**
-   * Lines that wait because the panel is full and the player reads older ones. They come when he has read to the end.
-   */
+  /** Lines that wait while the panel is full and the player reads older ones, until he has come to the end. */
   private _later: ChatInfoItem[] = [];
 
   constructor(private readonly _panel: UIComponent) {

@@ -47,9 +47,7 @@ export class Talks {
       .sort((a, b) => b.message.sendTime - a.message.sendTime);
     this._rows = new Map(last.map(({ uid, message }, i) => [uid, this.row(uid, message, i)]));
   }
-  /**
-   * Shows a new message in the row of its talk. Rows don't change their places under the finger; a new talk comes last.
-   */
+  /** Shows a new message in the row of its talk. Rows stay where they are, under the finger; a new talk comes last. */
   update(uid: number): void {
     const message = chat().getPrivateChatInfoFromLocal().get(uid)?.at(-1);
     const row = this._rows.get(uid);

@@ -78,10 +78,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
     this.ui.txt_time.setVar('time', String(left)).flushVars();
   }
 
-  /**
-   * Counts down to the next battle and asks for it, again and again if the server refuses. The battle closes this
-   * window when it begins.
-   */
+  /** Counts down and asks for the next battle, again if the server refuses. The battle closes this window. */
   onEnterFrame(): void {
     if (!battleDebug.isAI || battles().hasBattle) return;
     if (this._left > 0) this.count(this._left - 1);

@@ -1,4 +1,4 @@
-// Windows about equipment: the bag, the recycling of pieces, and what all worn pieces give.
+// The page with the equipment in the bag, and windows: one recycles pieces, one tells what all worn pieces give.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -104,10 +104,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     this.offer();
     this.refresh();
   }
-  /**
-   * Chooses pieces to begin with: those that aren't better than the worn piece of the same kind, as many as can go at
-   * once.
-   */
+  /** Chooses pieces that aren't better than the worn one of their kind, as many as can go at once. */
   private offer(): void {
     const worn = equips().wornQualities;
     for (const { gId, type, quality } of [...equips().packageEquips].sort((a, b) => a.gId - b.gId)) {

@@ -96,10 +96,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
     ui.equip_red.visible = piece.canUpgrade;
     M_BodyEquipPropPage.of(ui.comp_prop).refresh(piece);
   }
-  /**
-   * Shows the gems in their places. A gem that is taken out leaves its place free: else the next one would come under
-   * the finger.
-   */
+  /** Shows the gems. One that is taken out leaves its place free: else another would come under the finger. */
   refreshGems(): void {
     const { gems: worn } = this._data;
     const places = Array.from(

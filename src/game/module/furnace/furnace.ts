@@ -118,9 +118,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this.onEnterFrame();
   }
 
-  /**
-   * Shows how much time the running research still takes, and what it costs to end it now, which falls with the time.
-   */
+  /** Shows how long the running research still takes, and the price of ending it now, which falls with the time. */
   onEnterFrame(): void {
     const { ui } = this;
     if (!ui?.gp_research.visible) return;

@@ -69,7 +69,7 @@ export class ResearchTree {
     const { x, y } = this._fields.get(info)!;
     return [x + CELL / 2, y + HUB];
   }
-  /** Draws a link in three pieces: down, across, and down again. */
+  /** Draws a link: down, across, and down again. */
   private link(from: ResearchInfo, to: ResearchInfo, bend: number, style: number): UILoader[] {
     const [x1, y1] = this.hub(from);
     const [x2, y2] = this.hub(to);

@@ -13,10 +13,7 @@ const STEP_MS = 70;
 const REST_MS = 90;
 const STEPS = (TEXTS - 1) * ROWS;
 
-/**
- * The texts on the drum: the old effect, some others by chance, and the new one last. A gem that knows few effects has
- * fewer texts.
- */
+/** The old effect, some others by chance, and the new one last. Gems that know few effects have fewer texts. */
 function rollTexts(type: number, quality: number, from: number, to: number): string[] {
   const all = GemData.getGemTotalEffect(type, quality);
   const others = all.filter(({ id }) => id !== from && id !== to);

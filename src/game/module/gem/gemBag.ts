@@ -1,4 +1,4 @@
-// Windows with the gems in the bag, and with what merging makes of them.
+// The page with the gems in the bag, and the window that merges them.
 
 import { EquipData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';

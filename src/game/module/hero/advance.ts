@@ -63,7 +63,7 @@ export function cardsFor(hero: Hero): CommonCard[] {
   return Array.from({ length: count }, (_, i) => new CommonCard(material, hero.career, i));
 }
 
-/** Whether a hero or a card may be chosen: as `main`, who rises, while there is none, else as one of the givers. */
+/** Whether a hero or a card may be chosen: as the one who rises while there is no `main`, else as a giver. */
 export function mayChoose(one: Giver, main: Hero | null, chosen: readonly (Giver | null)[]): boolean {
   if (main && isAtTop(main)) return false;
   if (isCard(one) || chosen.some((other) => other?.gId === one.gId)) return true;

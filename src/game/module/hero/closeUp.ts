@@ -35,8 +35,8 @@ const skillsOf = (hero: Hero): SkillOfStar[] =>
 const EDGE = 10;
 const HALF_ROW = 18;
 /**
- * Ends a list so that its last row looks right. A row that nearly fits is shown whole. Of any other, half is shown,
- * which tells that more rows follow: a thin strip of it would look like a fault.
+ * Ends a list so that its last row looks right: one that nearly fits is shown whole, any other by half. A thin strip
+ * would look like a fault.
  */
 function endInRow(list: UIList, room: number): void {
   list.height = room;

@@ -135,9 +135,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this.ui.lb_power.text = String(heroService().currSelectTeamFormationInfo.battleForce);
     this._careers.refresh(careerCounts(team));
   }
-  /**
-   * Shows the heroes. Those who can get a star come first; within both groups they keep the service's order by power.
-   */
+  /** Shows the heroes: those who can get a star first, then the others, all in the service's order by power. */
   private refreshHeroes(): void {
     const heroes = heroService().getOwnedHeroByCareer(this._career);
     this.ui.txt_empty.visible = heroes.length === 0;

@@ -32,10 +32,7 @@ function levelRefund({ level, career }: Hero): BonusWrapper {
       .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, cost2));
   return refund;
 }
-/**
- * What the qualities of a hero would give back: the hero of the first paid step, and the cards of all steps. Other
- * heroes that were given are gone.
- */
+/** The hero of the first paid step, and the cards of all steps. Other heroes that were given for it are gone. */
 function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (let from = FREE_QUALITY; from < quality; from++) {

@@ -14,7 +14,7 @@ export function teamPlaces(): (Hero | null)[] {
   );
 }
 
-/** Why the hero may not take this place, or null. A team never has the same hero twice. */
+/** Why the hero may not take this place, or null. */
 export function refusal(hero: Hero, place: number, team: readonly (Hero | null)[]): string | null {
   const there = team[place];
   const alike = team.filter((one) => one?.career === hero.career).length;

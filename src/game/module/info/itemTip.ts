@@ -10,7 +10,6 @@ import { lines } from '../../utils/lines';
 /** The text has at least this height, so that it reaches down to the foot of the cell beside it. */
 const BESIDE_CELL = 66;
 
-/** Tells what a thing is. */
 export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
   constructor() {
     super(ItemTipMain, { binder: ItemTipBinder });

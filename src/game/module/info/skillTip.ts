@@ -6,7 +6,6 @@ import { screenModule } from '../../framework/screenModule';
 import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
 import { lines } from '../../utils/lines';
 
-/** Tells what a skill does. */
 export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
   constructor() {
     super(SkillTipMain, { binder: SkillTipBinder, inLayer: true });

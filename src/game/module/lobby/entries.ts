@@ -111,14 +111,10 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   protected fill(entries: Entry[]): void {
     this._list.refresh(entries);
     for (const cell of this._list.getItemCells()) cell.alpha = 1;
-    // When there are more buttons than the bar has room for, half of the next one is seen: it tells that the bar
-    // scrolls.
+    // Half of one more button tells that the bar scrolls.
     this._list.owner.height = STEP * (entries.length > SEEN ? SEEN + 0.5 : entries.length);
   }
-  /**
-   * The button of a feature that has just opened. It is there already, but unseen until the lobby draws its buttons
-   * anew.
-   */
+  /** The button of a feature that has just opened. It stays unseen until the lobby draws its buttons anew. */
   placeOf(id: FeatureId): UIObject | null {
     const index = this.openEntries.findIndex(({ moduleId }) => moduleId === id);
     if (index < 0) return null;

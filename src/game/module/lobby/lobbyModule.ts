@@ -48,10 +48,7 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
-  /**
-   * Shows the lobby unless a battle or a full screen covers it. While a battle loads, the lobby stays: nothing else
-   * could be seen.
-   */
+  /** Shows the lobby unless a battle or a full screen covers it. A battle that still loads covers nothing. */
   refreshBattleState(): void {
     this.cntlr!.setVisible(!serviceOf('BattleEventService').hasEntered && !this._covered);
   }

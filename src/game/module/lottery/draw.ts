@@ -33,10 +33,7 @@ function missingFor({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: n
   const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missing * moneyCost1.count);
   return { name: ticket.material.name, missing, price };
 }
-/**
- * Draws, if the day has so many draws left. If tickets are missing, the player is asked whether to buy them for
- * diamonds.
- */
+/** Draws, if the day has so many draws left. Tickets that are missing are bought for diamonds, after a question. */
 export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: () => void): void {
   const { left } = info;
   if (left < count) {
@@ -86,10 +83,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   protected override hasMask(): boolean {
     return false;
   }
-  /**
-   * Plays the lights before the draw is shown, and then calls `finish`. The lights tell the best quality that was
-   * drawn.
-   */
+  /** Plays the lights, which tell the best quality that was drawn, and then calls `finish`. */
   protected abstract celebrate(best: number): void;
   protected abstract showDrawn(reward: BonusWrapper): void;
 
@@ -107,9 +101,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       if (info) drawOrAsk(info, TEN, this.word, () => this.draw(TEN, false));
     });
   }
-  /**
-   * Players who leave during the lights see at once what was drawn. Another page over this one counts as leaving too.
-   */
+  /** Players who leave during the lights, also for another page, see at once what was drawn. */
   protected override onHide(): void {
     this.finish();
   }

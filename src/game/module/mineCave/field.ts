@@ -55,9 +55,7 @@ type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
 export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameListener {
   oreHandler: OreHandler | null = null;
-  /**
-   * Called when a drill or a bomb was thrown. The tool is put away then, so that an impatient tap throws no second one.
-   */
+  /** Called when a drill or a bomb was thrown, to put the tool away: an impatient tap must throw no second one. */
   thrownHandler: (() => void) | null = null;
   private _layer!: UIComponent;
   private readonly _lines = new Map<number, Line>();
@@ -108,10 +106,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
 
   // ---- What the server tells of the mine.
 
-  /**
-   * The server sends each line by itself, but only all lines together make sense. So the field is drawn at the next
-   * frame.
-   */
+  /** The server sends each line by itself, but only all together are a field: it is drawn at the next frame. */
   private onChange(): void {
     this._changed = true;
   }
@@ -261,8 +256,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       this._blast = false;
       this._drill = null;
       this._aimed = [];
-      // After a drill or a bomb the field isn't drawn anew until the server has answered. A second bomb is refused
-      // until then: it would find nothing.
+      // Until the server has answered, the field looks as before the blast: a second bomb would find nothing there.
       this._busy = isThrown;
       mine().reqMineBlock(
         tool,

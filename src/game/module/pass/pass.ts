@@ -118,10 +118,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     });
     ui.btn_reset.onClick(this.onReset, this);
   }
-  /**
-   * The buttons of the two tracks that cost money. Each has one button for usual money and one for the platform's
-   * coins.
-   */
+  /** The buttons of the two tracks that cost money, each for usual money and for the platform's coins. */
   private get buyButtons() {
     const { btn_1, btn_1Douyin, btn_2, btn_2Douyin } = this.ui;
     return [

@@ -1,4 +1,4 @@
-// The window that asks which tactics the team takes along.
+// Changes the tactics of the team, and raises a tactic, for all screens about them.
 
 import { tactics } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -1,4 +1,4 @@
-// The part of a screen about one tactic: what it does, or how to get it.
+// The part of a screen that shows one tactic: what it does, or how to get it.
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';

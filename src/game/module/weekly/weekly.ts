@@ -97,7 +97,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
       gifts().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
-    // The publishing platform has the names of these two places the wrong way round.
+    // The publishing platform knows these two places the other way round.
     const place = activityID === PackKind.mineWeek ? AdTypeEnum.ACT_WEEKLY_GIFT : AdTypeEnum.ACT_WEEKLY_CAVE;
     PlatformUtils.playOrSkipAd(take, null, place);
   }

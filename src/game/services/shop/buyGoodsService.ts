@@ -14,7 +14,7 @@ export interface BuyGoodsInfo {
   cancelCb: ((count: number) => void) | null;
 }
 
-/** Asks how many the player wants, before all purchases with money of the game. */
+/** Asks how many the player wants to buy, of goods in the shop and of stamina. */
 export class BuyGoodsService extends ServiceBase {
   override getModuleId(): FeatureId {
     return ModuleId.BuyGoods;
