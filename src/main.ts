@@ -1,4 +1,5 @@
-// The page's entry: what this deployment offers, then the engine, then the login.
+// The game begins here: what this deployment offers, then the engine, then the login, which loads src/game/main.ts.
+// Before it, src/page/inline.ts has run in the page.
 
 import './base/olderPhones';
 import { importCode } from './framework/assets/importCode';

@@ -1,5 +1,7 @@
 // The shop: goods for diamonds, packs, cards and the pass. Prices of products are in hundredths of a yuan.
 
+import { DAY_MS } from '../../src/base/dateUtil';
+import { OpenFrom } from '../../src/data/activityTime';
 import { Eco } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
 import {
@@ -377,14 +379,12 @@ export const conventionShopItemsSetting: ConventionShopItemsSettingRow[] = packs
   .map(({ id, limit, video }) => ({ id, buyLimit: limit, buyType: video ? BY_VIDEO : FREE }));
 
 /** Outfits take turns at the end of the week; the packs of weekly targets are there all week. */
-const DAY_MS = 86_400_000;
-const THIS_WEEK = 3;
 export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatMap((pack) => {
   if (!('days' in pack)) return [];
   const [from, to] = pack.days.map((day) => day * DAY_MS);
   return {
     id: pack.id,
-    openType: THIS_WEEK,
+    openType: OpenFrom.thisWeek,
     type: '',
     severOpen: 1,
     severOpenTime: from,

@@ -14,7 +14,7 @@ export class FrameListener {
   timeInterval = 0;
   type = 0;
   counter = 0;
-  curTime = -1;
+  lastTime = -1;
   markDeleted = false;
 
   reset(
@@ -27,7 +27,7 @@ export class FrameListener {
     this.listener = listener;
     this.frameInterval = frameInterval;
     this.timeInterval = timeInterval;
-    this.curTime = now;
+    this.lastTime = now;
     this.type = type;
     this.counter = 0;
     this.markDeleted = false;
@@ -36,7 +36,7 @@ export class FrameListener {
 
   onEnterFrame(now: number): void {
     const interval = this.frameInterval;
-    let elapsed = now - this.curTime;
+    let elapsed = now - this.lastTime;
     let least = 1;
     if (this.timeInterval > 0) {
       if (elapsed < this.timeInterval) return;
@@ -46,7 +46,7 @@ export class FrameListener {
       elapsed = Math.min(100 * interval, Math.max(5 * interval, elapsed));
       least = interval;
     }
-    this.curTime = now;
+    this.lastTime = now;
     try {
       this.listener?.onEnterFrame(elapsed, Math.max(least, Math.round(elapsed / FRAME_MS)), this.type);
     } catch (error) {

@@ -59,6 +59,7 @@ export class Heap<T = number> {
     return sorted;
   }
 
+  /** In no order. Ends when the callback returns true. */
   forEach(callback: (item: T) => unknown): void {
     for (const item of this._items) if (callback(item) === true) return;
   }

@@ -37,7 +37,9 @@ export class ActivityOpenDataItem {
   readonly firstEndTime: number;
   /** 0 one window, -1 without end. */
   readonly loopTimes: number;
+  /** From the beginning of one window to that of the next. */
   readonly loopIntervalTime: number;
+  /** How long each window is open. */
   readonly firstOpenInterval: number;
   readonly firstClientDisplayTime: number;
   readonly firstClientEndDisplayTime: number;
@@ -107,23 +109,30 @@ export class ActivityCheckTimeResult {
   }
 }
 
-/** The window begins with the current month. */
-const MONTH = 4;
+/** What the windows of an activity are counted from: the `openType` of its row. */
+export const OpenFrom = {
+  zoneDay: 1,
+  firstDay: 2,
+  thisWeek: 3,
+  thisMonth: 4,
+  date: 5,
+  zoneWeek: 6,
+} as const;
 
-/** Null for a kind of base that does not exist. */
+/** The moment that the offsets count from. Null for an `openType` that does not exist. */
 function baseOf(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: ActivityBases): number | null {
   switch (item.openType) {
-    case 1:
+    case OpenFrom.zoneDay:
       return DateUtil.getLocalDayStartTime(zoneOpenTime);
-    case 2:
+    case OpenFrom.firstDay:
       return DateUtil.getLocalDayStartTime(createTime);
-    case 3:
+    case OpenFrom.thisWeek:
       return DateUtil.getCurWeekZeroTime();
-    case MONTH:
+    case OpenFrom.thisMonth:
       return DateUtil.getCurMonthZeroTime();
-    case 5:
+    case OpenFrom.date:
       return item.openParam;
-    case 6:
+    case OpenFrom.zoneWeek:
       return DateUtil.getCurWeekZeroTime(zoneOpenTime);
     default:
       return null;
@@ -183,7 +192,8 @@ export const LobbyDateCheckUtil = {
     result = new ActivityCheckTimeResult(),
     bases?: ActivityBases,
   ): ActivityCheckTimeResult {
-    if (itemOf(id)?.openType !== MONTH) return ActivityDateCheckUtil.checkUserActivityTime(id, result, bases);
+    if (itemOf(id)?.openType !== OpenFrom.thisMonth)
+      return ActivityDateCheckUtil.checkUserActivityTime(id, result, bases);
     result.reset();
     result.loopIndex = -1;
     return result;

@@ -21,7 +21,7 @@ const count = each(() => 0);
 /** A cell for each thing, null while there is none. */
 const maybe = <T>() => each<T | null>(() => null);
 
-/** What begins anew every day. */
+/** Emptied when a new day begins. Of `Pools` and others only a part is: server/rules/common/newDay.ts. */
 export const daily: Cell<any>[] = [];
 const today =
   <T>(member: Member<Cell<T>>): Member<Cell<T>> =>
@@ -296,7 +296,7 @@ export const Mine = cells(21, {
   /** Depth of the lowest line that is seen. */
   depth: number(1, 6),
   recoverTime: number(2),
-  /** Videos that were watched today, for each tool. */
+  /** Videos that were watched today: for picks, bombs and drills. */
   ads: today(value(4, () => [0, 0, 0])),
   shopIndex: number(5),
   shopTime: number(6),
@@ -310,8 +310,10 @@ export const Mine = cells(21, {
 // ---- Shops and offers.
 
 export interface PoolCell {
+  /** Draws of today, and those of them that a video has paid. */
   drawCount: number;
   freeDrawCount: number;
+  /** Draws of all days. */
   totalDrawCount: number;
   /** Draws that count towards a sure success, by its name. */
   guaranteeInfo: Record<string, number>;

@@ -44,7 +44,7 @@ const entry =
   (id: number, count = 1): string =>
     `${kind}:${id}:${Math.max(1, Math.round(count))}`;
 
-/** Counts that players see are round: 1234 becomes 1230. */
+/** Counts that players see keep two digits: 1234 becomes 1200. */
 export function round(count: number): number {
   const step = 10 ** Math.max(0, Math.floor(Math.log10(Math.max(1, count))) - 1);
   return Math.max(1, Math.round(count / step) * step);
@@ -55,6 +55,7 @@ export const chest = entry(MaterialType.CHEST);
 export const heroCard = entry(MaterialType.HERO);
 /** To the coin: prices that a table holds as numbers. */
 export const coins = (count: number): string => `${MaterialType.MONEY}:${Currency.gold}:${count}`;
+/** Rounded, for rewards and prices that players read. */
 export const gold = (count: number): string => coins(round(count));
 export const diamonds = (count: number): string =>
   `${MaterialType.MONEY}:${Currency.diamonds}:${Math.round(count)}`;

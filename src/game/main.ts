@@ -1,3 +1,5 @@
+// What comes after the login. src/main.ts loads it.
+
 import * as game from './boot/mainEntry';
 import { GMUtil } from './utils/gmUtil';
 

@@ -1,4 +1,13 @@
-// The events on the dispatcher of a battle, each with its data. Scripts listen to them by the same names.
+// The events on the dispatcher of a battle, each with its data. Scripts listen to them by the same names, which begin with
+// what they are about:
+//
+//   RE, RME    roles                        BBE, BSE, IE   new bullets, new snares, both on the field
+//   RDE        damage and heals             BRE, PME       the battle itself
+//   SE         skills                       BG             what scripts and screens hear of its course
+//   BE         buffs                        EE, UE         what the screen should show
+//   BRLE       moves forced on a role       CE, BUCE       ticks, presses: `battleDispatcher.ts`
+//
+// Events of services may begin alike and mean something else.
 
 import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { RefreshGroup } from '../mode/monsterWaves';

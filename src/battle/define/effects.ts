@@ -25,7 +25,7 @@ const table = {
     id: 1,
     params: {
       propType: 'number',
-      /** "a" is a factor per ten thousand, "b" an added amount. */
+      /** "a", "c" and "d" change the number by ten-thousandths, "b" and "e" add to it: `PropertyComplexInfo`. */
       propParamType: 'string',
       propParamValue: 'expression',
       /** The change stays when the buff has ended. */

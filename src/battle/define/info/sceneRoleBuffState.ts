@@ -8,6 +8,7 @@ export class SceneRoleBuffState {
   readonly dizzy = this.flag();
   readonly stall = this.flag();
   readonly frost = this.flag();
+  /** Taunted: goes for whoever has done it, with plain blows. */
   readonly sneer = this.flag();
   /** Takes its own camp for the enemy. */
   readonly bewitch = this.flag();

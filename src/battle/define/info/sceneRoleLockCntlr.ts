@@ -5,11 +5,17 @@ import type { SceneRoleInfo } from './sceneRoleInfo';
 export const LockType = {
   taunt: 0,
   skillChoose: 1,
+  /** Whom it strikes already. */
   atking: 2,
+  /** Who has struck it first. */
   hit: 3,
+  /** The enemy house, within reach. */
   houseSkill: 4,
+  /** The nearest enemy whose job is weaker than its own. */
   restraint: 5,
+  /** The nearest enemy. */
   look: 6,
+  /** The enemy house, still on the way. */
   house: 7,
 } as const;
 

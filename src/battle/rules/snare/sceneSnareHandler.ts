@@ -31,9 +31,9 @@ export class SceneSnareHandler {
   private readonly _roles: RoleModel;
   private readonly _way = new Point();
   private _elapsed = 0;
-  private _interval = 0;
+  private _sinceLast = 0;
   private _started = false;
-  private _fired = false;
+  private _hasActed = false;
   private _expired = false;
   private _disposed = false;
 
@@ -45,9 +45,9 @@ export class SceneSnareHandler {
     this._info = _snare.getInfo();
     this._roles = _model.getModel('roleModel');
   }
-  /** It has acted in this tick. */
+  /** Whether it has acted in this tick. */
   hasTakeEffect(): boolean {
-    return this._fired;
+    return this._hasActed;
   }
   isExpired(): boolean {
     return this._expired;
@@ -61,8 +61,8 @@ export class SceneSnareHandler {
 
   tick(dt: number): void {
     this.move(dt);
-    this._fired = this.isDue(dt);
-    if (this._fired) this.takeEffect();
+    this._hasActed = this.isDue(dt);
+    if (this._hasActed) this.takeEffect();
   }
 
   private move(dt: number): void {
@@ -84,12 +84,12 @@ export class SceneSnareHandler {
     if (this._elapsed >= total) this._expired = true;
     if (!this._started) {
       this._started = true;
-      this._interval = this._elapsed - delay;
+      this._sinceLast = this._elapsed - delay;
       return true;
     }
-    this._interval += dt;
-    if (this._interval < interval) return false;
-    this._interval -= interval;
+    this._sinceLast += dt;
+    if (this._sinceLast < interval) return false;
+    this._sinceLast -= interval;
     return true;
   }
 

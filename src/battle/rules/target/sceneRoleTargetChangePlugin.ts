@@ -8,7 +8,10 @@ const INTERVAL = 100;
 /** A house this near, measured up and down the field, is something to go for when there is nothing else. */
 const HOUSE_NEAR_Y = 300;
 
-/** Finds for every role whom it goes for: the enemy house, an enemy it has an edge over, the nearest enemy. */
+/**
+ * Looks for targets for every role: the enemy house, the nearest enemy whose job is weaker than its own, the nearest
+ * enemy. Blows, taunts and skills name others; `LockType` tells which of them the role goes for.
+ */
 export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   private _needsUpdate = true;
   private _lastTime = 0;
@@ -52,19 +55,19 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
 
   private checkCanLockHouse(info: SceneRoleInfo, house: SceneRoleInfo | undefined): void {
     if (info.isHouse) return;
-    let houseId = 0;
-    let houseSkillId = 0;
+    let nearHouse = 0;
+    let houseInReach = 0;
     if (house) {
       const from = info.getPosition();
       const to = house.getPosition();
       const dx = to.x - from.x;
       const dy = to.y - from.y;
       const lockRange = info.getDefineInfo()?.lockRange ?? 0;
-      if (dx * dx + dy * dy < lockRange * lockRange) houseSkillId = house.id;
-      if (Math.abs(dy) < HOUSE_NEAR_Y) houseId = house.id;
+      if (dx * dx + dy * dy < lockRange * lockRange) houseInReach = house.id;
+      if (Math.abs(dy) < HOUSE_NEAR_Y) nearHouse = house.id;
     }
-    info.lockCntlr.setHouseTarget(houseId);
-    info.lockCntlr.setHouseSkillTarget(houseSkillId);
+    info.lockCntlr.setHouseTarget(nearHouse);
+    info.lockCntlr.setHouseSkillTarget(houseInReach);
   }
 
   private findTarget(
@@ -82,18 +85,18 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
     const state = info.getBuffState();
     if (state.isSneer()) return;
     const candidates = state.bewitch.isLock() ? own : enemies;
-    if (candidates.length > 0) this.selectRepression(info, candidates);
+    if (candidates.length > 0) this.findNearest(info, candidates);
   }
 
-  /** The nearest one strictly within sight; of two at the same distance the one who came first. */
-  private selectRepression(info: SceneRoleInfo, candidates: readonly BattleSceneRole[]): void {
+  /** The nearest one within sight, and the nearest one of a weaker job. Of two as near the first to come. */
+  private findNearest(info: SceneRoleInfo, candidates: readonly BattleSceneRole[]): void {
     const { x, y } = info.getPosition();
     const sight = info.lookRange;
-    const edges = info.getDefineInfo()?.repression?.damageAdd;
-    let restraint2 = sight * sight;
-    let look2 = restraint2;
-    let restraintId = 0;
-    let lookId = 0;
+    const weakerJobs = info.getDefineInfo()?.repression?.damageAdd;
+    let weaker2 = sight * sight;
+    let nearest2 = weaker2;
+    let weakerId = 0;
+    let nearestId = 0;
     for (const role of candidates) {
       const other = role.getInfo();
       const place = other.getPosition();
@@ -101,20 +104,20 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
       const dy = place.y - y;
       const d2 = dx * dx + dy * dy;
       // Most are farther away than the best so far, whoever they are.
-      if (!(d2 < restraint2 || d2 < look2)) continue;
+      if (!(d2 < weaker2 || d2 < nearest2)) continue;
       const job = other.roleJob;
       if (job === RoleJob.house || other === info || other.getBuffState().isCannotBeTarget()) continue;
-      if (d2 < restraint2 && edges?.[job]) {
-        restraint2 = d2;
-        restraintId = other.id;
+      if (d2 < weaker2 && weakerJobs?.[job]) {
+        weaker2 = d2;
+        weakerId = other.id;
       }
-      if (d2 < look2) {
-        look2 = d2;
-        lookId = other.id;
+      if (d2 < nearest2) {
+        nearest2 = d2;
+        nearestId = other.id;
       }
     }
-    info.lockCntlr.setRestraintTarget(restraintId);
-    info.lockCntlr.setLookTarget(lookId);
+    info.lockCntlr.setRestraintTarget(weakerId);
+    info.lockCntlr.setLookTarget(nearestId);
   }
 
   override dispose(): void {

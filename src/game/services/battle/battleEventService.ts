@@ -56,6 +56,7 @@ const WAITING = 'battle';
 
 /** The client's side of every battle, from the server's start parameter to the screen with the result. */
 export class BattleEventService extends BattleReplays {
+  /** "BE" stands for this service here; on the dispatcher of a battle it means buffs. */
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     BE_START_BATTLE_EVENT: { type: number; battleScene: BattleScene };
     /** A battle of this mode is over, and its result is on the way to the server. */
