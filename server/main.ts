@@ -2,7 +2,7 @@ import { leaveAddress } from './beforeStart';
 import { logError } from './log';
 import { loadPlatform } from './platform';
 import { startServer } from './server';
-import { isOpen, readSettings } from './settings';
+import { isPublic, readSettings } from './settings';
 
 /** Small machines ask the network for the date, soon after their start. Until then they tell one of long ago. */
 const EARLIEST = Date.UTC(2025, 0);
@@ -48,7 +48,7 @@ try {
   // Else players come to the other program, which leaves its own address.
   if (!isPart) leaveAddress(settings, addresses[0]);
   console.log(addresses.join('\n'));
-  if (isOpen(settings)) console.log('Open to everybody who can reach it.');
+  if (isPublic(settings)) console.log('Open to everybody who can reach it.');
 } catch (error) {
   console.error((error as Error).message);
   process.exit(1);

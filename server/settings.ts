@@ -31,12 +31,12 @@ export const isThisMachine = (address: string): boolean =>
   /^(localhost|(::ffff:)?127\.[\d.]+|::1)$/.test(address);
 
 /** Strangers can come in. */
-export const isOpen = ({ host = THIS_MACHINE, page }: Settings): boolean =>
+export const isPublic = ({ host = THIS_MACHINE, page }: Settings): boolean =>
   page !== undefined || !isThisMachine(host);
 
 /** Without a platform nobody confirms payments: who plays on the own machine is believed, strangers are not. */
 export const takesPayments = (settings: Settings): boolean =>
-  settings.platform !== undefined || !isOpen(settings);
+  settings.platform !== undefined || !isPublic(settings);
 
 /** Without its protocol an address would be read as something else. */
 function originOf(page: string): string {
@@ -59,7 +59,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     superLoginKey: env.SUPER_LOGIN_KEY,
     version: rulesVersionOfPage(),
   };
-  if (isOpen(settings) && settings.developer)
+  if (isPublic(settings) && settings.developer)
     throw new Error('DEVELOPER=1 lets everybody cheat: it needs a server that only this machine can reach');
   return settings;
 }

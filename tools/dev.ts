@@ -6,7 +6,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { createServer } from 'vite';
 import { checkStart, leaveAddress } from '../server/beforeStart';
-import { isOpen, readSettings, type Settings, THIS_MACHINE } from '../server/settings';
+import { isPublic, readSettings, type Settings, THIS_MACHINE } from '../server/settings';
 import { buildAgain, buildContent } from './content/build';
 import { ROOT } from './content/paths';
 import { ContentError } from './content/report';
@@ -44,7 +44,7 @@ async function startServer(): Promise<void> {
   }
   server = fork('server/main.ts', {
     // Strangers may look at an open game, but not cheat.
-    env: { ...process.env, PORT: address.port || '0', DEVELOPER: isOpen(settings) ? '' : '1' },
+    env: { ...process.env, PORT: address.port || '0', DEVELOPER: isPublic(settings) ? '' : '1' },
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
   const [said] = await Promise.race([once(server.stdout!, 'data'), once(server, 'exit')]);

@@ -3,7 +3,7 @@
 import type { IncomingMessage } from 'node:http';
 import { isIP, isIPv6, type Socket } from 'node:net';
 import { logLine } from '../log';
-import { isOpen, isThisMachine, type Settings } from '../settings';
+import { isPublic, isThisMachine, type Settings } from '../settings';
 
 /**
  * Connections from one network, when the server is open to strangers. A browser needs six while it loads, and then one:
@@ -30,7 +30,7 @@ export class Door {
    */
   admits({ headers: { host = '', origin } }: IncomingMessage): boolean {
     const name = host.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
-    const isOwn = isOpen(this._settings) || name === 'localhost' || isIP(name) > 0;
+    const isOwn = isPublic(this._settings) || name === 'localhost' || isIP(name) > 0;
     const isAlike = !origin || origin === this._settings.page || origin.replace(/^https?:\/\//, '') === host;
     if (!isOwn || !isAlike) logLine('turned away', `a page of ${origin} that asks ${host}`);
     return isOwn && isAlike;
@@ -53,7 +53,7 @@ export class Door {
   enter(socket: Socket, address = socket.remoteAddress ?? ''): void {
     const network = networkOf(address);
     const count = (this._inside.get(network) ?? 0) + 1;
-    if (isOpen(this._settings) && count > MOST_CONNECTIONS) {
+    if (isPublic(this._settings) && count > MOST_CONNECTIONS) {
       logLine('too many connections', `from ${network}`);
       socket.destroy();
       return;

@@ -22,7 +22,7 @@ import { InfoKey } from '../../src/protocol/records/userInfoData';
 import { type Rules, refuse } from '../net/rules';
 import type { World } from '../net/turn';
 import type { Player } from '../player/player';
-import { isOpen } from '../settings';
+import { isPublic } from '../settings';
 import { CODES } from './codes';
 import { give, pay } from './common/materials';
 import { requireOpen } from './common/modules';
@@ -113,7 +113,7 @@ export const userRules = {
   GenUserUseExchangeCode(turn, { code }) {
     const { player, world } = turn;
     // Everybody can read them.
-    if (isOpen(world.settings)) refuse('no codes here');
+    if (isPublic(world.settings)) refuse('no codes here');
     const name = code.trim().toUpperCase();
     const reward = Object.hasOwn(CODES, name) ? CODES[name] : refuse('no such code');
     if (player.ids(Codes).some((id) => player.get(Codes.at(id)) === name)) refuse('code was used', CODE_USED);

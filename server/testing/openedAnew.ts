@@ -43,8 +43,8 @@ function openBeside({ id, cntlr, data }: Open): GameCntlr {
   return twin;
 }
 
-/** There it shows something else for a reason. */
-const ELSE: Partial<Record<string, string>> = {
+/** Screens that show something else when they are opened anew, and why that is right. */
+const MAY_DIFFER: Partial<Record<string, string>> = {
   Fashion: 'it opens with the outfit that is worn',
   GemWash: 'a washed gem has another number',
   SoldierStore: 'cards turn in a light',
@@ -92,7 +92,7 @@ export function watchScreens(): (asked: boolean) => () => string[] {
         if (!look || !cntlr.ui) return [];
         known.set(id, { data, look });
         const [was, wasNew] = [before.get(id), old.get(id)];
-        if (!was || !wasNew || wasNew.data !== data || ELSE[nameOf(id)]) return [];
+        if (!was || !wasNew || wasNew.data !== data || MAY_DIFFER[nameOf(id)]) return [];
         return [...differences(id, was, lookOf(cntlr.ui), wasNew.look, look)];
       });
     };

@@ -3,7 +3,7 @@
 
 import type { Accounts } from '../accounts';
 import { Clock } from '../clock';
-import { isOpen, type Settings, takesPayments } from '../settings';
+import { isPublic, type Settings, takesPayments } from '../settings';
 
 type HostRoute = (text: string) => object | Promise<object>;
 const asked =
@@ -19,7 +19,7 @@ export function hostRoutes(
   const routes: Record<string, HostRoute> = {
     guest: asked(({ username, token }) => ({
       ...(accounts.check(username, token) ? { username, token } : accounts.createGuest()),
-      isOpen: isOpen(settings),
+      isOpen: isPublic(settings),
     })),
   };
   const { platform } = settings;

@@ -11,7 +11,7 @@ import { logError, logLine } from '../log';
 import { networkOf } from '../net/door';
 import { rulesVersionOfPage } from '../pageVersions';
 import { freeNames } from '../rules/common/names';
-import { isOpen, type Settings } from '../settings';
+import { isPublic, type Settings } from '../settings';
 
 /** The socket that a login came over. */
 interface Bindable {
@@ -131,7 +131,7 @@ export class WebRoutes {
           message: '昵称不可用',
           names: freeNames(this._game.store, NAMES),
         };
-      if (isOpen(this._settings) && !this.hasRoom(address))
+      if (isPublic(this._settings) && !this.hasRoom(address))
         return { result: LoginCode.CROWDED, message: '新城主太多了，请一小时后再来' };
       uid = this._game.welcome(account, zone.zoneId, name);
     }

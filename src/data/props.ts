@@ -51,7 +51,7 @@ export const Attr = {
 
 export const PropNumberType = {
   NORMAL: 1,
-  /** In ten-thousandths, shown in percent. */
+  /** In ten-thousandths, whatever the name says; shown in percent. */
   PER_MILLION: 2,
 } as const;
 

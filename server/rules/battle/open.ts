@@ -11,7 +11,7 @@ import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Deal, Turn } from '../../net/turn';
-import { isOpen } from '../../settings';
+import { isPublic } from '../../settings';
 import { sendMail } from '../common/mail';
 import { give } from '../common/materials';
 import { hasCard } from '../common/modules';
@@ -41,7 +41,7 @@ type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
 
 /** Where nobody can buy the card, nobody needs it. */
 const mayHurry = ({ player, now, world }: Turn): boolean =>
-  isOpen(world.settings) || hasCard(player, CardType.privilege, now);
+  isPublic(world.settings) || hasCard(player, CardType.privilege, now);
 
 export function openBattle(
   turn: Turn,

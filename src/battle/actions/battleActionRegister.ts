@@ -4,7 +4,7 @@ import type { BattleActions } from '../define/actions';
 import { AddBulletAction } from './addBulletAction';
 import { AddSnareAction } from './addSnareAction';
 import { AddSkillBuffAction, DispelRoleBuffAction } from './buffActions';
-import { SkillRoleMoveAction, WaitAnimTimeAction } from './controlActions';
+import { SkillRoleMoveAction, WaitAnimTimeAction } from './moveActions';
 import { SCRIPT_FUNCTIONS } from './scriptUtils';
 import { SelectTargetAction } from './selectTargetAction';
 import { SkillDamageAction, SkillHealAction } from './strikeActions';

@@ -21,6 +21,12 @@ import { PveRoleCardListPlugin, PveServantRefreshPlugin, PveShareHeroSkillPlugin
 import { PveHouseRolePlugin, PveLeaderRolePlugin } from './housePlugins';
 import { PveAbyssmInitDataPlugin, PveNormalInitDataPlugin, PveTeamAddEffectPlugin } from './initDataPlugins';
 import { PveAbyssmMonsterRefreshPlugin, PveNormalMonsterRefreshPlugin } from './monsterRefreshPlugins';
+import {
+  PveAbyssmRogueRefreshPlugin,
+  PveNormalRogueRefreshPlugin,
+  PveRogueBossDiePlugin,
+  PveRogueCardRefreshPlugin,
+} from './offerPlugins';
 import { PveLeaderUseSkillPlugin } from './pveLeaderUseSkillPlugin';
 import { PveModeSceneRoleManagerPlugin } from './pveModeSceneRoleManagerPlugin';
 import {
@@ -33,12 +39,6 @@ import {
   PveRougeReplaceAtkPlugin,
   PveRougeSkillLvUpPlugin,
 } from './rogueEffects';
-import {
-  PveAbyssmRogueRefreshPlugin,
-  PveNormalRogueRefreshPlugin,
-  PveRogueBossDiePlugin,
-  PveRogueCardRefreshPlugin,
-} from './rogueOffers';
 import { PveBossBornPlugin, PveSummonerRefreshPlugin } from './summonPlugins';
 
 export const CARD_EFFECTS: readonly PluginClass[] = [

@@ -67,6 +67,7 @@ const battle = () => serviceOf('BattleEventService').getBattleScene(ModeType.cha
 
 export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
+  /** Where the player is to drag the target. */
   protected move: UIObject | Rect | null = null;
   private _shown = false;
   /** The event for which the row waits has come, or it waits for none. */
@@ -95,9 +96,11 @@ export abstract class GuideStep {
   }
   /** The screen or the battle to which the step belongs; null while the step can't begin. */
   protected abstract get root(): object | null;
+  /** From `root` to the target. */
   protected get path(): PathStep[] {
     return pathOf(this.row.param);
   }
+  /** From `root` to where the target is to be dragged. */
   protected get way(): PathStep[] {
     return pathOf(this.row.paramtarget);
   }

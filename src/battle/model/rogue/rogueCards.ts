@@ -167,6 +167,7 @@ export class RogueWeightMgr {
   init(campId: CampId): void {
     this._added.set(campId, new Map());
   }
+  /** Only what the card has gained by being passed over. */
   getWeight(campId: CampId, id: number): number {
     return this._added.get(campId)?.get(id) ?? 0;
   }

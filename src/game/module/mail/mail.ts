@@ -13,7 +13,7 @@ import { MailBinder, MailMain } from '../../ui/Mail';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { pressedIn } from '../../utils/pressed';
 import { tip } from '../../utils/tips';
-import { hasItems, MailItemView, mails, waits } from './cells';
+import { hasItems, holdsGift, MailItemView, mails } from './letters';
 
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
 
@@ -72,7 +72,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   private get full(): UserMailInfo[] {
     return mails()
       .getMailList()
-      .filter((mail) => waits(mail) && !mail.isAd);
+      .filter((mail) => holdsGift(mail) && !mail.isAd);
   }
   private onGainAll(): void {
     const { full } = this;

@@ -13,7 +13,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { lines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
-import { hasItems, MailRewardItemView, mails, waits } from './cells';
+import { hasItems, holdsGift, MailRewardItemView, mails } from './letters';
 import { mailEvents } from './mail';
 
 export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
@@ -59,9 +59,9 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     ui.lbl_title.text = mail.title;
     ui.scroll_msg.lbl_msg.text = lines(mail.getFormatContent());
     this.fitHeight(ui.scroll_msg);
-    ui.btn_gain.visible = waits(mail) && !mail.isAd;
-    ui.btn_gain_ad.visible = waits(mail) && mail.isAd;
-    ui.btn_ok.visible = !waits(mail);
+    ui.btn_gain.visible = holdsGift(mail) && !mail.isAd;
+    ui.btn_gain_ad.visible = holdsGift(mail) && mail.isAd;
+    ui.btn_ok.visible = !holdsGift(mail);
   }
   private onGained(mail: UserMailInfo): Parameters<ReturnType<typeof mails>['gainMailRewards']>[1] {
     return (result, reward) => {

@@ -13,7 +13,7 @@ import { everySecond } from '../../utils/ticks';
 
 export const mails = () => serviceOf('MailService');
 export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCount > 0;
-export const waits = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
+export const holdsGift = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
 
 const restOf = (ms: number): string =>
   DateUtil.formatDeltTime('', ms, (days, hours, minutes) =>
@@ -38,7 +38,7 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
     ui.img_red.visible = false;
     ui.sp_item.visible = hasItems(mail);
     if (first) CC_ItemB.of(ui.sp_item).setBonusItem(first);
-    ui.btn_get.visible = ui.btn_get.comp_redPoint.visible = waits(mail);
+    ui.btn_get.visible = ui.btn_get.comp_redPoint.visible = holdsGift(mail);
     this.onEnterFrame();
   }
   onEnterFrame(): void {
@@ -49,7 +49,7 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
     this._ui.lbl_rest_time.text = left < 0 ? '已失效' : `剩余时间：${restOf(left)}`;
   }
   private onClaim(): void {
-    if (waits(this._data))
+    if (holdsGift(this._data))
       mails().gainMailRewards([this._data.id], (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { PLAYER } from '../define/camps';
 import { sketchParam, TestBattle, useTables } from '../testing/battleKit';
 import { Control } from './controls';
-import { PveNormalRogueRefreshPlugin } from './rogueOffers';
+import { PveNormalRogueRefreshPlugin } from './offerPlugins';
 
 it('a hand is picked from once, also while dice hold the offers back', () => {
   const card = { id: 1, cardType: 2, icon: '0', job: -1, useNum: -1, weight: 1, group: 1, effect: '' };
