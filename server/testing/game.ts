@@ -21,8 +21,8 @@ import type { Settings } from '../settings';
 type Name = keyof typeof protocol;
 
 type AnyRule = (turn: Deal, request: object) => object | void;
-/** What they ask for may be so already, or not be due yet. */
-const MAY_REST: Name[] = [
+/** What these requests ask for may be so already, or not be due yet. */
+const MAY_CHANGE_NOTHING: Name[] = [
   'AdventureAutoSendHero',
   'CheatOp',
   'EnergyCheckAndRecover',
@@ -64,7 +64,7 @@ function watchRules(store: Store) {
       handle(uid, { ...frame, key }, line);
       // Only answers to changes are kept.
       for (const [name, request] of done)
-        if (!isQuestion(protocol[name]) && !MAY_REST.includes(name) && !store.answerOf(uid, key))
+        if (!isQuestion(protocol[name]) && !MAY_CHANGE_NOTHING.includes(name) && !store.answerOf(uid, key))
           idle.add(`${name} ${JSON.stringify(request)} succeeds and changes nothing`);
     };
     return game;

@@ -17,7 +17,7 @@ import { OverRolesPlugin } from './overRoles';
 /** From the top of a head to the upper edge of the bar, in pixels. */
 const BAR_GAP = 11;
 /** ms from one line of a boss to the next, and for which each is shown. */
-const GAP = 4000;
+const GAP = 8000;
 const DURATION = 3000;
 
 class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
@@ -36,8 +36,7 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
   }
   /** The last entry is none of the lines: in the tables a "#" stands behind each. */
   onTick(time: number): void {
-    const due = this._nextTime === 0 || time >= this._nextTime + GAP;
-    if (this._next < this._lines.length - 1 && due) {
+    if (this._next < this._lines.length - 1 && time >= this._nextTime) {
       this._nextTime = time + GAP;
       this._hideTime = time + DURATION;
       this._ui.visible = true;
