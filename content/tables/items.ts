@@ -5,7 +5,7 @@ import { buildingNames, careers } from '../../src/data/careers';
 import { Eco } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
 import { deeds, deedText } from '../../src/data/honours';
-import { Chest, Currency, diamonds, gold, Item, item } from '../../src/data/items';
+import { Chest, Currency, diamonds, gold, headOfHero, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
   BasicCurrencyRow,
@@ -250,7 +250,7 @@ export const headItems: HeadItemsRow[] = [
   head(101, 1, '小狮王', '初始拥有'),
   ...heroes
     .filter(({ quality }) => quality >= 4)
-    .map(({ id, name, quality }) => head(1000 + id, quality, name, `获得英雄「${name}」`)),
+    .map(({ id, name, quality }) => head(headOfHero(id), quality, name, `获得英雄「${name}」`)),
 ];
 
 const frame = (

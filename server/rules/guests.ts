@@ -10,7 +10,7 @@ import type { Player } from '../player/player';
 import { pay, priceOf, textOf } from './common/materials';
 import { behind, mainLevel } from './common/modules';
 
-const MOST = 10_000;
+const MOST_FOOD = 10_000;
 
 function requireGuest(player: Player, id: number) {
   const row = BartenderData.getBartenderCfgById(id) ?? refuse(`no guest ${id}`);
@@ -29,7 +29,7 @@ export const guestRules = behind(ModuleId.Bartender, {
       if (materialType !== MaterialType.ITEM || !numbersOf(row.cost).includes(materialId))
         refuse('not to the taste');
       const { parameter = 0 } = CommonItemTableData.getBasicItemTableInfo(materialId) ?? {};
-      return sum + parameter * checkCount(count, MOST);
+      return sum + parameter * checkCount(count, MOST_FOOD);
     }, guest.exp);
     pay(turn, textOf(food));
     player.set(Guests.at(bartenderId), { ...guest, exp });

@@ -8,15 +8,15 @@ import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Deal } from '../net/turn';
 import { drawBoxes, give, pay } from './common/materials';
 
-const MOST = 1000;
-const KEPT = 20;
+const MOST_AT_ONCE = 1000;
+const KEPT_ENDED = 20;
 
 /** Id and count in, result and reward out. */
 const using =
   (work: (turn: Deal, id: number, count: number) => string): RawRule =>
   (turn: Deal, reader: ByteReader, reply: ByteWriter) => {
     const id = reader.readInt();
-    const reward = work(turn, id, checkCount(reader.readInt(), MOST));
+    const reward = work(turn, id, checkCount(reader.readInt(), MOST_AT_ONCE));
     reply.writeInt(0).writeUTF(reward);
   };
 
@@ -36,6 +36,6 @@ export const materialRules = {
     const ended = player.all(cells).filter(([, { expiredTime }]) => expiredTime <= now);
     for (const [gId] of ended) player.set(cells.at(gId), null);
     const last = ended.map(([, cell]) => ({ type: materialType, ...cell }));
-    player.profile.ended = [...(player.profile.ended ?? []), ...last].slice(-KEPT);
+    player.profile.ended = [...(player.profile.ended ?? []), ...last].slice(-KEPT_ENDED);
   },
 } satisfies Rules;

@@ -8,7 +8,7 @@ import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { profileOf, publicInfo, settleZone } from './common/people';
 
-const MOST = 100;
+const MOST_ROWS = 100;
 const ALL_ZONES = -1;
 const value = ({ type, id }: Cell<number>): string =>
   `(SELECT CAST(value AS REAL) FROM cells WHERE cells.uid = players.uid AND type = ${type} AND id = ${id})`;
@@ -36,7 +36,7 @@ function list({ player, now, world }: Turn, type: number, everywhere: boolean): 
   const best = ranked(type);
   settleZone(world, player.zone, now);
   const zone = everywhere ? ALL_ZONES : player.zone;
-  const rows = world.store.db.all<Row>(`${best} ORDER BY score DESC, uid LIMIT ${MOST}`, zone);
+  const rows = world.store.db.all<Row>(`${best} ORDER BY score DESC, uid LIMIT ${MOST_ROWS}`, zone);
   return rows.map((row) => {
     const rank = new GenUserRankData();
     rank.userInfo = publicInfo({ ...row, profile: profileOf(row) });

@@ -26,7 +26,14 @@ import { isPublic } from '../settings';
 import { CODES } from './codes';
 import { give, pay } from './common/materials';
 import { requireOpen } from './common/modules';
-import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './common/people';
+import {
+  DEFAULT_FRAME,
+  DEFAULT_HEAD,
+  FRAME_PREFIX,
+  gameExtOf,
+  HEAD_PREFIX,
+  publicInfo,
+} from './common/people';
 import { campLevel, heroOf, strengthsOf, teamOf, updatePower } from './common/strength';
 
 /** The client has words for it. */
@@ -159,12 +166,12 @@ export const userRules = {
   },
   SetHeadPortrait({ player, now }, { headPortrait }) {
     requirePicture(player, now, Heads, headPortrait, DEFAULT_HEAD);
-    player.profile.headPortrait = HEAD + headPortrait;
+    player.profile.headPortrait = HEAD_PREFIX + headPortrait;
     player.tell(InfoKey.HEAD, player.profile.headPortrait);
   },
   SetHeadPortraitFrame({ player, now }, { headPortraitFrame }) {
     requirePicture(player, now, HeadFrames, headPortraitFrame, DEFAULT_FRAME);
-    player.profile.headPortraitFrame = FRAME + headPortraitFrame;
+    player.profile.headPortraitFrame = FRAME_PREFIX + headPortraitFrame;
     player.tell(InfoKey.FRAME, player.profile.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {

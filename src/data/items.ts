@@ -53,6 +53,8 @@ export function round(count: number): number {
 export const item = entry(MaterialType.ITEM);
 export const chest = entry(MaterialType.CHEST);
 export const heroCard = entry(MaterialType.HERO);
+/** Number of the head picture that comes with a hero of the better qualities. */
+export const headOfHero = (heroId: number): number => 1000 + heroId;
 /** To the coin: prices that a table holds as numbers. */
 export const coins = (count: number): string => `${MaterialType.MONEY}:${Currency.gold}:${count}`;
 /** Rounded, for rewards and prices that players read. */

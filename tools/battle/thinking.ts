@@ -77,7 +77,7 @@ export function fittingCard(
  * count more.
  */
 const CROWD = 5;
-const MOST = 0.2;
+const CROWD_SHARE = 0.2;
 const GATE = 500;
 /** A cure is worth its wait when so much of all health is missing. */
 const HURT = 0.2;
@@ -115,5 +115,5 @@ export function goodAim(scene: BattleScene, skillId: number): { x: number; y: nu
     }, 0);
     if (worth > best.worth) best = { worth, x, y };
   }
-  return best.worth >= Math.max(CROWD, MOST * foes.length) ? best : null;
+  return best.worth >= Math.max(CROWD, CROWD_SHARE * foes.length) ? best : null;
 }

@@ -3,7 +3,7 @@
 import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { Turn, World } from '../../net/turn';
-import { FRAME, HEAD, publicInfo } from '../common/people';
+import { FRAME_PREFIX, HEAD_PREFIX, publicInfo } from '../common/people';
 import type { TrueEnd } from './repeatedBattle';
 
 interface PassRecord {
@@ -42,8 +42,8 @@ export function keepRecord({ player, world }: Turn, param: BattleEnterParam, end
     userInfo: {
       userId: player.uid,
       nickname: nickName,
-      headPortrait: headPortrait.replace(HEAD, ''),
-      headPortraitFrame: headPortraitFrame.replace(FRAME, ''),
+      headPortrait: headPortrait.replace(HEAD_PREFIX, ''),
+      headPortraitFrame: headPortraitFrame.replace(FRAME_PREFIX, ''),
     },
     heroInfoList: param.campInfo[PLAYER].roleInfoList!.flatMap(({ heroInfo: hero }) =>
       hero ? [{ heroId: hero.defineId, heroStar: hero.star, heroLevel: hero.level }] : [],

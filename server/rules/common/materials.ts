@@ -17,6 +17,7 @@ import {
 import { GemData, IN_BAG } from '../../../src/data/equipData';
 import { FashionData } from '../../../src/data/featureData';
 import { HeroData } from '../../../src/data/heroData';
+import { headOfHero } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
 import { Code, refuse } from '../../net/rules';
@@ -28,7 +29,7 @@ import { joinTeam } from './tactics';
 
 /** Later than any date that the client tells from "for ever". */
 const FOREVER = 1e14;
-const MOST = 1e12;
+const MOST_OWNED = 1e12;
 /** What shares miss a whole number by: 1.15 × 100 is a little less than 115. */
 const HAIR = 1e-6;
 /** A hero whom the player has already. */
@@ -37,7 +38,6 @@ const PIECES = 10;
 const PRACTICE = 20;
 /** Heroes of these qualities have a picture for the player's badge. */
 const HEAD_QUALITY = 4;
-const HEAD = 1000;
 
 const headRow = byId('headItems');
 const chestRow = byId('randomItems');
@@ -125,7 +125,7 @@ function add(turn: Turn, type: number, id: number, count: number, effect = 0): v
   const { player } = turn;
   if (counted[type]) {
     const cell = counted[type].at(id);
-    player.set(cell, Math.min(player.get(cell) + count, MOST));
+    player.set(cell, Math.min(player.get(cell) + count, MOST_OWNED));
   } else if (timed[type])
     addTime(turn, timed[type], id, type === MaterialType.BUFF ? count * DAY_MS : FOREVER);
   else if (type === MaterialType.HERO) addHero(turn, id, count);
@@ -163,7 +163,8 @@ function addHero(turn: Turn, id: number, count: number): void {
   const kinds = player.get(Global.heroKinds);
   if (!kinds.includes(id)) player.set(Global.heroKinds, [...kinds, id]);
   countTask(turn, TaskType.ownHeroes);
-  if (row.heroQuality >= HEAD_QUALITY && headRow(HEAD + id)) add(turn, MaterialType.HEAD, HEAD + id, 1);
+  if (row.heroQuality >= HEAD_QUALITY && headRow(headOfHero(id)))
+    add(turn, MaterialType.HEAD, headOfHero(id), 1);
 }
 
 function addTactics(player: Player, id: number, count: number): void {

@@ -7,6 +7,7 @@ import { Camps, Equips, Fashions, Heroes, Level, Slots, Teams, Tower } from '../
 import { WORN } from '../../../src/data/equipData';
 import { ModuleId } from '../../../src/data/features';
 import { HeroData } from '../../../src/data/heroData';
+import { headOfHero } from '../../../src/data/items';
 import { LevelData } from '../../../src/data/levelData';
 import { HeroQualityToColorArr, qualityNames } from '../../../src/data/qualities';
 import { rowsOf } from '../../../src/data/tables';
@@ -18,8 +19,8 @@ import { isOpen } from './modules';
 import { freeNames } from './names';
 import { updatePower } from './strength';
 
-export const HEAD = 'customPhoto://';
-export const FRAME = 'customPhotoFrame://';
+export const HEAD_PREFIX = 'customPhoto://';
+export const FRAME_PREFIX = 'customPhotoFrame://';
 export const DEFAULT_HEAD = 101;
 export const DEFAULT_FRAME = 201;
 
@@ -34,8 +35,8 @@ export function publicInfo(person: Person): UserInfoData {
   const info = new UserInfoData();
   info.userUID = person.uid;
   info.nickName = person.nickname;
-  info.headPortrait = profile.headPortrait ?? `${HEAD}${DEFAULT_HEAD}`;
-  info.headPortraitFrame = profile.headPortraitFrame ?? `${FRAME}${DEFAULT_FRAME}`;
+  info.headPortrait = profile.headPortrait ?? `${HEAD_PREFIX}${DEFAULT_HEAD}`;
+  info.headPortraitFrame = profile.headPortraitFrame ?? `${FRAME_PREFIX}${DEFAULT_FRAME}`;
   info.level = profile.level ?? 1;
   info.battleNumber = profile.power ?? 0;
   info.gameExt = gameExtOf(person);
@@ -123,7 +124,7 @@ function settle(player: Player, level: number): void {
   player.set(Teams.at(0), { ...Teams.at(0).missing(), heroIdList });
   player.profile.level = 1 + Math.floor(level / 2);
   const [face] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
-  if (face) player.profile.headPortrait = `${HEAD}${1000 + face}`;
+  if (face) player.profile.headPortrait = `${HEAD_PREFIX}${headOfHero(face)}`;
   dress(player, level);
   updatePower(player);
 }

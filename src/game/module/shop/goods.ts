@@ -25,7 +25,7 @@ const PERIODS: Record<number, string> = {
   [Every.WEEK]: '本周限购',
   [Every.MONTH]: '本月限购',
 };
-const MOST = 99;
+const MOST_AT_ONCE = 99;
 export const shop = () => serviceOf('ShopService');
 
 class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
@@ -82,7 +82,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     else if (state === State.free) buy(1);
     else if (state === State.video) PlatformUtils.playOrSkipAd(() => buy(1), null, AdTypeEnum.SHOP);
     else {
-      const most = buyLimit < 0 ? MOST : buyLimit - shop().getPurchaseCount(id);
+      const most = buyLimit < 0 ? MOST_AT_ONCE : buyLimit - shop().getPurchaseCount(id);
       const service = serviceOf('BuyGoodsService');
       service.buy(itemsId, needItems, buy, most);
     }
