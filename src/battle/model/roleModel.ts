@@ -17,7 +17,7 @@ const DEFAULT_REFRESH_TIME = 10000;
 
 /**
  * All roles on the field, dead ones until they are taken away. The order in which they were added decides who acts
- * first and who wins a tie. Leaders stand beside the fight: only `getRoles` holds them, too.
+ * first and who wins a tie. Leaders stand beside the fight: of all lists only `getRoles` has them.
  */
 export class RoleModel extends BattleModelBase<BattleEnterParam> {
   private readonly _roles = new Map<number, BattleSceneRole>();
