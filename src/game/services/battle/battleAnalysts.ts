@@ -63,7 +63,7 @@ type Notes = BattleTest['recordInfos'];
 const AROUND = 10;
 
 export class BattleVerifyAnalyst {
-  /** For each list, the place where the notes of the two runs begin to differ. */
+  /** For each list that differs, the place where the notes of the two runs begin to do so. */
   checkRecordInfos(played: Notes, checked: Notes): string[] {
     return Object.entries(NOTES).flatMap(([name, label]) => {
       const [first, second] = [played[name] ?? [], checked[name] ?? []];

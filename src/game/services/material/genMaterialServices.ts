@@ -147,7 +147,7 @@ export abstract class GenGameUserTimeLimitMaterialService<D extends Material = a
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
   }
 
-  /** Tells which materials have ended. The server deletes them. */
+  /** Tells the server when a material has ended: it deletes that. */
   onEnterFrame(): void {
     if (this._changed) {
       this._changed = false;

@@ -97,7 +97,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   get openEntry(): boolean {
     return this.canOpenModule();
   }
-  /** Whether the window should open by itself, which it does until it was shown. */
+  /** Whether the window should open by itself, which it does each day until it was shown. */
   get needPopup(): boolean {
     return this._mayPopup && this.openEntry;
   }
