@@ -1,7 +1,10 @@
 // The words that skills are written in: whom, what happens to them, what flies, what stays on the ground.
 
 import {
+  BuffCompose,
   type BuffData,
+  BuffEnd,
+  BuffTrigger,
   type BulletData,
   BulletMove,
   Element,
@@ -11,6 +14,8 @@ import {
   type SelectTargetData,
   type ShowData,
   type SnareData,
+  SnareMove,
+  SnareTrigger,
   TargetFilter,
 } from '../../src/battle/define/actions';
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
@@ -264,11 +269,11 @@ const state = <E extends EffectName>(
       maxComposeNum: text(stacks),
       effectType: effects[effect].id,
       effectParam,
-      triggerType: interval ? 1 : 0,
+      triggerType: interval ? BuffTrigger.interval : BuffTrigger.immediately,
       triggerParam: { deltTime: optional(interval) },
-      endTriggerType: 1,
+      endTriggerType: BuffEnd.fixedTime,
       endTriggerParam: { fixedTime: text(ms) },
-      composeType: 0,
+      composeType: BuffCompose.refresh,
       isBad: bad,
       buffTagType: tag,
       ...(seen && { viewType: 1, viewParam: lasting(seen) }),
@@ -325,7 +330,7 @@ const overTime =
     state(
       who,
       effect,
-      { causeDamageType: 0, causeRealDamageType: element, causeDamageValue: text(percent) },
+      { causeDamageType: Measure.attack, causeRealDamageType: element, causeDamageValue: text(percent) },
       { ms, bad: true, stacks, seen, interval: 500 },
     );
 /** These hurt every half second, by so many percent of the fighter's attack. */
@@ -334,7 +339,12 @@ export const bleed = overTime('bleed', Element.none, 'bleed');
 export const poison = overTime('hurt', Element.none, 'poison');
 export const shock = overTime('hurt', Element.thunder);
 export const mend = (who: string, percent: Amount, ms: Amount, seen = 'mend'): Step =>
-  state(who, 'mend', { causeDamageType: 0, causeDamageValue: text(percent) }, { ms, interval: 500, seen });
+  state(
+    who,
+    'mend',
+    { causeDamageType: Measure.attack, causeDamageValue: text(percent) },
+    { ms, interval: 500, seen },
+  );
 
 // ---- moves
 
@@ -538,9 +548,9 @@ export const zone = ({
         heal !== undefined ? ItemEffect.heal : damage !== undefined ? ItemEffect.damage : ItemEffect.none,
       effectParam: text(heal ?? damage ?? 0),
       realDamageType: Element[element],
-      triggerType: 1,
+      triggerType: SnareTrigger.times,
       triggerParam: [after, every, ms].map(text),
-      moveType: 1,
+      moveType: SnareMove.stay,
       scale: [text(radius / 50), text(radius / 50)],
       offsetDeep: RAINS.includes(look) ? IN_THE_AIR : undefined,
       selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : friends)({ around: radius })),

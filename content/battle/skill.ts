@@ -1,6 +1,7 @@
 // A skill as its author describes it, and what the game needs of it: a row of the skill table and a script.
 
 import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
+import { SkillType } from '../../src/battle/define/info/roleRecord';
 import type { SkillBaseRow } from '../../src/data/rows';
 import {
   aimAt,
@@ -16,8 +17,6 @@ import {
   takeAim,
 } from './actions';
 import { chain, nothing, run, ScriptDraft, type Step, windUp } from './script';
-
-const Kind = { house: 0, normal: 1, small: 2, big: 3 } as const;
 
 export interface Words {
   name: string;
@@ -152,8 +151,11 @@ const takeNumbers = chain(
 function attackOf(id: number, design: Attack, blow: Step, siege = blow): SkillDesign[] {
   const ofSiege = { ...design, name: `${design.name}·攻城` };
   return [
-    { row: rowOf(id, Kind.normal, design, design), script: active(design, blow, tellNumbers) },
-    { row: rowOf(id + 1, Kind.house, ofSiege, design), script: active(design, chain(takeNumbers, siege)) },
+    { row: rowOf(id, SkillType.normal, design, design), script: active(design, blow, tellNumbers) },
+    {
+      row: rowOf(id + 1, SkillType.house, ofSiege, design),
+      script: active(design, chain(takeNumbers, siege)),
+    },
   ];
 }
 const spell =
@@ -163,8 +165,8 @@ const spell =
     script: active(design, chain(...steps)),
     icon: design.icon,
   });
-export const smallSkill = spell(Kind.small);
-export const bigSkill = spell(Kind.big);
+export const smallSkill = spell(SkillType.small);
+export const bigSkill = spell(SkillType.big);
 
 /** Works by itself from the moment when the fighter enters. */
 export function passive(
@@ -178,7 +180,7 @@ export function passive(
   return {
     row: rowOf(
       id,
-      Kind.small,
+      SkillType.small,
       design,
       { cd: 0, params: design.params },
       {
@@ -199,7 +201,11 @@ const leaderSkill =
   (id: number, design: Words & Timing, ...steps: Step[]): SkillDesign => {
     const draft = new ScriptDraft();
     draft.procedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
-    return { row: rowOf(id, Kind.big, design, design, release), script: configOf(draft), icon: design.icon };
+    return {
+      row: rowOf(id, SkillType.big, design, design, release),
+      script: configOf(draft),
+      icon: design.icon,
+    };
   };
 
 /** A tactic of the player without a place: it starts when its button is pressed. */

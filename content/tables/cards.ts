@@ -81,6 +81,7 @@ interface Sketch {
   n: number;
   name: string;
   des: string;
+  /** "kind:…#kind:…", by the numbers of `CardEffectType`. */
   effect: string;
   card: number;
   useNum?: number;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { MONSTER_BOSS } from '../../src/battle/mode/monsterWaves';
+import { MonsterType } from '../../src/data/levelData';
 import type { ChapterDungeonSettingRow } from '../../src/data/rows';
 import { useBuiltContent } from '../../tools/battle/content';
 
@@ -11,7 +11,9 @@ const FIRST_KIND = 2;
 
 it('behind the first levels none is a wall: monsters grow evenly, but for levels with a boss, where they are weaker', () => {
   const rows = useBuiltContent().tables.chapterDungeonSetting as ChapterDungeonSettingRow[];
-  const bosses = rows.filter(({ monsterType }) => monsterType === MONSTER_BOSS).map(({ chapter }) => chapter);
+  const bosses = rows
+    .filter(({ monsterType }) => monsterType === MonsterType.boss)
+    .map(({ chapter }) => chapter);
   const levels = rows.filter(
     ({ chapter, bornType }) => chapter >= FIRST - 1 && bornType === FIRST_KIND && !bosses.includes(chapter),
   );

@@ -1,8 +1,8 @@
 // The campaign: sixty levels in six lands, their waves and what they give.
 
-import { MONSTER_BOSS, MONSTER_HOUSE } from '../../src/battle/mode/monsterWaves';
 import { careers, Unit, winnerOver } from '../../src/data/careers';
 import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../../src/data/items';
+import { MonsterType } from '../../src/data/levelData';
 import type {
   BattlePtSettingRow,
   ChapterDungeonSettingRow,
@@ -88,7 +88,6 @@ const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. They hardly learn to hurt more: a broken line costs a part of the house, not all of it. */
 const GROWTH = { hp: 0.4, atk: 0.1 };
 
-const MONSTER = 1;
 /** Beside a monster. */
 const HOUSE = { hp: 9, atk: 2.4 };
 /** What is added to the unit's own value. */
@@ -113,7 +112,7 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     bornMonster: number,
     share = 1,
   ): ChapterDungeonSettingRow => {
-    const isHouse = monsterType === MONSTER_HOUSE;
+    const isHouse = monsterType === MonsterType.house;
     const hp = strength * share * (isHouse ? HOUSE.hp : toughness);
     const atk = (strength * share * (isHouse ? HOUSE.atk : 1)) / toughness;
     return {
@@ -129,9 +128,9 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     };
   };
   return [
-    row(1, MONSTER_HOUSE, Unit.enemyHouse),
-    ...monstersOf(level).map((unit, i) => row(i + 2, MONSTER, unit)),
-    ...bosses.map(([bornType, unit, share]) => row(bornType, MONSTER_BOSS, unit, share)),
+    row(1, MonsterType.house, Unit.enemyHouse),
+    ...monstersOf(level).map((unit, i) => row(i + 2, MonsterType.common, unit)),
+    ...bosses.map(([bornType, unit, share]) => row(bornType, MonsterType.boss, unit, share)),
   ];
 }
 /** The prologue is the first level once more, for the guide. */
@@ -203,7 +202,7 @@ export const chapterSetting: ChapterSettingRow[] = [
       showMonster: [
         ...new Set([
           ...enemiesOf(level)
-            .filter(({ monsterType }) => monsterType === MONSTER_BOSS)
+            .filter(({ monsterType }) => monsterType === MonsterType.boss)
             .map(({ bornMonster }) => bornMonster),
           ...monstersOf(level),
         ]),

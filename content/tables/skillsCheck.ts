@@ -1,5 +1,6 @@
 // What fights refer to must be there: from heroes to units, skills, scripts and figures.
 
+import { CardEffectType } from '../../src/data/levelData';
 import { files } from '../battle/files';
 import { design } from '../figures/roster';
 import { heroes } from '../world/heroes';
@@ -11,6 +12,8 @@ const numbers = (text: unknown, separator = '#'): number[] =>
     .split(separator)
     .filter(Boolean)
     .map(Number);
+
+const OF_SKILLS: number[] = [CardEffectType.skill, CardEffectType.skillLevel, CardEffectType.attack];
 
 export function check(tables: Rows, fail: Fail): void {
   const idsOf = (name: string): Set<number> => new Set(tables[name].map(({ id }) => id));
@@ -45,11 +48,11 @@ export function check(tables: Rows, fail: Fail): void {
       need('rogueOptionSetting', row, 'card', Number(id));
     for (const effect of String(row.effect).split('#')) {
       const [type, first, second, third] = numbers(effect, ':');
-      if (type === 0) need('rogueOptionSetting', row, 'hero', first);
-      if (type === 1) need('rogueOptionSetting', row, 'hero', second);
-      if (type === 2 || type === 3 || type === 7) need('rogueOptionSetting', row, 'skill', first);
+      if (type === CardEffectType.hero) need('rogueOptionSetting', row, 'hero', first);
+      if (type === CardEffectType.heroLevel) need('rogueOptionSetting', row, 'hero', second);
+      if (OF_SKILLS.includes(type)) need('rogueOptionSetting', row, 'skill', first);
       // Without a skill it changes the ordinary attack, whichever that is by then.
-      if (type === 8 && third > 0) {
+      if (type === CardEffectType.skillParam && third > 0) {
         need('rogueOptionSetting', row, 'skill', third);
         const changed = tables.skillBase.find(({ id }) => id === third);
         if (changed && first >= numbers(changed.skillParams).length)

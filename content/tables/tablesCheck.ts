@@ -4,6 +4,7 @@ import { ecoName } from '../../src/data/ecoEffects';
 import { SIGN_WEEK } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Currency, chest, Item } from '../../src/data/items';
+import { MonsterType } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { Attr } from '../../src/data/props';
 import { TaskType, TODAY } from '../../src/data/taskTypes';
@@ -137,13 +138,14 @@ function checkLevels(tables: Rows, fail: Fail): void {
     const { id, suggestHero } = row;
     const enemies = tables.chapterDungeonSetting.filter(({ chapter }) => chapter === id);
     if (!row.chapterMap) fail('chapterSetting', row, 'its land is missing in content/art/lands/index.ts');
-    if (!enemies.some(({ monsterType }) => monsterType === 3))
+    if (!enemies.some(({ monsterType }) => monsterType === MonsterType.house))
       fail('chapterSetting', row, 'the level has no enemy house');
     if (id > 0 && tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id).length !== 3)
       fail('chapterSetting', row, 'the level needs three rows in dungeonStarRewardSetting');
     const strengthOf = (level: number): number =>
-      tables.chapterDungeonSetting.find((enemy) => enemy.chapter === level && enemy.monsterType === 3)
-        ?.barrierHpParm;
+      tables.chapterDungeonSetting.find(
+        (enemy) => enemy.chapter === level && enemy.monsterType === MonsterType.house,
+      )?.barrierHpParm;
     // Levels of one land are even; those of the next one ask for much more.
     if (row.chapter > 1 && strengthOf(id) <= strengthOf(id - LEVELS_IN_CHAPTER))
       fail(

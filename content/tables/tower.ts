@@ -1,8 +1,8 @@
 // The tower of the abyss: sixty floors, each a single long wave with a boss.
 
-import { MONSTER_BOSS, MONSTER_HOUSE } from '../../src/battle/mode/monsterWaves';
 import { Unit } from '../../src/data/careers';
 import { all, Chest, chest, gold, Item, item } from '../../src/data/items';
+import { MonsterType } from '../../src/data/levelData';
 import type {
   ChapterTowerSettingRow,
   ConstantSettingRow,
@@ -43,7 +43,6 @@ const strengthAt = (floor: number): number => (WORTH.floors[floor] ?? 1) * CAMP.
 /** What each floor above the last one of the tables adds, as a share of that one. */
 const ABOVE = 0.12;
 const growth = Math.round(ABOVE * strengthAt(FLOORS) * 100) / 100;
-const MONSTER = 1;
 const HOUSE_SHARE = 8;
 /** The pictures of its halls follow those of the lands outside. */
 const FIRST_HALL = Object.keys(LANDS).length + 1;
@@ -55,9 +54,12 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   const strength = strengthAt(floor);
   const add = (share: number): number => Math.round((strength * share - 1 - floor * growth) * 1000) / 1000;
   const kinds: [unit: number, type: number][] = [
-    [Unit.enemyHouse, MONSTER_HOUSE],
-    ...[0, 4, 9].map((step): [number, number] => [monsters[(floor + step) % monsters.length].id, MONSTER]),
-    [bosses[(floor - 1) % bosses.length].id, MONSTER_BOSS],
+    [Unit.enemyHouse, MonsterType.house],
+    ...[0, 4, 9].map((step): [number, number] => [
+      monsters[(floor + step) % monsters.length].id,
+      MonsterType.common,
+    ]),
+    [bosses[(floor - 1) % bosses.length].id, MonsterType.boss],
   ];
   return kinds.map(([bornMonster, monsterType], at) => ({
     id: floor * 10 + at + 1,
@@ -68,7 +70,7 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
     monsterType,
     hpParm: growth,
     atkParm: growth,
-    barrierHpParm: add(monsterType === MONSTER_HOUSE ? HOUSE_SHARE : 1),
+    barrierHpParm: add(monsterType === MonsterType.house ? HOUSE_SHARE : 1),
     barrierAtkParm: add(1),
   }));
 });

@@ -1,6 +1,7 @@
 // Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader; and the camps that train them.
 
-import { beatenBy, buildingNames, careerNames, careers, HOUSE, Unit } from '../../src/data/careers';
+import { AIType, RoleJob } from '../../src/battle/define/info/roleRecord';
+import { beatenBy, buildingNames, careerNames, careers, HOUSE, Unit, UnitKind } from '../../src/data/careers';
 import { coins, diamonds, Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
@@ -18,11 +19,6 @@ import { allMonsters, HOUSE_BREAKERS } from '../world/monsters';
 import { CAMP, CAREERS, MONSTER_TIERS, QUALITY, STYLES } from '../world/strength';
 import { rogueOptionSetting, scriptSetting } from './cards';
 
-const WALKS = 2;
-const STANDS = 1;
-const BOSS_AI = 4;
-const LEADER = 7;
-
 type Needed = Pick<
   UnitBasicSettingRow,
   'id' | 'name' | 'des' | 'avatarPath' | 'type' | 'hp' | 'atk' | 'skillId'
@@ -31,8 +27,8 @@ type Needed = Pick<
 const unit = (row: Needed & Partial<UnitBasicSettingRow>): UnitBasicSettingRow => ({
   avatarType: 'spn',
   avatarHeight: 44,
-  aiType: WALKS,
-  kind: 1,
+  aiType: AIType.walks,
+  kind: UnitKind.common,
   appearAniTime: 360,
   hitTime: 225,
   def: 0,
@@ -96,8 +92,8 @@ const monsters = allMonsters.map((monster) => {
     addCrit: 500,
     ...(HOUSE_BREAKERS.includes(style) && { lockRange: 640 }),
     ...(boss && {
-      kind: 2,
-      aiType: BOSS_AI,
+      kind: UnitKind.boss,
+      aiType: AIType.boss,
       avatarHeight: 96,
       hitTime: 120,
       dialogue: [...talk, ''].join('#'),
@@ -107,7 +103,7 @@ const monsters = allMonsters.map((monster) => {
 });
 
 const still = {
-  aiType: STANDS,
+  aiType: AIType.stands,
   moveSpeed: 0,
   addDodge: 0,
   addCrit: 0,
@@ -156,7 +152,7 @@ const houses = [
     name: '小屋主人',
     des: '坐在屋顶上指挥大家。',
     avatarPath: 'lion',
-    type: LEADER,
+    type: RoleJob.leader,
     hp: 1000,
     atk: 100,
     skillId: '9001',

@@ -165,6 +165,19 @@ interface CardEffects {
 }
 /** `cardType` of the cards of battles. */
 export const CardKind = { hero: 0, heroLevel: 1, skill: 2 } as const;
+/** What a card does: the first number of each part of its `effect`. */
+export const CardEffectType = {
+  hero: 0,
+  heroLevel: 1,
+  skill: 2,
+  skillLevel: 3,
+  dispatchNum: 5,
+  dispatchTime: 6,
+  attack: 7,
+  skillParam: 8,
+} as const;
+/** `monsterType` of the enemies of levels and floors. */
+export const MonsterType = { common: 1, boss: 2, house: 3 } as const;
 const FIRST_SPECIAL_CARD = 10000;
 
 const card = byId('rogueOptionSetting');
@@ -198,7 +211,7 @@ export const BattleRogueData = {
   getRougueHeroId(id: number): number {
     const effects = BattleRogueData.getRougueHeroEffects(id);
     if (!effects || effects.cardType > CardKind.heroLevel) return -1;
-    const effect = effects.effectList.findLast(({ effectType }) => effectType <= 1);
+    const effect = effects.effectList.findLast(({ effectType }) => effectType <= CardEffectType.heroLevel);
     return effect ? Number(effect.value.at(-1)) : -1;
   },
   getRogueOptionCfgByHeroId: (heroId: number) =>

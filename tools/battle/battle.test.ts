@@ -3,6 +3,9 @@ import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { CreateMonsterData } from '../../src/battle/define/info/monsterData';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import { Control } from '../../src/battle/mode/controls';
+import { OfferCause } from '../../src/battle/model/rogue/rogueOffers';
+import { HeroCareer } from '../../src/data/careers';
+import { CardEffectType } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
 import { describeDifference, keep } from './compare';
 import { useBuiltContent } from './content';
@@ -157,12 +160,12 @@ describe('battles repeat', () => {
           cards.act(scene, tick);
           const roles = scene.battleModel.getModel('roleModel').livingOfCamp(PLAYER);
           for (const role of roles) levels.add(role.getInfo().skillInfoCntlr.getSkill(6020)?.skillLevel ?? 0);
-          const effect = { type: 3, value: ['6020', '1', '0'] };
+          const effect = { type: CardEffectType.skillLevel, value: ['6020', '1', '0'] };
           if (tick % 100 === 0)
             scene.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
               effect,
               campId: PLAYER,
-              cfg: { job: 2 } as never,
+              cfg: { job: HeroCareer.Pike } as never,
             });
         },
       },
@@ -184,7 +187,7 @@ describe('battles repeat', () => {
           while (rogue.getCurRogueTime()) rogue.nextRogueTime();
           offers.rogueComplete();
           offers.setRogueLock(false);
-          offers.addData(1, time);
+          offers.addData(OfferCause.boss, time);
         },
       },
     });

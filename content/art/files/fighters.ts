@@ -1,6 +1,7 @@
 // Faces and names of everybody who fights, and what stands for their skills and cards.
 
 import type { Picture } from '#screen/elements';
+import { CardEffectType, CardKind } from '../../../src/data/levelData';
 import { leaderSkillIds, skillIcons } from '../../battle/icons';
 import { portrait } from '../../figures/portrait';
 import { rogueOptionSetting } from '../../tables/cards';
@@ -60,18 +61,18 @@ const nobody = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'
 /** What the picture of a card shows: that depends on the first thing that the card does. */
 const cardLook = (id: number, effect: string): Pick<SkillLook, 'thing' | 'mark'> => {
   const [type, brought] = effect.split(':').map(Number);
-  if (type === 2) return { thing: thingOf(brought) };
-  if (type === 3) return { thing: thingOf(brought), mark: 'plus' };
-  if (type === 5) return { thing: 'postal-horn' };
-  if (type === 6) return { thing: 'stopwatch' };
-  if (type === 7) return { thing: 3 };
+  if (type === CardEffectType.skill) return { thing: thingOf(brought) };
+  if (type === CardEffectType.skillLevel) return { thing: thingOf(brought), mark: 'plus' };
+  if (type === CardEffectType.dispatchNum) return { thing: 'postal-horn' };
+  if (type === CardEffectType.dispatchTime) return { thing: 'stopwatch' };
+  if (type === CardEffectType.attack) return { thing: 3 };
   // Cards for more damage: the one at the root of the tree, the one at its top, and those between them.
   const place = id % 100;
   if (place === 1) return { thing: 1, mark: 'plus' };
   return place === 10 ? { thing: 3, mark: 'crown' } : { thing: 'flexed-biceps' };
 };
 const cards = rogueOptionSetting
-  .filter(({ cardType }) => cardType > 1)
+  .filter(({ cardType }) => cardType === CardKind.skill)
   .map(({ id, icon, job, effect }) => skill(job, cardLook(id, effect), `battle/rougeimg/${icon}.png`));
 /** Pictures of groups of cards: those for everybody, then those of the careers. The numbers are fixed. */
 const groups = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>

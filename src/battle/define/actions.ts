@@ -48,6 +48,11 @@ export const BulletMove = {
   fixedAngle: 8,
 } as const;
 
+/** `follow`: the snare goes after a role or a point. */
+export const SnareMove = { stay: 1, follow: 2 } as const;
+/** `times`: it acts for the first time after a while, then at intervals, and lies for so long. */
+export const SnareTrigger = { times: 1 } as const;
+
 /** When a buff acts. */
 export const BuffTrigger = { immediately: 0, interval: 1, both: 2 } as const;
 export const BuffEnd = { once: 0, fixedTime: 1 } as const;
@@ -144,11 +149,11 @@ export interface BuffData {
   /** Number of one of the `effects`, which say its parameters. */
   effectType: number;
   effectParam?: object;
-  triggerType: number;
+  triggerType: OneOf<typeof BuffTrigger>;
   triggerParam?: { deltTime?: string };
-  endTriggerType: number;
+  endTriggerType: OneOf<typeof BuffEnd>;
   endTriggerParam?: { fixedTime?: string };
-  composeType: number;
+  composeType: OneOf<typeof BuffCompose>;
   isBad?: boolean;
   dispelType?: number;
   viewType?: number;
@@ -189,9 +194,9 @@ export interface SnareData {
   effectType: OneOf<typeof ItemEffect>;
   effectParam?: string;
   realDamageType?: number;
-  triggerType: number;
+  triggerType: OneOf<typeof SnareTrigger>;
   triggerParam: string[];
-  moveType: number;
+  moveType: OneOf<typeof SnareMove>;
   moveParam?: string[];
   /** The node that picks the roles under the snare. */
   selectTargetTag: string;

@@ -2,24 +2,16 @@ import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
 import { ObjectUtils } from '../../base/objectUtils';
 import { randArray } from '../../base/randomUtil';
-import { ChallengeAbyssData, ChapterData } from '../../data/levelData';
+import { ChallengeAbyssData, ChapterData, MonsterType } from '../../data/levelData';
 import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { ENEMY } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/roleRecord';
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';
-import type { RogueEvent } from '../model/rogue/rogueOffers';
+import { OfferCause, type RogueEvent } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import {
-  BOSS_NOTICE,
-  isBossGroup,
-  MONSTER_BOSS,
-  MONSTER_HOUSE,
-  planWave,
-  type RefreshEntry,
-  type RefreshGroup,
-} from './monsterWaves';
+import { BOSS_NOTICE, isBossGroup, planWave, type RefreshEntry, type RefreshGroup } from './monsterWaves';
 
 const LANES = 10;
 const LANE = 58.6;
@@ -68,7 +60,9 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 
   private onHouseAdded(): void {
     const kinds = [...this._entries.keys()].sort((a, b) => a - b);
-    const house = kinds.map((kind) => this._entries.get(kind)!).find((e) => e.monsterType === MONSTER_HOUSE);
+    const house = kinds
+      .map((kind) => this._entries.get(kind)!)
+      .find((e) => e.monsterType === MonsterType.house);
     if (!house) {
       console.warn('关卡怪物表中没有找到基地类型的怪物配置');
       return;
@@ -118,7 +112,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   private spawn(group: RefreshGroup, withBosses: boolean): void {
     const lanes = Array.from({ length: LANES }, (_, lane) => lane);
     for (const entry of group.cfgs) {
-      const isBoss = entry.monsterType === MONSTER_BOSS;
+      const isBoss = entry.monsterType === MonsterType.boss;
       if (isBoss && !withBosses) continue;
       const lane = randArray(lanes, () => this.model.random()).shift() ?? 0;
       const id = this._roleModel.buildEntityId(ENEMY);
@@ -165,7 +159,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   }
   private onOffer({ data }: AppEvent<RogueEvent>): void {
     const { type, timeVO } = data;
-    if (type !== 0 || !timeVO) return;
+    if (type !== OfferCause.time || !timeVO) return;
     this._waveId = timeVO.id;
     this._waveTime = timeVO.duration ?? Number.NaN;
     const row = ChapterData.getMonsterBornTypeCfg(timeVO.id);

@@ -1,7 +1,7 @@
 // Plan of the enemy's waves: who comes when, in groups, spread over the time of the wave.
 
-export const MONSTER_BOSS = 2;
-export const MONSTER_HOUSE = 3;
+import { MonsterType } from '../../data/levelData';
+
 /** ms between the warning and the boss. */
 export const BOSS_NOTICE = 5000;
 
@@ -37,7 +37,7 @@ interface WavePlan {
   turnMax: number;
 }
 
-export const isBossGroup = (group: RefreshGroup): boolean => group.cfgs[0].monsterType === MONSTER_BOSS;
+export const isBossGroup = (group: RefreshGroup): boolean => group.cfgs[0].monsterType === MonsterType.boss;
 
 /** Groups of random size, in the order of the kinds. Draws one number for each group. */
 export function planWave(
@@ -49,7 +49,7 @@ export function planWave(
   for (const [place, text] of counts.split(':').entries()) {
     const entry = entries.get(place + 1);
     let left = Number(text) || 0;
-    if (!entry || entry.monsterType === MONSTER_HOUSE) continue;
+    if (!entry || entry.monsterType === MonsterType.house) continue;
     while (left > 0) {
       const size = turnMax <= 1 ? 1 : Math.floor(draw() * (turnMax - turnMin + 1) + turnMin);
       const taken = Math.min(Math.max(size, 1), left);

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { PLAYER } from '../define/camps';
+import { OfferCause } from '../model/rogue/rogueOffers';
 import { sketchParam, TestBattle, useTables } from '../testing/battleKit';
 import { Control } from './controls';
 import { PveNormalRogueRefreshPlugin } from './offerPlugins';
@@ -19,7 +20,7 @@ it('a hand is picked from once, also while dice hold the offers back', () => {
   battle.tick();
   pick();
   rogue.eventRefreshMgr.setRogueLock(true);
-  rogue.eventRefreshMgr.addData(0);
+  rogue.eventRefreshMgr.addData(OfferCause.time);
   pick();
   expect(battle.heard.length).toBe(1);
   rogue.eventRefreshMgr.setRogueLock(false);

@@ -10,14 +10,12 @@ import type { TriggerBtnInfo } from '../core/record/recordModelBase';
 import { BattleLog } from '../define/battleLog';
 import { PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
+import { OfferCause } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
 import type { CardEffectNotice } from './rogueEffects';
 
 /** Where offers come from. */
-const BY_TIME = 0;
-const BY_BOSS = 1;
-const EXTRA = 2;
 
 const EXTRA_OFFERS = 'addtional_battle_start_rogue_num';
 
@@ -69,11 +67,11 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     // After the last wave there is no next time, but dice may still have won offers.
     const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
     if (time && this._recordModel.battleRecordTime >= time.time) {
-      offers.addData(BY_TIME, time);
+      offers.addData(OfferCause.time, time);
       if (this._beforeFirst) {
         this._beforeFirst = false;
         const extra = specialRule.getData(EXTRA_OFFERS);
-        if (extra > 0) offers.addDatas(EXTRA, extra, time);
+        if (extra > 0) offers.addDatas(OfferCause.start, extra, time);
       }
       this._rogueModel.nextRogueTime();
     }
@@ -94,7 +92,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
       this.dispatcher.fire('BG_rogue', {
         id: card.id,
         wave: this._rogueModel.curRogueTimeId,
-        isBoss: event.type === BY_BOSS,
+        isBoss: event.type === OfferCause.boss,
       });
     }
     this._picks.confirm(control);
@@ -170,7 +168,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     for (const control of this._rolls.take()) {
       if (this._won === null) continue;
       this._rolls.confirm(control);
-      offers.addDatas(BY_BOSS, this._won, this._rogueModel.getCurRogueTime());
+      offers.addDatas(OfferCause.boss, this._won, this._rogueModel.getCurRogueTime());
       this._won = null;
       offers.setRogueLock(false);
     }

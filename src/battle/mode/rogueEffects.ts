@@ -2,6 +2,7 @@
 
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
+import { CardEffectType } from '../../data/levelData';
 import type { RogueOptionSettingRow } from '../../data/rows';
 import { CreateMonsterData } from '../define/info/monsterData';
 import type { SkillRecord } from '../define/info/roleRecord';
@@ -15,7 +16,6 @@ export interface CardEffectNotice {
   cfg: RogueOptionSettingRow;
 }
 
-const BRINGS_HERO = 0;
 const AWAKE_STAR = 16;
 const AWAKE_BATTLE_LEVEL = 3;
 
@@ -28,7 +28,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   }
   private onAddEffect({ data }: AppEvent<CardEffectNotice>): void {
     const { effect, campId, cfg } = data;
-    if (this.getEnterParam().modeData?.noSkill && effect.type !== BRINGS_HERO) return;
+    if (this.getEnterParam().modeData?.noSkill && effect.type !== CardEffectType.hero) return;
     if (effect.type === this.getEffectType()) this.addEffect(effect.value, campId, cfg);
   }
 
@@ -62,7 +62,7 @@ const numberAt = (value: string[], index: number): number => Number(value[index]
 
 export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
-    return BRINGS_HERO;
+    return CardEffectType.hero;
   }
   protected addEffect(value: string[], campId: CampId): void {
     this._heroModel.awakeHero(numberAt(value, 0), campId);
@@ -71,7 +71,7 @@ export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
 
 export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
-    return 1;
+    return CardEffectType.heroLevel;
   }
   protected addEffect(value: string[], campId: CampId): void {
     const heroId = numberAt(value, 1);
@@ -99,7 +99,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
 
 export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
-    return 2;
+    return CardEffectType.skill;
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
@@ -116,7 +116,7 @@ export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
 
 export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
-    return 3;
+    return CardEffectType.skillLevel;
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
@@ -131,7 +131,7 @@ export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
 
 export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
-    return 5;
+    return CardEffectType.dispatchNum;
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     for (const hero of this.awakeHeroes(numberAt(value, 1), Number(cfg.job), campId))
@@ -141,7 +141,7 @@ export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
 
 export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
-    return 6;
+    return CardEffectType.dispatchTime;
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     for (const hero of this.awakeHeroes(numberAt(value, 1), Number(cfg.job), campId))
@@ -151,7 +151,7 @@ export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
 
 export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
-    return 7;
+    return CardEffectType.attack;
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
@@ -166,7 +166,7 @@ export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
 
 export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
-    return 8;
+    return CardEffectType.skillParam;
   }
   /** `value`: [place in the skill's parameters, amount, skill (0 the normal attack), hero] */
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {

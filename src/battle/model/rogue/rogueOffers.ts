@@ -58,9 +58,12 @@ export class RogueTimeData {
   }
 }
 
+/** Why cards are offered: a wave's time has come, a boss is dead, or rules of the battle add some at its start. */
+export const OfferCause = { time: 0, boss: 1, start: 2 } as const;
+
 export interface RogueEvent {
   id: number;
-  /** 0 the time has come, 1 a boss is dead, 2 extra ones at the start. */
+  /** An `OfferCause`. */
   type: number;
   curIndex: number;
   maxIndex: number;

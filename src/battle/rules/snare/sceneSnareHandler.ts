@@ -1,7 +1,7 @@
 import { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { ItemEffect } from '../../define/actions';
+import { ItemEffect, SnareMove, SnareTrigger } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SceneSnareInfo, SnareRecord } from '../../define/info/sceneSnareInfo';
@@ -9,17 +9,15 @@ import type { BattleSceneSnare } from '../../define/object/sceneObjects';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { RoleModel } from '../../model/roleModel';
 
-const Move = { stay: 1, follow: 2 } as const;
-const FIXED_TIME = 1;
-
 /** What is wrong with a snare, or nothing. A snare without all its times would lie there for ever. */
 export function snareFault({ baseInfo }: SnareRecord): string | null {
   const { moveType, moveParam, moveTarget, triggerType, triggerParam, effectType, x, y } = baseInfo;
   if (!Number.isFinite(x + y)) return `lies at ${x},${y}`;
-  if (Number(moveType) !== Move.stay && Number(moveType) !== Move.follow) return `moves by ${moveType}`;
-  if (Number(moveType) === Move.follow && moveTarget && !Number.isFinite(moveParam?.[0]))
+  if (Number(moveType) !== SnareMove.stay && Number(moveType) !== SnareMove.follow)
+    return `moves by ${moveType}`;
+  if (Number(moveType) === SnareMove.follow && moveTarget && !Number.isFinite(moveParam?.[0]))
     return 'has no speed';
-  if (Number(triggerType) !== FIXED_TIME) return `is triggered by ${triggerType}`;
+  if (Number(triggerType) !== SnareTrigger.times) return `is triggered by ${triggerType}`;
   if (![0, 1, 2].every((i) => Number.isFinite(triggerParam?.[i]))) return `has the times ${triggerParam}`;
   return (Object.values(ItemEffect) as number[]).includes(Number(effectType))
     ? null
@@ -67,7 +65,7 @@ export class SceneSnareHandler {
 
   private move(dt: number): void {
     const { moveTarget, moveType, moveParam } = this._info;
-    if (Number(moveType) !== Move.follow || !moveTarget) return;
+    if (Number(moveType) !== SnareMove.follow || !moveTarget) return;
     const position = this._info.getPosition();
     const way = PointUtils.substract(moveTarget, position, this._way);
     const distance2 = way.dot(way);

@@ -4,6 +4,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
+import { OfferCause, type RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import { SkillData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import type { PointerData } from '../../../engine/display/pointer';
@@ -132,16 +133,8 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 0;
   }
   /** Counts the offers that a fallen boss has won. */
-  showRoguelikeDiceNum({
-    type,
-    curIndex,
-    maxIndex,
-  }: {
-    type: number;
-    curIndex: number;
-    maxIndex: number;
-  }): void {
-    if (type !== 1) return;
+  showRoguelikeDiceNum({ type, curIndex, maxIndex }: RogueEvent): void {
+    if (type !== OfferCause.boss) return;
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 1;
     B_BattleRoguelikeComp.of(this._ui.comp_roguelike)?.showDiceNum(curIndex, maxIndex);
   }

@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
 import { Control } from '../../../battle/mode/controls';
-import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
+import { ChallengeAbyssData, ChapterData, MonsterType } from '../../../data/levelData';
 import { partsOf } from '../../../data/tables';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
@@ -11,8 +11,6 @@ import { HELPER, PAUSE } from '../holders';
 import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
 import { floorName } from '../hud/panels';
 import { ScreenPlugin } from './screenPlugins';
-
-const ORDINARY = 1;
 
 abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> extends ScreenPlugin {
   protected _panel: P | null = null;
@@ -92,7 +90,7 @@ export class BattleNormalHelperPlugin extends BattleHelperBasePlugin {
 export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
   protected override setBattleMonster({ cntlr }: B_BattleHelperMain): void {
     const rows = ChallengeAbyssData.getChapterTowerCfgsByChapter(this.chapterId) ?? [];
-    const ordinary = rows.filter((row) => row.monsterType === ORDINARY);
+    const ordinary = rows.filter((row) => row.monsterType === MonsterType.common);
     cntlr.setMonster(ordinary.map((row) => String(row.bornMonster)));
   }
 }

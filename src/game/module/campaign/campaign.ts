@@ -4,7 +4,7 @@ import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import { Tower, TowerState } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
-import { ChallengeAbyssData } from '../../../data/levelData';
+import { ChallengeAbyssData, MonsterType } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
@@ -25,7 +25,6 @@ const TOWER_RANK = 3;
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
 const LATER_HEIGHT = 62;
 const MONSTERS = 3;
-const MONSTER = 1;
 /** The room between the cards and around them. */
 const GAPS = 52;
 
@@ -64,7 +63,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     const most = ChallengeAbyssData.constantCfg!.challengeTimes;
     txt_count.setVar('value', countText(this.tickets)).setVar('maxValue', most).flushVars();
     (ChallengeAbyssData.getChapterTowerCfgsByChapter(tower.chapterId) ?? [])
-      .filter(({ monsterType }) => monsterType === MONSTER)
+      .filter(({ monsterType }) => monsterType === MonsterType.common)
       .forEach(({ bornMonster }, i) => {
         this._monsters[i]?.showAvatar(RoleData.getRoleCfg(bornMonster)?.avatarPath ?? '');
       });

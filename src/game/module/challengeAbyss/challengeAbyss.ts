@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { Tower, TowerState } from '../../../data/cells';
-import { BattleRogueData, ChallengeAbyssData } from '../../../data/levelData';
+import { BattleRogueData, ChallengeAbyssData, MonsterType } from '../../../data/levelData';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { MTDispatcher } from '../../../projectCore/modules/baseCntlr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -28,7 +28,6 @@ import {
   M_RoguelikeChooseItem,
 } from './widgets';
 
-const MONSTER = 1;
 const START = 'ChallengeAbyssCntlrEvent_closeBattle';
 
 /** The battle of the floor below, which was won and is still on the stage. */
@@ -158,7 +157,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     if (this._heroes.length < heroNum) tip(`编队里要有${heroNum}名英雄才能出发`);
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(run.chapterId) ?? [];
     M_AbyssMonsterComp.of(ui.comp_monster)?.refresh(
-      monsters.filter(({ monsterType }) => monsterType === MONSTER).map(({ bornMonster }) => bornMonster),
+      monsters
+        .filter(({ monsterType }) => monsterType === MonsterType.common)
+        .map(({ bornMonster }) => bornMonster),
     );
   }
   private choice(cardId: number, selected = false): Choice {
