@@ -1,7 +1,7 @@
 // Cards that are offered during a level. Heroes first; then each career's tree: a new skill, its levels, and two ways
 // that exclude each other; a combination asks for cards of two careers.
 
-import { careerNames, careers } from '../../src/data/careers';
+import { careerNames, careers, HeroCareer } from '../../src/data/careers';
 import { diamonds } from '../../src/data/items';
 import { CardKind, SKILL_STEP } from '../../src/data/levelData';
 import { firstStep } from '../../src/data/qualities';
@@ -95,21 +95,28 @@ interface Sketch {
   /** Career whose combination it is. */
   with?: number;
 }
-const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
+const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
+const COMBINED: Record<number, number> = {
+  [Sword]: Sorcerer,
+  [Pike]: Cavalry,
+  [Archer]: Sorcerer,
+  [Cavalry]: Pike,
+  [Sorcerer]: Archer,
+};
 const COMMON: Record<number, Pick<Sketch, 'name' | 'des' | 'effect'>> = {
-  1: { name: '势大力沉', ...stronger('剑士', 100) },
-  2: { name: '拒马强化', ...raised(6020, '枪兵推开敌人时，\\n') },
-  3: {
+  [Sword]: { name: '势大力沉', ...stronger('剑士', 100) },
+  [Pike]: { name: '拒马强化', ...raised(6020, '枪兵推开敌人时，\\n') },
+  [Archer]: {
     name: '后跃强化',
     des: '后跃时多射3支箭，\\n普通攻击再造成攻击100%的伤害。',
     effect: '8:1:3:6030#8:0:100:0',
   },
-  4: {
+  [Cavalry]: {
     name: '冲锋强化',
     des: '冲锋再造成攻击80%的伤害，\\n并多撞伤2名敌人。',
     effect: '8:0:80:6040#8:1:2:6040',
   },
-  5: { name: '灵力充盈', ...stronger('巫师', 100) },
+  [Sorcerer]: { name: '灵力充盈', ...stronger('巫师', 100) },
 };
 const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
 const skillOf = (career: number, n: number) => {
@@ -120,21 +127,27 @@ const skillOf = (career: number, n: number) => {
 
 /** What the first card of each tree does. Whom a sword strikes mostly falls anyway, so that a harder blow alone is little. */
 const sharper = (career: number, who: string) =>
-  career === 1
+  career === Sword
     ? {
         des: '普攻再造成攻击80%的伤害，\\n并多波及1名敌人。',
         effect: '8:0:80:0#8:1:1:0',
       }
-    : stronger(who, career === 3 ? 180 : 80);
+    : stronger(who, career === Archer ? 180 : 80);
 /** What the last card of the tree adds to the better attack. */
-const HARDER: Record<number, number> = { 1: 150, 2: 200, 3: 50, 4: 100, 5: 250 };
+const HARDER: Record<number, number> = {
+  [Sword]: 150,
+  [Pike]: 200,
+  [Archer]: 50,
+  [Cavalry]: 100,
+  [Sorcerer]: 250,
+};
 /** And whom it strikes besides. */
 const FURTHER: Record<number, [what: string, count: number, whom: string]> = {
-  1: ['多波及', 3, '名敌人'],
-  2: ['多刺中', 1, '名敌人'],
-  3: ['多射', 1, '支箭'],
-  4: ['多刺中', 1, '名敌人'],
-  5: ['多溅射', 1, '名敌人'],
+  [Sword]: ['多波及', 3, '名敌人'],
+  [Pike]: ['多刺中', 1, '名敌人'],
+  [Archer]: ['多射', 1, '支箭'],
+  [Cavalry]: ['多刺中', 1, '名敌人'],
+  [Sorcerer]: ['多溅射', 1, '名敌人'],
 };
 
 function tree(career: number): Sketch[] {

@@ -1,6 +1,6 @@
 // Heroes as they are owned, raised and sent into battle.
 
-import { careers } from '../../src/data/careers';
+import { careers, HeroCareer } from '../../src/data/careers';
 import { Attr } from '../../src/data/props';
 import { firstStep, HeroMaxQuality, heroGrade, resonantQualities } from '../../src/data/qualities';
 import type {
@@ -32,9 +32,16 @@ const lineup = (quality: number): string =>
     .map((entry) => entry.join(':'))
     .join('#');
 
+const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
 /** Two small skills of every career come with the stars, and with many of them its heroes awaken in battle. */
-const PASSIVES: Record<number, number> = { 1: 6012, 3: 6032, 4: 6042, 5: 6052 };
-const AURAS: Record<number, number> = { 1: 6011, 2: 6021, 3: 6031, 4: 6041, 5: 6051 };
+const PASSIVES: Record<number, number> = { [Sword]: 6012, [Archer]: 6032, [Cavalry]: 6042, [Sorcerer]: 6052 };
+const AURAS: Record<number, number> = {
+  [Sword]: 6011,
+  [Pike]: 6021,
+  [Archer]: 6031,
+  [Cavalry]: 6041,
+  [Sorcerer]: 6051,
+};
 const AWAKENING = [16, 6001];
 const skillsOf = (id: number, career: number, quality: number): string =>
   [

@@ -1,6 +1,7 @@
 // The shop: goods for diamonds, packs, cards and the pass. Prices of products are in hundredths of a yuan.
 
 import { DAY_MS } from '../../src/base/dateUtil';
+import { Every } from '../../src/data/activityData';
 import { OpenFrom } from '../../src/data/activityTime';
 import { Eco } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
@@ -42,8 +43,6 @@ import type {
 import { TaskType, THIS_MONTH } from '../../src/data/taskTypes';
 import { rising } from './tasks';
 
-const DAY = 1;
-const WEEK = 2;
 const FREE = '-1';
 const BY_VIDEO = '-2';
 
@@ -90,7 +89,7 @@ const goods: Record<number, Goods[]> = {
       sells: chest(Chest.gold),
       price: [diamonds(280)],
       limit: 1,
-      every: WEEK,
+      every: Every.WEEK,
       off: 6,
       usedIn: 'Lobby',
     },
@@ -114,7 +113,7 @@ const goods: Record<number, Goods[]> = {
   ],
 };
 export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).flatMap(([shop, list]) =>
-  list.map(({ id, sells, price, limit, every = DAY, off, restock = 0, usedIn }) => ({
+  list.map(({ id, sells, price, limit, every = Every.DAY, off, restock = 0, usedIn }) => ({
     id,
     shopId: Number(shop),
     functionOpenID: ModuleId[usedIn],

@@ -1,7 +1,16 @@
 // Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader; and the camps that train them.
 
 import { AIType, RoleJob } from '../../src/battle/define/info/roleRecord';
-import { beatenBy, buildingNames, careerNames, careers, HOUSE, Unit, UnitKind } from '../../src/data/careers';
+import {
+  beatenBy,
+  buildingNames,
+  careerNames,
+  careers,
+  HeroCareer,
+  HOUSE,
+  Unit,
+  UnitKind,
+} from '../../src/data/careers';
 import { coins, diamonds, Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
@@ -46,8 +55,15 @@ const unit = (row: Needed & Partial<UnitBasicSettingRow>): UnitBasicSettingRow =
   ...row,
 });
 
+const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
 /** Skills that every fighter of a career has. */
-const OWN_SKILLS: Record<number, number[]> = { 1: [6010], 2: [6020], 3: [6030], 4: [6040], 5: [6050] };
+const OWN_SKILLS: Record<number, number[]> = {
+  [Sword]: [6010],
+  [Pike]: [6020],
+  [Archer]: [6030],
+  [Cavalry]: [6040],
+  [Sorcerer]: [6050],
+};
 
 const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
   const { hp, atk, speed, range } = CAREERS[career];

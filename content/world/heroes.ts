@@ -1,6 +1,6 @@
 // The heroes of the Paw Kingdom: who they are, how rare, and which figure plays them.
 
-import { type Career, careers } from '../../src/data/careers';
+import { type Career, careers, HeroCareer } from '../../src/data/careers';
 import type { FigureDesign } from '../figures/types';
 
 interface WorldHero {
@@ -39,7 +39,7 @@ const hero = (
     name,
     career,
     quality,
-    ranged: career === 3 || career === 5,
+    ranged: career === HeroCareer.Archer || career === HeroCareer.Sorcerer,
     des,
   };
 };

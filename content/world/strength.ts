@@ -1,6 +1,6 @@
 // Numbers that the balance of all fights hangs on. `npm run battle` shows what they do.
 
-import type { Career } from '../../src/data/careers';
+import { type Career, HeroCareer } from '../../src/data/careers';
 import type { Style, TierOf } from './monsters';
 
 /** A camp at level 1; heroes take their share of it. The top level is a year away. */
@@ -15,12 +15,13 @@ interface CareerStats {
   /** ms between two dispatches. */
   dispatch: number;
 }
+const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
 export const CAREERS: Record<Career, CareerStats> = {
-  1: { hp: 134, atk: 95, speed: 72, range: 62, dispatch: 11600 },
-  2: { hp: 124, atk: 112, speed: 70, range: 105, dispatch: 11600 },
-  3: { hp: 68, atk: 84, speed: 66, range: 270, dispatch: 11600 },
-  4: { hp: 104, atk: 106, speed: 128, range: 66, dispatch: 12100 },
-  5: { hp: 68, atk: 100, speed: 62, range: 235, dispatch: 12700 },
+  [Sword]: { hp: 134, atk: 95, speed: 72, range: 62, dispatch: 11600 },
+  [Pike]: { hp: 124, atk: 112, speed: 70, range: 105, dispatch: 11600 },
+  [Archer]: { hp: 68, atk: 84, speed: 66, range: 270, dispatch: 11600 },
+  [Cavalry]: { hp: 104, atk: 106, speed: 128, range: 66, dispatch: 12100 },
+  [Sorcerer]: { hp: 68, atk: 100, speed: 62, range: 235, dispatch: 12700 },
 };
 
 /** How strong heroes of each quality are, in percent: from white to cyan. */

@@ -254,7 +254,7 @@ export const Camps = cells(29, { at: each((): CampCell => ({})) });
 export const Slots = cells(43, {
   at: each((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
 });
-/** One research at a time in each branch: 1 economy, 2 battle. */
+/** One research at a time in each `ResearchBranch`. */
 export const Research = cells(24, {
   running: each(
     () => -1,

@@ -9,6 +9,7 @@
 //
 // Events of services may begin alike and mean something else.
 
+import type { CampId } from '../../base/ids';
 import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { RefreshGroup } from '../mode/monsterWaves';
 import type { CardEffectNotice } from '../mode/rogueEffects';
@@ -140,7 +141,7 @@ declare module '../core/scene/battleDispatcher' {
 
     // The battle itself.
     BRE_notifyBattleEnd: EndNotice;
-    BRE_battleEnd: { winCampId: number };
+    BRE_battleEnd: { winCampId: CampId };
     /** The battle is left, and will be fought anew. */
     BRE_battleRestart: null;
     /** The battle has come back to the screen, or has left it. */
@@ -163,9 +164,9 @@ declare module '../core/scene/battleDispatcher' {
     // For scripts: the last monster has fallen, a card was picked.
     BG_gamePlayOver: {
       isWin: boolean;
-      winCampId: number;
+      winCampId: CampId;
       winHouseRole: BattleSceneRole | undefined;
-      loseCampId: number;
+      loseCampId: CampId;
       loseHouseRole: BattleSceneRole | undefined;
     };
     BG_rogue: { id: number; wave: number; isBoss: boolean };

@@ -1,3 +1,4 @@
+import type { CampId } from '../../base/ids';
 import { LevelData } from '../../data/levelData';
 import { PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
@@ -16,7 +17,7 @@ export interface BattleResult {
   fightDuration: number;
   reviveTimes: number;
   freeReviveTimes: number;
-  winCampId: number;
+  winCampId: CampId;
   mainCampHp: number;
   battleSkillInfoStr: string;
   bonus: string;
@@ -30,14 +31,14 @@ interface Models {
 }
 
 /** The best row whose share of the house's hit points is left; a victory is always worth one star. */
-function starsOf(winCampId: number, levelId: number, houseHpPer: number): number {
+function starsOf(winCampId: CampId, levelId: number, houseHpPer: number): number {
   if (winCampId !== PLAYER) return 0;
   const rows = LevelData.getLevelStarReward(levelId);
   for (let stars = rows.length; stars > 1; stars--) if (houseHpPer >= rows[stars - 1].condition) return stars;
   return 1;
 }
 
-export function buildBattleResult(winCampId: number, { param, record, rogue, roles }: Models): BattleResult {
+export function buildBattleResult(winCampId: CampId, { param, record, rogue, roles }: Models): BattleResult {
   const total = (kind: number): number => {
     let sum = 0;
     for (const [key, kinds] of record.getRecord()) if (key >= 0) sum += kinds.get(kind) ?? 0;
