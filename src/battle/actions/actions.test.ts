@@ -1,11 +1,24 @@
 import { afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../base/report';
+import { Attr } from '../../data/props';
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { TimelineNode } from '../core/timeline/actionBase';
 import type { ProcedureAction } from '../core/timeline/procedureAction';
+import {
+  BuffCompose,
+  BuffEnd,
+  BuffTrigger,
+  BulletMove,
+  ItemEffect,
+  SnareMove,
+  SnareTrigger,
+} from '../define/actions';
 import type { AvatarAnimator, AvatarProxy } from '../define/avatar/avatarProxy';
 import { setAvatarMaker } from '../define/avatar/avatarProxyFactory';
 import { ENEMY } from '../define/camps';
+import { effects } from '../define/effects';
+import { ColliderType } from '../define/geometry/colliders';
+import { RoleJob } from '../define/info/roleRecord';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { AnimState } from '../define/object/roleStateHelper';
 import { addScript, type RoleSketch, TestBattle, useTables, watch } from '../testing/battleKit';
@@ -52,12 +65,12 @@ function stage(nodes: TimelineNode[], others: RoleSketch[] = [], skill: object =
 
 describe('target selection', () => {
   const others: RoleSketch[] = [
-    { id: 2, x: 110, y: 100, props: { 3: 500 } },
-    { id: 3, x: 100, y: 100, job: 7 },
+    { id: 2, x: 110, y: 100, props: { [Attr.hp]: 500 } },
+    { id: 3, x: 100, y: 100, job: RoleJob.leader },
     { id: -1, camp: ENEMY, x: 160, y: 100 },
-    { id: -2, camp: ENEMY, x: 130, y: 100, props: { 1: 5 } },
-    { id: -3, camp: ENEMY, x: 20, y: 100, props: { 1: 50 } },
-    { id: -4, camp: ENEMY, x: 120, y: 100, job: 6 },
+    { id: -2, camp: ENEMY, x: 130, y: 100, props: { [Attr.atk]: 5 } },
+    { id: -3, camp: ENEMY, x: 20, y: 100, props: { [Attr.atk]: 50 } },
+    { id: -4, camp: ENEMY, x: 120, y: 100, job: RoleJob.house },
   ];
   it.each<[string, object, number[]]>([
     ['enemies', { targetFilterType: '1' }, [-1, -2, -3]],
@@ -73,13 +86,21 @@ describe('target selection', () => {
       { targetFilterType: '1', maxTargetCount: '2', sortPropName: '1', propLowFirst: true },
       [-2, -3],
     ],
-    ['a circle', { targetFilterType: '1', areaType: 2, areaParam: ['60'] }, [-1, -2]],
-    ['a moved circle', { targetFilterType: '1', areaType: 2, areaParam: ['1'], offsetXY: ['30', '0'] }, [-2]],
-    ['a strip ahead', { targetFilterType: '1', areaType: 3, areaParam: ['40', '10'] }, [-2]],
-    ['a sector ahead', { targetFilterType: '1', areaType: 4, areaParam: ['90', '40'] }, [-1, -2]],
+    ['a circle', { targetFilterType: '1', areaType: ColliderType.circle, areaParam: ['60'] }, [-1, -2]],
+    [
+      'a moved circle',
+      { targetFilterType: '1', areaType: ColliderType.circle, areaParam: ['1'], offsetXY: ['30', '0'] },
+      [-2],
+    ],
+    ['a strip ahead', { targetFilterType: '1', areaType: ColliderType.rect, areaParam: ['40', '10'] }, [-2]],
+    [
+      'a sector ahead',
+      { targetFilterType: '1', areaType: ColliderType.sector, areaParam: ['90', '40'] },
+      [-1, -2],
+    ],
     [
       'beside it whatever the area',
-      { targetFilterType: '1', areaType: 2, areaParam: ['1'], selfRoleRadius: '50' },
+      { targetFilterType: '1', areaType: ColliderType.circle, areaParam: ['1'], selfRoleRadius: '50' },
       [-2],
     ],
     ['without some', { targetFilterType: '1', excludeRoleList: 'util.getRoleById(-1)\n\n kept' }, [-3]],
@@ -87,7 +108,7 @@ describe('target selection', () => {
     const select = node('battle_selectTarget', {
       varName: 'found',
       positionBaseVarName: '_sourceRole_',
-      areaType: 1,
+      areaType: ColliderType.map,
       ...data,
     });
     const { battle, player, go } = stage([select], others);
@@ -112,8 +133,8 @@ it('strikes, and tells the script how it went', () => {
 
 it('fires a fan around the aim, from where the role looks', () => {
   const fire = node('battle_addRoleBullet', {
-    moveType: 1,
-    effectType: 0,
+    moveType: BulletMove.straight,
+    effectType: ItemEffect.none,
     maxSpeed: '100',
     burstRange: '5',
     bulletCount: '3',
@@ -134,7 +155,7 @@ it('fires a fan around the aim, from where the role looks', () => {
 it('lays a snare beside a role, on the side to which it looks, and names whom it hits', () => {
   const select = node('battle_selectTarget', {
     ...{ varName: 'found', positionBaseVarName: '_sourceRole_', targetFilterType: '1' },
-    ...{ areaType: 2, areaParam: ['50'] },
+    ...{ areaType: ColliderType.circle, areaParam: ['50'] },
   });
   const snare = node('battle_addRoleSnare', {
     ...{
@@ -143,7 +164,13 @@ it('lays a snare beside a role, on the side to which it looks, and names whom it
       selectTargetTag: 'under',
       callEffectTag: 'hit',
     },
-    ...{ moveType: 1, triggerType: 1, triggerParam: ['0', '1000', '3000'], effectType: 3, effectParam: '10' },
+    ...{
+      moveType: SnareMove.stay,
+      triggerType: SnareTrigger.times,
+      triggerParam: ['0', '1000', '3000'],
+      effectType: ItemEffect.fixedDamage,
+      effectParam: '10',
+    },
   });
   const note = node('evalExpression', { expression: 'last=_snareAffectTargetList_[0].getInfo().id' });
   const { battle, player, go } = stage(
@@ -165,12 +192,12 @@ it('runs the procedures of a buff with their own variables', () => {
     targetRoleId: 'util.getRoleById(-1)',
     defineId: 'util.skillBuffId(2)',
     maxComposeNum: '1',
-    effectType: 1,
-    effectParam: { propType: 2, propParamType: 'b', propParamValue: '10*2' },
-    triggerType: 0,
-    endTriggerType: 1,
+    effectType: effects.prop.id,
+    effectParam: { propType: Attr.def, propParamType: 'b', propParamValue: '10*2' },
+    triggerType: BuffTrigger.immediately,
+    endTriggerType: BuffEnd.fixedTime,
     endTriggerParam: { fixedTime: '100' },
-    composeType: 0,
+    composeType: BuffCompose.refresh,
     buffEndEffectTag: 'go2',
   };
   const { battle, player, go } = stage(

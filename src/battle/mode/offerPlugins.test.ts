@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { CardKind } from '../../data/levelData';
 import { PLAYER } from '../define/camps';
 import { OfferCause } from '../model/rogue/rogueOffers';
 import { sketchParam, TestBattle, useTables } from '../testing/battleKit';
@@ -6,7 +7,16 @@ import { Control } from './controls';
 import { PveNormalRogueRefreshPlugin } from './offerPlugins';
 
 it('a hand is picked from once, also while dice hold the offers back', () => {
-  const card = { id: 1, cardType: 2, icon: '0', job: -1, useNum: -1, weight: 1, group: 1, effect: '' };
+  const card = {
+    id: 1,
+    cardType: CardKind.skill,
+    icon: '0',
+    job: -1,
+    useNum: -1,
+    weight: 1,
+    group: 1,
+    effect: '',
+  };
   useTables({ rogueOptionSetting: [card], battlePtSetting: [{ id: 1, needBattlePt: 0 }] });
   const param = sketchParam([]);
   param.campInfo[PLAYER].rogueEventList = [1];

@@ -1,8 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
+import { CardKind } from '../../data/levelData';
 import { ENEMY, PLAYER } from '../define/camps';
 import { checkEnterParam } from '../define/enterParamCheck';
-import type { RoleInfoRecord } from '../define/info/roleRecord';
+import { AIType, type RoleInfoRecord, RoleJob, SkillType } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
 import { sketchParam, sketchRole, TestBattle, useTables } from '../testing/battleKit';
 import { BattleGeneralUtils } from './battleGeneralUtils';
@@ -12,7 +13,7 @@ import type { RogueModel } from './rogue/rogueModel';
 
 const card = (id: number, more: object = {}) => ({
   id,
-  cardType: 2,
+  cardType: CardKind.skill,
   icon: '0',
   job: -1,
   useNum: -1,
@@ -21,7 +22,7 @@ const card = (id: number, more: object = {}) => ({
   ...more,
 });
 const cards = [
-  card(1, { cardType: 0, icon: '501' }),
+  card(1, { cardType: CardKind.hero, icon: '501' }),
   card(2, { useNum: 1, weightIncrease: 5, weightIncreaseSpecial: '3:10#5:20' }),
   card(3, { job: 4 }),
   card(4, { condition: 'has_group==2' }),
@@ -43,7 +44,7 @@ beforeEach(() => {
 function start(rogueEventList: number[] | undefined, chapterId = 5): [TestBattle, RogueModel, HeroModel] {
   const param = sketchParam([
     { id: 1, hero, job: 2 },
-    { id: 2, job: 6, x: 500 },
+    { id: 2, job: RoleJob.house, x: 500 },
   ]);
   Object.assign(param, { modeData: { chapterId }, specialRuleList: [] });
   param.campInfo[PLAYER].rogueEventList = rogueEventList;
@@ -145,7 +146,7 @@ it('awakens heroes from the middle outward, and sends copies at their interval',
 });
 
 it('heroes who are awake teach their job, and with it their copies on the field', () => {
-  const skill = { skillId: 7, skillType: 2, isShared: 1, job: '3' };
+  const skill = { skillId: 7, skillType: SkillType.small, isShared: 1, job: '3' };
   const battle = new TestBattle([
     { id: 1, job: 2, hero, skills: [skill] },
     { id: 2, job: 3, hero: { ...hero, defineId: 502 } },
@@ -223,11 +224,11 @@ describe('a damaged enter parameter', () => {
     let played = 0;
     for (let i = 0; i < 1500; i++) {
       const param = sketchParam([
-        { id: 1, ai: 2, hero, x: 200, y: 300, skills: [{ skillId: 1, skillParams: '1#2' }] },
+        { id: 1, ai: AIType.walks, hero, x: 200, y: 300, skills: [{ skillId: 1, skillParams: '1#2' }] },
         {
           id: -1,
           camp: ENEMY,
-          ai: 2,
+          ai: AIType.walks,
           x: 200,
           y: 200,
           define: { repression: { job: 1, damageAdd: { 1: 5 } } },

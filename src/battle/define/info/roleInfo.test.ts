@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { Attr } from '../../../data/props';
 import { TestBattle, useTables } from '../../testing/battleKit';
 import { getPropTypeByStrProp } from '../prop/rolePropTypes';
 import { SceneRoleInfoDataHelp } from './sceneRoleInfoDataHelp';
@@ -7,7 +8,7 @@ const SCALED = 2;
 
 it('a role tells its numbers, and whoever wants to hear of each change', () => {
   useTables({ attributeSetting: Array.from({ length: 18 }, (_, i) => ({ numberType: i < 2 ? SCALED : 1 })) });
-  const info = new TestBattle([{ id: 1, props: { 18: 0 } }]).info(1);
+  const info = new TestBattle([{ id: 1, props: { [Attr.cdDesc]: 0 } }]).info(1);
   const ids: string[] = [];
   info.forEachProp((id) => void ids.push(id));
   expect(ids).toEqual(ids.toSorted((a, b) => Number(a) - Number(b)));

@@ -1,5 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../../base/report';
+import { Attr } from '../../../data/props';
+import { BuffCompose, BuffEnd, BuffTrigger, Element, Measure } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import { effects } from '../../define/effects';
 import type { BuffInfo } from '../../model/battleBuff';
@@ -24,23 +26,23 @@ beforeAll(() =>
 /** Role 1 puts buffs on role -1. */
 function start(): TestBattle {
   return new TestBattle([
-    { id: 1, props: { 32: 3000 } },
+    { id: 1, props: { [Attr.addKill]: 3000 } },
     { id: 2 },
-    { id: -1, camp: ENEMY, props: { 33: 1000 } },
+    { id: -1, camp: ENEMY, props: { [Attr.killResistance]: 1000 } },
   ]).tick();
 }
 function put(battle: TestBattle, more: Partial<BuffInfo>): BuffInfo {
   const info: BuffInfo = {
     defineId: 7,
-    effectType: 0,
+    effectType: effects.none.id,
     effectParam: {},
     isBad: true,
     masterBuffId: -1,
-    triggerType: 0,
+    triggerType: BuffTrigger.immediately,
     triggerParam: {},
-    endTriggerType: 1,
+    endTriggerType: BuffEnd.fixedTime,
     endTriggerParam: { fixedTime: 1000 },
-    composeType: 0,
+    composeType: BuffCompose.refresh,
     maxComposeNum: 3,
     ownerRoleId: 1,
     ownerRole: battle.role(more.ownerRoleId ?? 1),
@@ -52,8 +54,14 @@ function put(battle: TestBattle, more: Partial<BuffInfo>): BuffInfo {
   battle.fire('BE_addBuffToRole', { buffInfo: info });
   return info;
 }
-const slow = { effectType: 1, effectParam: { propType: 10, propParamType: 'a', propParamValue: -1000 } };
-const burn = { effectType: 2, effectParam: { causeDamageType: 1, causeDamageValue: 10 } };
+const slow = {
+  effectType: effects.prop.id,
+  effectParam: { propType: Attr.moveSpeed, propParamType: 'a', propParamValue: -1000 },
+};
+const burn = {
+  effectType: effects.hurt.id,
+  effectParam: { causeDamageType: Measure.fixed, causeDamageValue: 10 },
+};
 const ids = (battle: TestBattle): number[] => [...(battle.buffs.getRoleBuffMap(-1)?.keys() ?? [])];
 const counts = (battle: TestBattle): number | undefined => battle.buffs.getRoleBuff(-1, 7)?.composeTimes;
 
@@ -73,8 +81,8 @@ describe('buffs of the same kind', () => {
   it('have a time each when they stack, and only the first counts when they are single', () => {
     const battle = start();
     for (let i = 0; i < 3; i++) {
-      put(battle, { ...slow, composeType: 1 });
-      put(battle, { ...slow, defineId: 8, composeType: 2 });
+      put(battle, { ...slow, composeType: BuffCompose.stack });
+      put(battle, { ...slow, defineId: 8, composeType: BuffCompose.single });
       battle.tick(3);
     }
     expect(counts(battle)).toBe(3);
@@ -88,7 +96,12 @@ describe('buffs of the same kind', () => {
 it('acts at its interval until its time is over, and all at once when it bursts', () => {
   const battle = start().listen('RDE_buffCauseDamage', 'BE_onBurstRoleTagBuff');
   const damages = (): number[] => battle.heard.map(({ data }) => data.damage);
-  put(battle, { ...burn, triggerType: 1, triggerParam: { deltTime: 200 }, buffTagType: 4 });
+  put(battle, {
+    ...burn,
+    triggerType: BuffTrigger.interval,
+    triggerParam: { deltTime: 200 },
+    buffTagType: 4,
+  });
   battle.tick(3);
   expect(damages()).toEqual([10]);
   battle.fire('BE_burstRoleTagBuff', {
@@ -100,7 +113,7 @@ it('acts at its interval until its time is over, and all at once when it bursts'
   expect(ids(battle)).toEqual([]);
   // A buff that acts once is announced and gone before the request returns.
   battle.listen('BE_afterBuffAdded');
-  put(battle, { ...burn, endTriggerType: 0 });
+  put(battle, { ...burn, endTriggerType: BuffEnd.once });
   expect(battle.heard.at(-1)!.type).toBe('BE_afterBuffAdded');
   expect(ids(battle)).toEqual([]);
 });
@@ -109,13 +122,18 @@ describe('flags', () => {
   it('hold until the last holder lets go, and immunity ends and refuses what it is against', () => {
     const battle = start();
     const state = battle.info(-1).getBuffState();
-    put(battle, { effectType: 5 });
-    put(battle, { effectType: 5, defineId: 8, ownerRoleId: 2, endTriggerParam: { fixedTime: 2000 } });
+    put(battle, { effectType: effects.stun.id });
+    put(battle, {
+      effectType: effects.stun.id,
+      defineId: 8,
+      ownerRoleId: 2,
+      endTriggerParam: { fixedTime: 2000 },
+    });
     battle.tick(20);
     expect([ids(battle), state.canMove()]).toEqual([[8], false]);
-    put(battle, { effectType: 6, defineId: 9, isBad: false });
+    put(battle, { effectType: effects.steady.id, defineId: 9, isBad: false });
     expect([ids(battle), state.canMove()]).toEqual([[9], true]);
-    put(battle, { effectType: 5 });
+    put(battle, { effectType: effects.stun.id });
     put(battle, slow);
     put(battle, { ...slow, isBad: false });
     expect(ids(battle)).toEqual([9, 7]);
@@ -123,12 +141,12 @@ describe('flags', () => {
 
   it('taunts towards a living role, and a bewitched one turns on its own people', () => {
     const battle = start();
-    put(battle, { effectType: 7, effectParam: { sneerTargetRoleId: 2 } });
+    put(battle, { effectType: effects.taunt.id, effectParam: { sneerTargetRoleId: 2 } });
     expect(battle.info(-1).lockTargetId).toBe(2);
     battle.buffs.removeRoleBuff(-1, 7);
-    put(battle, { effectType: 7, effectParam: { sneerTargetRoleId: 99 } });
+    put(battle, { effectType: effects.taunt.id, effectParam: { sneerTargetRoleId: 99 } });
     put(battle, {
-      effectType: 23,
+      effectType: effects.bewitch.id,
       defineId: 8,
       targetRoleId: 1,
       targetRole: battle.role(1),
@@ -141,10 +159,14 @@ describe('flags', () => {
 
 it('runs on when its owner has left, and belongs to whoever puts it on last', () => {
   const battle = start().listen('RDE_buffCauseDamage');
-  const wound = { ...burn, defineId: 8, triggerType: 1, triggerParam: { deltTime: 200 } };
-  const ofAttack = { causeDamageType: 0, causeDamageValue: 10 };
+  const wound = { ...burn, defineId: 8, triggerType: BuffTrigger.interval, triggerParam: { deltTime: 200 } };
+  const ofAttack = { causeDamageType: Measure.attack, causeDamageValue: 10 };
   const strike = (ownerRoleId: number): void => {
-    put(battle, { effectType: 7, effectParam: { sneerTargetRoleId: ownerRoleId }, ownerRoleId });
+    put(battle, {
+      effectType: effects.taunt.id,
+      effectParam: { sneerTargetRoleId: ownerRoleId },
+      ownerRoleId,
+    });
     put(battle, { ...wound, effectParam: ofAttack, ownerRoleId });
   };
   strike(1);
@@ -161,7 +183,10 @@ it('runs on when its owner has left, and belongs to whoever puts it on last', ()
 
 it('follows a raised and a lowered maximum of hit points', () => {
   const battle = start();
-  const more = { effectType: 1, effectParam: { propType: 4, propParamType: 'b', propParamValue: 500 } };
+  const more = {
+    effectType: effects.prop.id,
+    effectParam: { propType: Attr.maxHp, propParamType: 'b', propParamValue: 500 },
+  };
   put(battle, more);
   expect([battle.info(-1).hp, battle.info(-1).maxHp]).toEqual([1500, 1500]);
   battle.buffs.removeRoleBuff(-1, 7);
@@ -172,16 +197,22 @@ it('holds no hit points themselves', () => {
   const reported: string[] = [];
   setErrorSink((title) => void reported.push(title));
   const battle = start();
-  put(battle, { effectType: 1, effectParam: { propType: 3, propParamType: 'b', propParamValue: -2000 } });
+  put(battle, {
+    effectType: effects.prop.id,
+    effectParam: { propType: Attr.hp, propParamType: 'b', propParamValue: -2000 },
+  });
   setErrorSink(null);
   expect([battle.info(-1).hp, reported.length > 0]).toEqual([1000, true]);
 });
 
 it('ends a shield when its charges are used up', () => {
   const battle = start().listen('RE_addShield');
-  const shield = { effectType: 1, effectParam: { propType: 16, propParamType: 'b', propParamValue: 2 } };
+  const shield = {
+    effectType: effects.prop.id,
+    effectParam: { propType: Attr.shield, propParamType: 'b', propParamValue: 2 },
+  };
   put(battle, { ...shield, endTriggerParam: { fixedTime: 60000 } });
-  const blow = { sourceRoleId: 1, targetRoleId: -1, damage: 10, realDamageType: 0, retLostHp: 0 };
+  const blow = { sourceRoleId: 1, targetRoleId: -1, damage: 10, realDamageType: Element.none, retLostHp: 0 };
   for (const left of [true, false]) {
     battle.fire('RDE_buffCauseDamage', { ...blow });
     battle.tick();
@@ -193,7 +224,7 @@ it('ends a shield when its charges are used up', () => {
 it('kills by chance with one draw, or surely with none', () => {
   const battle = start();
   const kill = (kill_DieType: number) =>
-    put(battle, { effectType: 15, effectParam: { kill_DieType }, endTriggerType: 0 });
+    put(battle, { effectType: effects.kill.id, effectParam: { kill_DieType }, endTriggerType: BuffEnd.once });
   battle.draws(0.2, 0.7);
   kill(0);
   expect(battle.info(-1).isAlive()).toBe(true);
@@ -220,8 +251,8 @@ it('is dispelled at the next tick, by name or by kind', () => {
     battle.fire('BE_dispelRoleBuff', { dispelEffectList: [], ...request, ...more });
   };
   put(battle, { dispelType: 1 });
-  put(battle, { defineId: 8, effectType: 5 });
-  put(battle, { defineId: 9, effectType: 11 });
+  put(battle, { defineId: 8, effectType: effects.stun.id });
+  put(battle, { defineId: 9, effectType: effects.frost.id });
   put(battle, { defineId: 10, isBad: false });
   dispel({ dispelEffectList: [11] });
   expect(ids(battle)).toEqual([7, 8, 9, 10]);
@@ -260,7 +291,13 @@ it.each([10, 1000])('buffs of %i ms that answer each other come to an end', (fix
   const battle = start();
   const again = (): void => {
     const endTriggerParam = { fixedTime };
-    put(battle, { ...burn, defineId: 0, triggerType: 1, triggerParam: { deltTime: 0 }, endTriggerParam });
+    put(battle, {
+      ...burn,
+      defineId: 0,
+      triggerType: BuffTrigger.interval,
+      triggerParam: { deltTime: 0 },
+      endTriggerParam,
+    });
   };
   battle.scene.dispatcher.on('RE_roleDamage', again);
   battle.info(-1).setBaseValue(3, 1e9);

@@ -1,7 +1,10 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../../base/report';
+import { BulletMove, ItemEffect, SnareMove, SnareTrigger } from '../../define/actions';
 import { ENEMY, PLAYER } from '../../define/camps';
+import { RoleJob } from '../../define/info/roleRecord';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
+import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { SnareRecord } from '../../define/info/sceneSnareInfo';
 import { type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
 
@@ -27,15 +30,22 @@ function shoot(
       y: 100,
       vx: 1,
       vy: 0,
-      moveType: 1,
-      effectType: 3,
+      moveType: BulletMove.straight,
+      effectType: ItemEffect.fixedDamage,
       effectParam: [10],
       targetX: 300,
       targetY: 300,
       filterHouse: '1',
       ...base,
     },
-    defineData: { defineId: -1, defineType: 2, quality: 1, height: 10, maxSpeed: 150, ...define },
+    defineData: {
+      defineId: -1,
+      defineType: SceneObjectType.bullet,
+      quality: 1,
+      height: 10,
+      maxSpeed: 150,
+      ...define,
+    },
   };
   battle.fire('BBE_addBulletByInfo', { bulletInfo, callback });
   return bulletInfo;
@@ -73,7 +83,7 @@ describe('hits', () => {
     const roles = [
       ...enemies(150),
       { id: 2, x: 150, y: 100 },
-      { id: -2, camp: ENEMY, job: 6, x: 200, y: 100 },
+      { id: -2, camp: ENEMY, job: RoleJob.house, x: 200, y: 100 },
     ];
     const battle = new TestBattle(roles).tick();
     shoot(battle, { filterHouse: '0' }, { throughTimes: -1 });
@@ -118,18 +128,18 @@ describe('flights', () => {
     return position ? [Math.round(position.x), Math.round(position.y)] : null;
   };
   it.each<[string, Base, number, [number, number] | null]>([
-    ['straight out of the field', { moveType: 1, moveParam: [0] }, 60, [700, 100]],
-    ['ends at the edge', { moveType: 1, moveParam: [1] }, 60, null],
-    ['mirrors at the edge', { moveType: 6 }, 60, [470, 100]],
-    ['follows its target', { moveType: 2, atkTargetId: -1 }, 15, [100, 250]],
-    ['out and back', { moveType: 4 }, 60, [470, 100]],
-    ['thunder rises, then falls', { moveType: 3, moveParam: [600, 400] }, 9, [300, 60]],
-    ['falls from the sky', { moveType: 5, moveParam: [0] }, 15, [300, 50]],
-    ['an arc to the goal', { moveType: 7, moveParam: [200, 2000] }, 15, [200, 150]],
-    ['at a fixed angle', { moveType: 8, moveParam: [90, 1] }, 15, [100, 250]],
+    ['straight out of the field', { moveType: BulletMove.straight, moveParam: [0] }, 60, [700, 100]],
+    ['ends at the edge', { moveType: BulletMove.straight, moveParam: [1] }, 60, null],
+    ['mirrors at the edge', { moveType: BulletMove.mirror }, 60, [470, 100]],
+    ['follows its target', { moveType: BulletMove.homing, atkTargetId: -1 }, 15, [100, 250]],
+    ['out and back', { moveType: BulletMove.outAndBack }, 60, [470, 100]],
+    ['thunder rises, then falls', { moveType: BulletMove.thunder, moveParam: [600, 400] }, 9, [300, 60]],
+    ['falls from the sky', { moveType: BulletMove.fallFromSky, moveParam: [0] }, 15, [300, 50]],
+    ['an arc to the goal', { moveType: BulletMove.curve, moveParam: [200, 2000] }, 15, [200, 150]],
+    ['at a fixed angle', { moveType: BulletMove.fixedAngle, moveParam: [90, 1] }, 15, [100, 250]],
     [
       'at an angle from where it was fired',
-      { moveType: 8, moveParam: [90, 0], initAngle: Math.PI },
+      { moveType: BulletMove.fixedAngle, moveParam: [90, 0], initAngle: Math.PI },
       9,
       [100, 10],
     ],
@@ -165,14 +175,14 @@ describe('snares', () => {
         ownerId: 1,
         x: 0,
         y: 0,
-        moveType: 1,
-        triggerType: 1,
+        moveType: SnareMove.stay,
+        triggerType: SnareTrigger.times,
         triggerParam,
-        effectType: 1,
+        effectType: ItemEffect.damage,
         effectParam: [50],
         ...base,
       },
-      defineData: { defineId: -1, defineType: 4, height: 0, quality: 1 },
+      defineData: { defineId: -1, defineType: SceneObjectType.snare, height: 0, quality: 1 },
     };
     battle.fire('BSE_addSnareByInfo', { snareInfo, selectTargetFunc: () => [battle.role(-1)] });
     return [battle, times];
@@ -196,7 +206,7 @@ describe('snares', () => {
   });
   it('follows a role at its own speed', () => {
     const moveTarget = { x: 100, y: 0 };
-    const [battle] = lay([0, 1000, 9000], { moveType: 2, moveParam: [100], moveTarget });
+    const [battle] = lay([0, 1000, 9000], { moveType: SnareMove.follow, moveParam: [100], moveTarget });
     battle.tick(6);
     expect(battle.items.getSnareAll()[0].getInfo().getPosition().x).toBeCloseTo(40);
     battle.tick(12);

@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
+import { Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import type { DamageInfo, DamageRequest } from '../../define/damage/damageRecords';
 import { type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
@@ -14,7 +15,7 @@ const blow = (damage: number, more: Partial<DamageRequest> = {}): DamageRequest 
   sourceRoleId: 1,
   targetRoleId: -1,
   damage,
-  realDamageType: 0,
+  realDamageType: Element.none,
   retLostHp: 0,
   ...more,
 });
@@ -28,7 +29,7 @@ describe('blows', () => {
     ['no number is no blow', Number.NaN, {}, {}, 1],
   ])('%s', (_name, damage, source, target, lost) => {
     const battle = duel(source, target);
-    const request = battle.fire('RDE_buffCauseDamage', blow(damage, { realDamageType: 2 }));
+    const request = battle.fire('RDE_buffCauseDamage', blow(damage, { realDamageType: Element.fire }));
     expect(request.retLostHp).toBe(lost);
     expect(battle.info(-1).hp).toBe(1000 - lost);
   });

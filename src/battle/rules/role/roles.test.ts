@@ -1,7 +1,10 @@
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../../base/report';
+import { Attr } from '../../../data/props';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
+import { Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
+import { AIType, RoleJob, SkillType } from '../../define/info/roleRecord';
 import { LockType } from '../../define/info/sceneRoleLockCntlr';
 import { addScript, type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
@@ -33,7 +36,7 @@ describe('skills', () => {
   it('start when they are ready, in the order of the list, and last as long as their script', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json', initSkillCD: 100 },
-      { skillId: 2, skillType: 2, timelinePath: 'now.json', initSkillCD: 100 },
+      { skillId: 2, skillType: SkillType.small, timelinePath: 'now.json', initSkillCD: 100 },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(2);
     expect(told(battle)).toEqual(['roleUseSkill 1', 'roleUseSkill 2', 'roleSkillFinish 2']);
@@ -48,7 +51,11 @@ describe('skills', () => {
 
   it('cool down by attack speed, and by what cards and buffs change', () => {
     const battle = new TestBattle([
-      { id: 1, props: { 9: 150 }, skills: [{ skillId: 1, timelinePath: 'now.json', skillCD: 5000 }] },
+      {
+        id: 1,
+        props: { [Attr.atkSpeed]: 150 },
+        skills: [{ skillId: 1, timelinePath: 'now.json', skillCD: 5000 }],
+      },
     ]);
     battle.info(1).getPropInfo(18).setParamA('card', -2000);
     battle.tick();
@@ -61,7 +68,7 @@ describe('skills', () => {
   it('break while the role is held, and a normal attack goes on through silence', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json' },
-      { skillId: 2, skillType: 2, timelinePath: 'slow.json' },
+      { skillId: 2, skillType: SkillType.small, timelinePath: 'slow.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).tick(2).listen(...skillEvents);
     const buffs = battle.info(1).getBuffState();
@@ -79,11 +86,11 @@ describe('skills', () => {
   it('strike houses only where they may', () => {
     const skills = [
       { skillId: 1, timelinePath: 'now.json' },
-      { skillId: 2, skillType: 0, timelinePath: 'now.json' },
+      { skillId: 2, skillType: SkillType.house, timelinePath: 'now.json' },
     ];
     const battle = new TestBattle([
       { id: 1, skills, define: { lockRange: 500 } },
-      { id: -1, camp: ENEMY, job: 6 },
+      { id: -1, camp: ENEMY, job: RoleJob.house },
     ]).listen('SE_roleUseSkill');
     battle.tick(2);
     expect(told(battle)).toEqual(['roleUseSkill 2']);
@@ -94,7 +101,7 @@ describe('skills', () => {
     const own = battle.info(1).skillInfoCntlr;
     const oldSkillId = own.changeAtkSkill({
       skillId: 3,
-      skillType: 1,
+      skillType: SkillType.normal,
       skillCD: 1000,
       timelinePath: 'now.json',
     });
@@ -112,7 +119,7 @@ describe('skills', () => {
   it('are all replaced when several run on', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json' },
-      { skillId: 2, skillType: 2, timelinePath: 'slow.json' },
+      { skillId: 2, skillType: SkillType.small, timelinePath: 'slow.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).tick(2);
     for (const oldSkillId of [1, 2]) battle.fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId });
@@ -125,7 +132,7 @@ describe('skills', () => {
   it('end when their script fails, and are used again after their cooldown', () => {
     const skills = [
       { skillId: 1, timelinePath: 'bad.json' },
-      { skillId: 2, skillType: 2, timelinePath: 'now.json' },
+      { skillId: 2, skillType: SkillType.small, timelinePath: 'now.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(40);
     const one = ['roleUseSkill 1', 'roleSkillFinish 1'];
@@ -156,14 +163,14 @@ describe('targets', () => {
       id: 1,
       x: 0,
       y: 0,
-      props: { 14: 100 },
+      props: { [Attr.findRange]: 100 },
       define: { repression: { job: 1, damageAdd: { 3: 500 }, damageReduce: {} } },
     },
     { id: -1, camp: ENEMY, x: 100, y: 0 },
     { id: -2, camp: ENEMY, x: 60, y: 0 },
     { id: -3, camp: ENEMY, x: 0, y: 60 },
     { id: -4, camp: ENEMY, x: 70, y: 0, job: 3 },
-    { id: -9, camp: ENEMY, x: 0, y: 299, job: 6 },
+    { id: -9, camp: ENEMY, x: 0, y: 299, job: RoleJob.house },
   ];
   it('prefer whom the role beats, then the nearest, then the house', () => {
     const battle = new TestBattle(far).tick(2);
@@ -179,7 +186,7 @@ describe('targets', () => {
         sourceRoleId: 1,
         targetRoleId: id,
         damage: 0,
-        realDamageType: 0,
+        realDamageType: Element.none,
         retLostHp: 0,
       });
     battle.tick(2);
@@ -190,8 +197,8 @@ describe('targets', () => {
 describe('minds', () => {
   it('arrive protected, then stand or walk', () => {
     const battle = new TestBattle([
-      { id: 1, ai: 1, bornTime: 100 },
-      { id: 2, ai: 2, x: 300, y: 500 },
+      { id: 1, ai: AIType.stands, bornTime: 100 },
+      { id: 2, ai: AIType.walks, x: 300, y: 500 },
       { id: 3, ai: 9 },
     ]).tick();
     expect([1, 2, 3].map((id) => state(battle, id))).toEqual(['STATE_BORN', 'STATE_IDLE', undefined]);
@@ -207,7 +214,7 @@ describe('minds', () => {
 
   it('walk around their own people', () => {
     const battle = new TestBattle([
-      { id: 1, ai: 2, x: 100, y: 300 },
+      { id: 1, ai: AIType.walks, x: 100, y: 300 },
       { id: 2, x: 90, y: 300 },
       { id: -1, camp: ENEMY, x: 100, y: 100 },
     ]).tick(8);
@@ -218,7 +225,7 @@ describe('minds', () => {
     sourceRoleId: 1,
     targetRoleId: -1,
     damage: 10,
-    realDamageType: 0,
+    realDamageType: Element.none,
     retLostHp: 0,
     mustHit: true,
   };
@@ -234,7 +241,10 @@ describe('minds', () => {
   });
 
   it('stop when held, obey a script, and die', () => {
-    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY, ai: 2, x: 100, y: 500 }]).tick(4);
+    const battle = new TestBattle([
+      { id: 1 },
+      { id: -1, camp: ENEMY, ai: AIType.walks, x: 100, y: 500 },
+    ]).tick(4);
     const targetRole = battle.role(-1);
     targetRole.getInfo().getBuffState().dizzy.setLock('test', true);
     expect(state(battle, -1)).toBe('STATE_IDLE');
