@@ -1,5 +1,6 @@
 // Tables of smaller features: one wrapper each.
 
+import { HOUR_MS, MINUTE_MS } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
 import { gameState } from './gameState';
 import { byId, groupBy, indexBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
@@ -126,9 +127,16 @@ export const CommonItemTableData = {
 };
 const initial = () => settingsOf('initializeSetting');
 
+/** Units of times in tables; any other number stands for hours. */
+const TIME_UNITS: Record<number, number> = { 1: 1000, 2: MINUTE_MS };
 export const BuyStaminaData = {
   get basicCfg() {
     return settingsOf('staminaSetting');
+  },
+  /** ms until one point of stamina has come back. */
+  get restoreMs(): number {
+    const { restoreTime, timeUnit } = BuyStaminaData.basicCfg;
+    return restoreTime * (TIME_UNITS[timeUnit] ?? HOUR_MS);
   },
 };
 export const FriendData = {

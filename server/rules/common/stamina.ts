@@ -1,6 +1,5 @@
 // Stamina comes back with time up to a limit, and is the measure of the player's experience.
 
-import { HOUR_MS, MINUTE_MS } from '../../../src/base/dateUtil';
 import { Stamina } from '../../../src/data/cells';
 import { BuyStaminaData } from '../../../src/data/featureData';
 import { Item } from '../../../src/data/items';
@@ -12,18 +11,15 @@ import { addExperience } from './experience';
 import { hasCard } from './modules';
 import { refill, takeFrom } from './pots';
 
-const UNITS: Record<number, number> = { 1: 1000, 2: MINUTE_MS };
-
 function potOf({ player, now }: Turn) {
-  const { restoreTime, timeUnit, staminaToplimit } = BuyStaminaData.basicCfg;
   const more = hasCard(player, CardType.privilege, now)
     ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1
     : 0;
   return {
     item: Item.stamina,
     since: Stamina.recoverTime,
-    period: restoreTime * (UNITS[timeUnit] ?? HOUR_MS),
-    limit: staminaToplimit + more,
+    period: BuyStaminaData.restoreMs,
+    limit: BuyStaminaData.basicCfg.staminaToplimit + more,
   };
 }
 export const recoverStamina = (turn: Turn): void => refill(turn, potOf(turn));

@@ -12,7 +12,7 @@ import * as Login from '../ui/Login';
 import { AGE_NOTICE } from './ageNotice';
 
 export const PROTOCOL_STATE = 'ProtocolState';
-export type Document = 'agreement' | 'privacy';
+export const Document = { agreement: 0, privacy: 1 } as const;
 
 /** Stored texts mark line breaks with a backslash and an n. */
 const withBreaks = (text: string): string => text.replace(/\\n/g, '\n');
@@ -70,12 +70,12 @@ let documents: { c0?: string; c1?: string } | null = null;
 const TEXT_DELAY = 60;
 
 export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> {
-  private _type = 0;
+  private _type: number = Document.agreement;
 
   constructor() {
     super(Login.LoginProtocolSkin);
   }
-  /** 0 user agreement, 1 privacy policy. */
+  /** `type`: a `Document`. */
   updateMsg(type: number): this {
     this._type = type;
     return this;
@@ -97,14 +97,14 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
   }
   protected override onCreated(): void {
     super.onCreated();
-    this.ui.img_titlec0.visible = this._type === 0;
-    this.ui.img_titlec1.visible = this._type === 1;
+    this.ui.img_titlec0.visible = this._type === Document.agreement;
+    this.ui.img_titlec1.visible = this._type === Document.privacy;
     // Long documents are set when the panel has opened, so that its motion doesn't stumble.
     const later: IFrameListener = {
       onEnterFrame: () => {
         EnterFrameDispatcher.instance.off(later);
         if (!this.hasDisposed())
-          this.setDocument((this._type === 0 ? documents?.c0 : documents?.c1) ?? '', 428);
+          this.setDocument((this._type === Document.agreement ? documents?.c0 : documents?.c1) ?? '', 428);
       },
     };
     EnterFrameDispatcher.instance.on(later, TEXT_DELAY);

@@ -9,6 +9,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { wasReloaded } from '../environment/liveReload';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import {
+  Document,
   GameNoticePanel,
   LoginAgePanel,
   LoginProtocolPanel,
@@ -51,8 +52,12 @@ export class ZoneSelectView {
     press(ui!.btn_startGame, this.onStart);
     press(ui!.btn_read2, this.onRead);
     press(ui!.btn_changeZone, this.onChangeZone);
-    press(ui!.btn_agreement0, () => new LoginProtocolPanel().updateMsg(0).showWithLoadingSprite(LAYER));
-    press(ui!.btn_agreement1, () => new LoginProtocolPanel().updateMsg(1).showWithLoadingSprite(LAYER));
+    press(ui!.btn_agreement0, () =>
+      new LoginProtocolPanel().updateMsg(Document.agreement).showWithLoadingSprite(LAYER),
+    );
+    press(ui!.btn_agreement1, () =>
+      new LoginProtocolPanel().updateMsg(Document.privacy).showWithLoadingSprite(LAYER),
+    );
     press(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
     press(ui!.btn_notice, this.onNotice);
     // A new player is led straight into the game: the server chooses the zone.

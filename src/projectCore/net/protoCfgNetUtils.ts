@@ -1,6 +1,7 @@
 // Sends requests and hands out replies and pushes as records.
 
 import { reportError } from '../../base/report';
+import { Channel } from '../../base/wire';
 import { NetEvent, NetManager, SocketManager } from '../../framework/net/netManager';
 import { type InMessage, OutMessage } from '../../framework/net/outMessage';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
@@ -20,9 +21,9 @@ export class ProtoCfgNetUtils {
     const info = parser.getProtoInfo(id);
     if (!info) throw new Error(`the schema has no message ${id}`);
     const message = OutMessage.fromPool();
-    if (info.s === 0) message.formatForLogicMessage(id);
-    else if (info.s === 1) message.formatForChatMessage(id);
-    else if (info.s === 2) message.formatForBattleMessage(id);
+    if (info.s === Channel.LOGIC) message.formatForLogicMessage(id);
+    else if (info.s === Channel.CHAT) message.formatForChatMessage(id);
+    else if (info.s === Channel.BATTLE) message.formatForBattleMessage(id);
     else return;
     parser.write(id, message, request);
     message.once = info.once === 1;

@@ -2,6 +2,7 @@
 
 import { PlatformTypeEnum } from '../../../base/platforms';
 import { ModuleId } from '../../../data/features';
+import { Document } from '../../../login/panels/loginPanels';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { PopupCntlr } from '../../comp/popup';
@@ -12,7 +13,6 @@ import type { SettingService } from '../../services/player/settingService';
 import { SettingBinder, SettingMain } from '../../ui/Setting';
 import { tip } from '../../utils/tips';
 
-const Document = { agreement: 0, privacy: 1 } as const;
 const CODE_ANSWERS: Record<number, string> = {
   [-10010007]: '到达限制!',
   [-10010001]: '奖励已经领取过!',

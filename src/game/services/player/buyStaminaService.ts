@@ -1,7 +1,7 @@
 // Stamina comes back with time, and can be bought.
 
 import { BonusWrapper } from '../../../base/bonus';
-import { DateUtil, HOUR_MS, MINUTE_MS } from '../../../base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { CellType, FeatureId } from '../../../base/ids';
@@ -59,8 +59,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     return getUserGenData().read(Stamina.recoverTime);
   }
   get nextRecoverTime(): number {
-    const unit = this.cfg.timeUnit === 1 ? 1000 : this.cfg.timeUnit === 2 ? MINUTE_MS : HOUR_MS;
-    return this.lastRecoverTime + this.cfg.restoreTime * unit + LATE_MS;
+    return this.lastRecoverTime + BuyStaminaData.restoreMs + LATE_MS;
   }
   get physicalMaxValue(): number {
     const more = serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege)
