@@ -65,7 +65,7 @@ export class Accounts {
     return isSecret(token, this.sign(username));
   }
 
-  /** By a session an account comes back for which a platform has vouched once. */
+  /** A session: with it an account comes back for which the platform has vouched once. */
   sessionOf(account: string): string {
     const text = `${Clock.now()} ${account}`;
     return `${this.signSession(text)} ${text}`;

@@ -45,7 +45,7 @@ try {
     });
   }
   if (isPart && !process.connected) void end();
-  // Else players come to the other program, which leaves its own address.
+  // Players of a part come to the other program, which leaves its own address.
   if (!isPart) leaveAddress(settings, addresses[0]);
   console.log(addresses.join('\n'));
   if (isPublic(settings)) console.log('Open to everybody who can reach it.');

@@ -17,7 +17,7 @@ export interface Profile {
   ended?: { type: number; mId: number; expiredTime: number }[];
   /** The last battle that was started. */
   battle?: BattleState;
-  /** Draws the cards that are offered before each floor of a run in the tower. */
+  /** Seed of a run up the tower: of the cards that are offered, and of the battle on each floor. */
   towerSeed?: number;
   /** Orders that wait for their payment, and the number of the last one. */
   orders?: Order[];

@@ -168,7 +168,7 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
     for (const { id } of rowsOf('heroBasicSetting')) if (book.heroCanGetScore(id)) book.reqHeroStarScore(id);
     if (book.totalScore >= Number(book.rewardCfg?.name)) book.reqGetReward();
   },
-  // It stays lit until a run is lost: regular.ts climbs.
+  // Lit while a run goes on, and when the next one can be paid: regular.ts climbs.
   CHALLENGEABYSS: () => {},
   EQUIP_SMITHING: () => {
     const equips = serviceOf('EquipService');

@@ -15,7 +15,7 @@ import { train } from './training';
 const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
 /** After so long the thread looks what else has come. */
 const TURN_MS = 10;
-/** Ticks: a battle that goes on longer is behind those that end sooner. Honest ones last 2000 or so. */
+/** Ticks: a battle that goes on longer is behind those that end sooner. Honest ones seldom last more than 2000. */
 const LONG = 3000;
 const REFUSED = 1000;
 const NOT_YET = 1e12;
