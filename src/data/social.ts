@@ -6,7 +6,7 @@ export const FriendOp = { apply: 1, unwanted: 2, remove: 3 } as const;
 export const GiftOp = { give: 0, receive: 1 } as const;
 
 export const ChatChannel = { WORLD: 1, PUBLIC: 2, CROSS: 3, SYSTEM: 5, PRIVATE: 7 } as const;
-/** Lines of the system look different from those of players. */
+/** `msgType` of lines that the system writes. */
 export const SYSTEM_LINE = 1;
 
 export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;
