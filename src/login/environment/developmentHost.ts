@@ -15,7 +15,7 @@ interface Account {
   username: string;
   token: string;
 }
-/** The server is open to strangers. It refuses payments and videos then, since nobody vouches for them. */
+/** The server is open to strangers: nobody can vouch for payments and videos then, and there are none. */
 let isOpen = false;
 
 const ACCOUNT = 'host_account';
@@ -123,7 +123,7 @@ export function installHost(): void {
   const offer = HostEnvironment.updateVar;
   offer('funcInitUserInfo', withAccount(HostEnvironment.getVar('funcInitUserInfo')!));
   offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
-    // Without videos the reward comes at once.
+    // There are no videos: the reward comes at once.
     if (isOpen) ok();
     else if (isOn('ads')) playAd(ok, fail);
     else {

@@ -9,7 +9,7 @@ import { askToReload, type HostPanel } from './hostPanel';
 
 const LOADED_FOR = 'page_loaded_for_';
 const AGAIN_MS = 10_000;
-/** The more often the page was loaded and still the old one, the longer it waits. */
+/** Each load that brought the old page again makes the next one wait `AGAIN_MS` longer, up to so many times. */
 const MOST_PAUSES = 30;
 /** Time to read why the game goes. */
 const READ_MS = 1500;

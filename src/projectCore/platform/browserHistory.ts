@@ -1,5 +1,5 @@
-// "Back" of a phone or a browser would leave the page. So that the game hears of it, touches lead the page ahead in its own
-// history, and each "back" leads down again:
+// "Back" of a phone or a browser would leave the page. So that the game hears of it, touches lead the page ahead in its
+// own history, and each "back" leads down again:
 //
 //   another page ← home ← 1 ← 2 ← … ← 10
 //
