@@ -1,5 +1,5 @@
-// The events on the dispatcher of a battle, each with its data. Scripts listen to them by the same names, which begin with
-// what they are about:
+// The events on the dispatcher of a battle, each with its data. Scripts listen to them by the same names. These begin
+// with what they are about:
 //
 //   RE, RME    roles                        BBE, BSE, IE   new bullets, new snares, both on the field
 //   RDE        damage and heals             BRE, PME       the battle itself

@@ -35,7 +35,7 @@ export interface BulletRecord extends SceneObjectRecord {
     loop?: boolean;
     maxLifeTime?: number;
     maxSpeed: number;
-    /** How many roles the bullet flies through before one stops it; below 0 none does. */
+    /** How many roles the bullet flies through before one stops it; below 0 only those do that have `unPierce`. */
     throughTimes?: number;
     /** Reflections that are left. */
     reflectTimes?: number;

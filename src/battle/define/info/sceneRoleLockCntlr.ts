@@ -15,7 +15,7 @@ export const LockType = {
   restraint: 5,
   /** The nearest enemy. */
   look: 6,
-  /** The enemy house, still on the way. */
+  /** The enemy house, near but not within reach yet. */
   house: 7,
 } as const;
 

@@ -1,5 +1,6 @@
-// Every blow and every heal: what is left of it, and who dies of it. `RoleModel` then changes the hit points. Requests are
-// worked off before `fire` returns, and listeners may strike again meanwhile. The order of the random draws is part of the battle: hit, then crit.
+// What becomes of every blow and heal, and who dies of it; `RoleModel` changes the hit points. Requests are worked off
+// before `fire` returns, and listeners may strike again meanwhile. The order of the random draws is part of the battle:
+// hit, then crit.
 
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
