@@ -4,6 +4,8 @@ declare const LOCAL_HOST: boolean;
 // The page itself has these before any file of the game is here: src/page/inline.ts. Tests in Node are without.
 declare var awaitCode: ((isHere: () => boolean, files: string) => void) | undefined;
 declare var loadAnew: () => void;
+/** Stands at the end of `index.html`. */
+declare var tell: ((text: string) => void) | undefined;
 
 interface ImportMetaEnv {
   readonly [name: `VITE_${string}`]: string | undefined;

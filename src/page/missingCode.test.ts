@@ -10,7 +10,8 @@ it.each([
   { code: 'came whole and only takes its time to start', isWaiting: true, size: 9, anew: 0 },
   { code: 'came in part, and then stands still', isWaiting: false, size: 4, anew: 1 },
   { code: 'never came', isWaiting: false, size: null, anew: 1 },
-])('the page begins anew for code that is missing: this $code', async ({ isWaiting, size, anew }) => {
+  { code: 'came whole, but the page was cut off', isWaiting: false, size: 9, anew: 1, isCut: true },
+])('the page begins anew for code that is missing: this $code', async ({ isWaiting, size, anew, isCut }) => {
   vi.useFakeTimers();
   const page = 'http://paws.example/game/';
   const entries = size === null ? [] : [{ initiatorType: 'link', decodedBodySize: size }];
@@ -18,6 +19,7 @@ it.each([
   const template = { content: { querySelectorAll: () => [{ href: './js/main.js' }] } };
   const link = { href: `${page}js/main.js` };
   const reload = vi.fn();
+  vi.stubGlobal('tell', isCut ? undefined : () => {});
   vi.stubGlobal('location', { href: page, reload });
   vi.stubGlobal('document', {
     querySelectorAll: (name: string) =>

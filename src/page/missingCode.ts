@@ -1,8 +1,5 @@
 // What the page does when code of the game is missing: it fetches the code by another way and begins anew.
 
-/** Stands in `index.html`. */
-declare function tell(text: string): void;
-
 /** What brings nothing for so many seconds is lost. */
 const MOST_STILL = 8;
 const PAUSE_MS = 2000;
@@ -45,7 +42,7 @@ function countLosses(more: 0 | 1): number {
 /** Longer each time: what is missing may be missing for long. */
 function loadAnewLater(): void {
   const ask = (): void => {
-    tell('网络不稳定，正在重新加载…');
+    globalThis.tell?.('网络不稳定，正在重新加载…');
     void loadAnew();
   };
   setTimeout(ask, PAUSE_MS * Math.min(countLosses(1), MOST_PAUSES));
@@ -75,6 +72,9 @@ const isMissing = ({ url, size }: Code): boolean =>
     ({ initiatorType, decodedBodySize = size }) => initiatorType !== 'fetch' && decodedBodySize === size,
   );
 
+/** Of a page that was cut off on its way the last script is missing. */
+const isPageWhole = (): boolean => globalThis.tell !== undefined;
+
 /**
  * Browsers wait for minutes for code that never comes, and don't ask again. After some seconds all code to which the
  * page's tags `files` lead is fetched beside them; if it isn't here then, the page begins anew and finds it in the
@@ -95,10 +95,10 @@ export async function awaitCode(isHere: () => boolean, files: string): Promise<v
     .map(({ src, href }) => new URL(src || href, location.href).href);
   const found = await Promise.all(code.map(bringCode));
   await pause(PAUSE_MS);
-  if (!isHere() && found.some((each) => each && isMissing(each))) void loadAnew();
+  if (!isHere() && (!isPageWhole() || found.some((each) => each && isMissing(each)))) void loadAnew();
 }
 
-/** Without its script or its style sheet the page is empty: it begins anew as soon as the server answers. */
+/** Without its script, its style sheet or its end the page is empty: it begins anew as soon as the server answers. */
 export function watchPage(): void {
   let isLost = false;
   let isWhole = false;
@@ -109,8 +109,8 @@ export function watchPage(): void {
     loadAnewLater();
   };
   const onLoad = (): void => {
-    isWhole = true;
-    if (!isLost) countLosses(0);
+    isWhole = isPageWhole();
+    if (isWhole && !isLost) countLosses(0);
   };
   addEventListener('error', onError, true);
   addEventListener('load', onLoad);
