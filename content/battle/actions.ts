@@ -47,7 +47,7 @@ export const awakening = '_skillInfo_.skillInfo.skillAwaken';
 export const grown = (i = 0): string => `_skillParam_[${i}]*(1+${SKILL_STEP}*(_skillLevel_-1))`;
 /** How much stronger each level that the hero reaches in this battle makes its skills. */
 export const HERO_STEP = 0.08;
-/** The same, raised by the hero's level in this battle, and by half once the hero has awakened. */
+/** `grown`, raised by the hero's level in this battle, and by half once the hero has awakened. */
 export const power = (i = 0): string =>
   `${grown(i)}*(${1 - HERO_STEP}+${HERO_STEP}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
 /** The plain parameter: for counts and times. */
@@ -197,7 +197,7 @@ export const soundOf = (anim: string): Step =>
     ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
     : nothing;
 
-/** The variable that holds the effect while it is being shown. That takes no time, so that all effects can share it. */
+/** The variable that holds an effect while `show` prepares it. That takes no time, so that all effects can share it. */
 const VIEW = 'view';
 /** Plays a clip once at a place, then removes it. */
 const show = (avatarPath: string, animName: string, where: Omit<ShowData, 'varName'>): Step =>

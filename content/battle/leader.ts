@@ -36,7 +36,7 @@ import { chain, each, pause, run, times } from './script';
 import { aimedTactic, attack, type SkillDesign, smallSkill, tactic } from './skill';
 
 const TOWER = { anim: 'hit', wind: 60, rest: 120 };
-/** One blow strikes at most so many. */
+/** So many are struck at most by logs, and by the arrows of the house. */
 const MANY = 8;
 /** Bosses and the enemy's house bear a quarter of a blow. */
 const quartered = (foe: string): string => `(1+3*(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;

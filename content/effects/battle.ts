@@ -238,8 +238,8 @@ const hits: FieldEffect = {
       boltGlow: '0: sx 0.4 sy 0.2 a 0, 0.12: sx 1.1 sy 0.55 a 0.9, 0.6: sx 1 sy 0.5 a 0, 1: a 0',
     }),
     heal: shown(760, { healRing: '0: s 0.5 a 0, 0.2: s 1 a 1, 0.7: a 0.8, 1: a 0', ...motions(crosses) }),
-    shield: shown(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
     // What follows is repeated as long as a state of the fighter lasts.
+    shield: shown(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
     invincible: shown(900, { goldBubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
     mend: shown(1000, {
       cross0: '0: a 0 y 16 s 0.4, 0.2: a 1 y 8 s 0.7, 0.7: y -12 s 0.8 a 1, 1: y -22 s 0.5 a 0',

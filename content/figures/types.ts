@@ -30,7 +30,7 @@ export interface FigureDesign {
   horse?: [string, string];
   headSize?: number;
   headDrop?: number;
-  /** For friendly figures, which have no brows. */
+  /** Without its angry brows a figure looks friendly. */
   brows?: false;
   /** Eyes and mouth for heads that have no face. */
   face?: true;

@@ -7,7 +7,7 @@ import { draw, picture } from '../svg';
 
 /** Where the wall ends, on the drawing. */
 const FLOOR = 554;
-/** How far the hall goes on above and below its usual 1472 rows, for the tallest screens. */
+/** How far the hall goes on above and below the 1472 rows of the tallest screens. */
 const MORE = 72;
 const [HALL_WIDTH, HALL_HEIGHT] = [640, 1472 + 2 * MORE];
 const hallDrawing = (): string =>
