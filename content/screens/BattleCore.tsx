@@ -75,7 +75,7 @@ const Plates = ({ names: [own, enemy] }: { names: [string, string] }) => [
   />,
 ];
 
-/** Where the bar of a figure begins. Code puts it higher for tall figures; that of a boss is wider and higher. */
+/** Where the bar of a figure begins, until code hangs it above the head. That of a boss stays, wider and higher. */
 const BAR: XY = [-20, FEET - 76];
 const BOSS_BAR: XY = [-56, FEET - 146];
 const Fill = ({ name, camp }: { name: string; camp: Camp }) => (

@@ -50,7 +50,7 @@ export default (
       />
       <Use name="btn_star" is="Common/C_ButtonP1" title="去升星" at={[194, 540]} visible={false} />
       <Group name="gp_onekey" show={{ ctrl: [1] }}>
-        {/* Always grey: no server can raise heroes yet. */}
+        {/* Always grey: no server can raise all heroes at once yet. */}
         <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} grayed />
         <RedPoint name="img_red" corner={[394, 372]} />
       </Group>

@@ -86,7 +86,7 @@ export default (
         size={[590, 58]}
         follow="middle-middle"
       />
-      {/* Lies below the middle of the screen, so that the pages in it end above the lobby's lower bar. */}
+      {/* Code centres its pages by the height of the screen: from this place, that is above the lobby's lower bar. */}
       <Use
         name="panel_container"
         is="PageHolder"

@@ -233,7 +233,7 @@ function mostADay(tables: Rows): Record<number, number> {
     [TaskType.sweep]: tables.initializeSetting[0].wipeoutLimit,
     [TaskType.spendStamina]: stamina,
     [TaskType.winLevels]: stamina / tables.chapterSetting[1].cost,
-    // A run begins one floor below the one that nobody has passed yet.
+    // A run begins one floor below the player's highest one.
     [TaskType.climbTower]: 2 * tables.constantSetting[0].challengeTimes,
     [TaskType.dig]: DAY_MINUTES / tables.mineCaveConstantSetting[0].restoreTime,
     [TaskType.recruit]: tables.recruit[0].limitTimes,

@@ -80,7 +80,7 @@ const CareerNum = ({ id }: { id: string }) => (
 /** Components for the choice of a hero's place. */
 export const placeCards = [<HeroCard name="HeroFormationAvatarComp" id="sgyd2" />, <CareerNum id="sgyd4" />];
 
-/** Where the arrow stands that calls for a better hero: above the level, below the weapon. */
+/** Where the arrow stands that tells of a star to be gained: above the level, below the weapon. */
 const UPGRADE: [number, number] = [118, 84];
 
 export const cards = [

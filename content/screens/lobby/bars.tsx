@@ -26,7 +26,7 @@ const shade = picture(
   { density: 1 },
 );
 
-/** The plate behind the player, on all pages but the first. */
+/** The plate behind the player, on all pages but the one with which the lobby opens. */
 export const playerPlate = picture(
   648,
   100 + BEYOND,

@@ -24,7 +24,7 @@ export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | '
 /** The lock over a feature that opens later. */
 const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />;
 
-/** Buttons that fold a bar, and unfold it. */
+/** Size of the buttons that fold a bar, and unfold it. */
 const FOLD = 40;
 const FOLDS = ['FoldButton', 'UnfoldButton'];
 
@@ -86,7 +86,7 @@ export const entries = [
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
     <Entries />
-    {/* Never shown: the places of a folded bar. */}
+    {/* Never shown: the places of a folded bar, and a list of chapters. */}
     <Group name="gp_closed" visible={false}>
       <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />
       <Use name="comp_first" is="LobbyDynamicEntry" at={[0, SIDE + 4]} />
