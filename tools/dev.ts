@@ -34,7 +34,7 @@ try {
 await buildContent().catch(say);
 
 let server: ChildProcess | undefined;
-/** Of the game's server, which keeps it from its first start on. The server of the page passes requests on to it. */
+/** Where the game's server listens, from its first start on. The server of the page passes requests on to it. */
 const address = new URL('http://localhost');
 /** Starts the game's server anew: a process of its own, with the rules as they are now. */
 async function startServer(): Promise<void> {

@@ -11,7 +11,7 @@ import { CLIMBERS, TEAMS } from './needed';
 
 /** Rows of heroes, monsters, skills and cards: with their scripts they are what comes to a fight. */
 const COMES: TableName[] = ['unitBasicSetting', 'heroBasicSetting', 'skillBase', 'rogueOptionSetting'];
-/** These hold wherever somebody fights. */
+/** Tables that hold wherever somebody fights. */
 const EVERYWHERE: TableName[] = [
   'attributeSetting',
   'heroAttributeStarSetting',
@@ -20,7 +20,7 @@ const EVERYWHERE: TableName[] = [
   'unitRepressionSetting',
 ];
 interface Place {
-  /** The monsters of each, by `chapter`. */
+  /** The monsters of each level or floor, which is named by `chapter`. */
   monsters: TableName;
   /** What holds on all of them. */
   common: TableName[];
@@ -44,10 +44,10 @@ const WORDS =
   /^(name|des1?|describe|combineDescription|dialogue|icon|unitHead|avatarPath|avatarType|coeForce|\w*Cost)$/;
 const LOOKS = /^battle_(playAnim|playSkillSound|addSpnAvatar|showAvatar|sceneShake)$/;
 
-/** These name others, and texts do: with numbers of four digits, shorter ones count something. */
+/** Columns whose numbers name other rows. In texts, numbers with four digits or more do so; shorter ones count. */
 const NAMES = /^(bornMonster|mappingId|soldierType)$/;
 
-/** As text, and the numbers of all that it names. */
+/** Gives a value as text, and the numbers of all rows that it names. */
 function read(value: unknown): { text: string; named: number[] } {
   const named: number[] = [];
   const text = JSON.stringify(value, function (this: { actionType?: string }, key, part) {
@@ -68,7 +68,7 @@ export function makings({ tables, scripts }: FightingContent): (kind: Weighed, i
   const known = new Map([...parts].map(([id, all]) => [id, read(all)]));
   const everywhere = read(EVERYWHERE.map(rows));
   const camps = [...new Set(everywhere.named)].map((id) => known.get(id)?.text ?? '');
-  /** All of these, with their skills and whomever these call. */
+  /** Hash of all these, with their skills and whomever these call. */
   const sumOf = (ids: number[], text = ''): string => {
     const found = new Set(ids.filter((id) => known.has(id)));
     for (const id of found) for (const other of known.get(id)!.named) if (known.has(other)) found.add(other);

@@ -33,11 +33,11 @@ export const inWords = (seconds: number): string =>
 export const secondsFor = (count: number, seconds: number): number => Math.ceil(count / AT_ONCE) * seconds;
 
 interface Work {
-  /** As whoever waits for it calls it. */
+  /** What is told to whoever waits: "weighing 45 levels". */
   what: string;
   /** How long one answer usually takes; if that isn't known, the first ones show it. */
   seconds?: number;
-  /** Whoever has answered is another one then, and gets only one question. */
+  /** Each question gets a new process: an answer leaves traces in the old one. */
   onlyOne?: boolean;
 }
 
@@ -68,7 +68,7 @@ export async function inProcesses<Answer>(
     const done = parts.reduce((sum, part) => sum + part, 0) / parts.length;
     const passed = (performance.now() - started) / 1000;
     const left = done > 0.05 ? passed / done - passed : seconds && secondsFor(questions.length, seconds);
-    // Results may be read by others.
+    // Not among the results, which may go into a file.
     console.error(`${what}: ${Math.floor(100 * done)} %${left ? `, about ${inWords(left)} left` : ''}`);
   };
   tell();

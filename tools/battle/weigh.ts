@@ -172,7 +172,7 @@ async function campsOf(name: KindName, ids: number[], seed: number): Promise<Map
 }
 
 interface Making {
-  /** What each was made of when it was weighed; whoever waits for it has none. */
+  /** What each was made of when it was weighed. Those that have changed and aren't weighed yet are missing. */
   made: Record<number, string>;
   /** How a battle on the last level or floor went then: tells whether the rules of battles are still the same. */
   battle?: string;
@@ -193,7 +193,10 @@ function makingOf(name: KindName, content: FightingContent): Making {
     ...(!other && { battle: courseOf({ fight, camp: Math.round(expectedOf(fight)), seed: 1 }) }),
   };
 }
-/** Those that have changed since they were weighed: all of them when the last one hasn't, but is fought otherwise. */
+/**
+ * Those that have changed since they were weighed. Where the last one hasn't, but is fought otherwise, the rules of
+ * battles have changed: that concerns all.
+ */
 export function movedOf(name: KindName, content: FightingContent): number[] {
   const before = record[name];
   const { made, battle } = makingOf(name, content);

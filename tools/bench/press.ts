@@ -14,7 +14,7 @@ import { median, ms, type Result } from './result';
 declare const gameTest: TestHandle;
 
 const PLACES = 6;
-/** Places of the lobby by their number from the left. The first page isn't among them: offers open over it. */
+/** Places of the lobby by their number from the left. It opens with none of these: offers come over that page. */
 const PAGES: [place: number, main: string][] = [
   [0, 'ShopMain'],
   [4, 'CastleMain'],
