@@ -9,7 +9,7 @@ import type { Step } from './steps';
 import type { Trace } from './trace';
 import { turns } from './turns';
 
-/** Bytes for one process: the largest step takes half of them, together with the processes that wait for it. */
+/** Bytes. The largest step takes half of them, together with the processes that wait for it. */
 const ROOM = 2 ** 30;
 const memory = Math.min(os.totalmem(), process.constrainedMemory() || Number.POSITIVE_INFINITY);
 const inTurn = turns(Math.max(1, Math.floor(memory / ROOM / 2)));

@@ -17,7 +17,10 @@ function tablesOf(font: Buffer): Tables {
 }
 
 const MORE_PARTS = 0x20;
-/** Glyphs may be put together from others. So many bytes follow the number of such a part: its place and its scale. */
+/**
+ * Glyphs may be put together from others. So many bytes follow the number of such a part: its place, as words or bytes,
+ * and one, two or four numbers of its scale.
+ */
 const partSize = (flags: number): number =>
   (flags & 0x01 ? 4 : 2) + (flags & 0x08 ? 2 : flags & 0x40 ? 4 : flags & 0x80 ? 8 : 0);
 
