@@ -356,7 +356,7 @@ export const bosses = [
     5,
     9,
     '暗影军团的主人，吐一口火就是一片海。',
-    ['跪下，爪爪王国！', '烧吧，都烧吧！'],
+    ['跪下，爪印王国！', '烧吧，都烧吧！'],
     tint('dragon', 190, '#c9302a', { fur: '#e0563a' }),
   ),
 ] satisfies (WorldMonster & { talk: string[] })[];
