@@ -82,8 +82,8 @@ export class RogueBuildCardsMgr implements ConditionData {
     return this._eligible.get(campId) ?? [];
   }
   /**
-   * The cards that can be offered now. With `heroOnly`, or while no hero is awake, the result is only those that bring
-   * heroes; `getBuildCardPool` still gives all.
+   * The cards that can be offered now; with `heroOnly` the result is only those that bring heroes. So it is while no
+   * hero is awake, unless none of them brings one. `getBuildCardPool` still gives all.
    */
   buildCardPool(heroOnly: boolean, campId: CampId): RogueCard[] {
     this._campId = campId;
