@@ -172,7 +172,7 @@ export const tactics: SkillDesign[] = [
     9007,
     {
       name: '铁壁令',
-      des: '10秒内所有同伴各挡下{0}次攻击，基地恢复8%生命。',
+      des: '10秒内所有同伴各挡下{0}次攻击，大屋恢复8%生命。',
       icon: 'shield',
       cd: 18000,
       first: 10000,

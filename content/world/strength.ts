@@ -5,6 +5,8 @@ import type { Style, TierOf } from './monsters';
 
 /** A camp at level 1; heroes take their share of it. The top level is a year away. */
 export const CAMP = { hp: 1500, atk: 100, growth: 1.04, topLevel: 200 };
+/** The player's house at level 1: it stands long enough for its arrows and the next soldiers to save it. */
+export const OWN_HOUSE = { hp: 125000, atk: 120 };
 
 interface CareerStats {
   /** Shares of the camp's hit points and attack, in percent. */

@@ -1,4 +1,4 @@
-// The castle: the house, and a camp for every career.
+// The castle: the house, and a camp for every career. What it costs and teaches stands in `content/tables/castle.ts`.
 
 import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';

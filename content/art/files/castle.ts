@@ -1,7 +1,7 @@
 // Signs and names of the forms that the house can take.
 
 import type { Picture } from '#screen/elements';
-import { towerUnlockSetting } from '../../tables/units';
+import { towerUnlockSetting } from '../../tables/castle';
 import { emoji } from '../icons';
 import { words } from '../lettering';
 import { draw, INK, picture, place } from '../svg';

@@ -10,7 +10,7 @@ import { sendMail } from './mail';
 import { give } from './materials';
 import { updatePower } from './strength';
 
-const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——小屋管家 团子';
+const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——大屋管家 团子';
 const WELCOME_GIFT = all(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
 
 export function beginGame(turn: Deal): void {
