@@ -8,8 +8,8 @@ import {
   type HouseInfo,
   OutpostNeed,
   outpostBonus,
-  Place,
   SeatOp,
+  VentureType,
 } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
 import { Eco, ecoOfOutpost } from '../../src/data/ecoEffects';
@@ -70,7 +70,7 @@ const isMet = (player: Player, condition: string): boolean => {
   const [kind, value] = condition.split(':').map(Number);
   if (kind === OutpostNeed.mainLevel) return mainLevel(player) >= value;
   if (kind === OutpostNeed.playerLevel) return (player.profile.level ?? 1) >= value;
-  return kind === OutpostNeed.sawmill && (house(player, Place.sawmill)?.adventureLevel ?? 0) >= value;
+  return kind === OutpostNeed.sawmill && (house(player, VentureType.FMC)?.adventureLevel ?? 0) >= value;
 };
 
 export const adventureRules = {

@@ -32,20 +32,24 @@ export class House implements HouseInfo {
   }
 }
 
-/** The places of the map. The first four are outposts, which make something. */
-export const Place = {
-  /** 藏宝海湾. */
-  treasureBay: 1,
-  /** 暗潮秘境. */
-  darkTide: 2,
-  /** 低语森林. */
-  whisperingForest: 3,
-  sawmill: 4,
-  /** Research is done there. */
-  smithy: 5,
-  mine: 6,
-  soldierStore: 7,
-  campaign: 8,
+/** The places of the map, by the letters that their Chinese names begin with. The first four are outposts, which make something. */
+export const VentureType = {
+  /** 藏宝海湾, treasure bay. */
+  CBHW: 1,
+  /** 暗潮秘境, dark tide. */
+  ACMJ: 2,
+  /** 低语森林, whispering forest. */
+  DYSL: 3,
+  /** 伐木场, sawmill. */
+  FMC: 4,
+  /** Smithy, where research is done. */
+  DLXG: 5,
+  /** Mine. */
+  SMDX: 6,
+  /** 佣兵营地, camp of the soldiers for hire. */
+  YBYD: 7,
+  /** 征战, campaign. */
+  ZZ: 8,
 } as const;
 /** What an outpost asks for before its next level, as "kind:value". */
 export const OutpostNeed = { mainLevel: 1, playerLevel: 2, sawmill: 3 } as const;

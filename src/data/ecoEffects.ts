@@ -1,6 +1,6 @@
 // What research, medals, guests, cards and potions add outside battles: one list of effects for all of them.
 
-import { Place } from './adventureData';
+import { VentureType } from './adventureData';
 
 export const Eco = {
   allOutposts: 4,
@@ -17,10 +17,10 @@ export const Eco = {
 } as const;
 /** Those that concern one outpost, by its number. */
 export const ecoOfOutpost: Record<number, number> = {
-  [Place.treasureBay]: Eco.treasureBay,
-  [Place.darkTide]: Eco.darkTide,
-  [Place.whisperingForest]: Eco.whisperingForest,
-  [Place.sawmill]: Eco.sawmill,
+  [VentureType.CBHW]: Eco.treasureBay,
+  [VentureType.ACMJ]: Eco.darkTide,
+  [VentureType.DYSL]: Eco.whisperingForest,
+  [VentureType.FMC]: Eco.sawmill,
 };
 
 const NAMES: Record<number, string> = {

@@ -2,7 +2,7 @@
 
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
-import { Place } from '../../src/data/adventureData';
+import { VentureType } from '../../src/data/adventureData';
 import { ModuleId } from '../../src/data/features';
 import { LevelData } from '../../src/data/levelData';
 import type { UIObject } from '../../src/engine/ui/uiObject';
@@ -112,7 +112,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   HeroTacticsSucc: [{ data: known }],
   TacticsUpgrade: [{ data: tactic }, { name: 'known', data: known }],
   TacticsUpForamtion: [{ data: tactic }],
-  AdventureBuildings: [given(1), { player: 'middle', data: () => Place.sawmill }],
+  AdventureBuildings: [given(1), { player: 'middle', data: () => VentureType.FMC }],
   AdventureHeroDispatch: [given(1)],
   RenameConfirm: [given({ type: 1, changeNameCost: '1:2:200', callBack() {} })],
   CastleUpgrade: [

@@ -2,7 +2,7 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import { AdventureData, Place } from '../../../data/adventureData';
+import { AdventureData, VentureType } from '../../../data/adventureData';
 import { ModuleId } from '../../../data/features';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic } from '../../comp/compCntlr';
@@ -87,13 +87,13 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   }
 
   private enter(id: number): void {
-    if (id === Place.smithy) {
+    if (id === VentureType.DLXG) {
       if (isModuleOpen(ModuleId.Smithing, true)) this.openModule(ModuleId.FurnaceEco);
-    } else if (id === Place.mine) {
+    } else if (id === VentureType.SMDX) {
       if (isModuleOpen(ModuleId.MineCave, true)) this.openModule(ModuleId.MineCave);
-    } else if (id === Place.soldierStore) {
+    } else if (id === VentureType.YBYD) {
       if (isModuleOpen(ModuleId.SoldierStore, true)) serviceOf('SoldierStoreService').showStore();
-    } else if (id === Place.campaign) {
+    } else if (id === VentureType.ZZ) {
       if (isModuleOpen(ModuleId.Campaign, true)) this.openModule(ModuleId.Campaign);
     } else if (Entries.adventures().ventureIsOpen(id, true)) this.openModule(ModuleId.AdventureBuildings, id);
   }

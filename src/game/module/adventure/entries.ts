@@ -3,7 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { MINUTE_MS } from '../../../base/dateUtil';
 import type { FeatureId } from '../../../base/ids';
-import { AdventureData, Place } from '../../../data/adventureData';
+import { AdventureData, VentureType } from '../../../data/adventureData';
 import { ModuleId } from '../../../data/features';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { Ease, Tween } from '../../../framework/utils/tween';
@@ -169,18 +169,18 @@ export abstract class WayCntlr<
 }
 class ResearchCntlr extends WayCntlr {
   protected get way() {
-    return { id: Place.smithy, red: 'FURNACE_BTN', module: ModuleId.Smithing, icon: 'dlxg' } as const;
+    return { id: VentureType.DLXG, red: 'FURNACE_BTN', module: ModuleId.Smithing, icon: 'dlxg' } as const;
   }
 }
 class MineCntlr extends WayCntlr {
   protected get way() {
-    return { id: Place.mine, red: 'MINECAVE_BTN', module: ModuleId.MineCave, icon: 'smdx' } as const;
+    return { id: VentureType.SMDX, red: 'MINECAVE_BTN', module: ModuleId.MineCave, icon: 'smdx' } as const;
   }
 }
 class CampCntlr extends WayCntlr {
   protected get way() {
     return {
-      id: Place.soldierStore,
+      id: VentureType.YBYD,
       red: 'SOLDIER_STORE',
       module: ModuleId.SoldierStore,
       icon: 'ybyd',
@@ -190,7 +190,7 @@ class CampCntlr extends WayCntlr {
 class CampaignCntlr extends WayCntlr<AdventureEntryZZComp> {
   private _light: AnimAvatarWrapper | null = null;
   protected get way() {
-    return { id: Place.campaign, red: 'CHALLENGEABYSS', module: ModuleId.Campaign, icon: 'zz' } as const;
+    return { id: VentureType.ZZ, red: 'CHALLENGEABYSS', module: ModuleId.Campaign, icon: 'zz' } as const;
   }
   protected override onRefresh(): void {
     super.onRefresh();

@@ -1,7 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { AdventureData, type House, OutpostNeed, Place, SeatOp } from '../../../data/adventureData';
+import { AdventureData, type House, OutpostNeed, SeatOp, VentureType } from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
@@ -150,7 +150,7 @@ export class AdventureService extends FeatureService {
       return `需要角色等级达到${value}级`;
     if (kind === OutpostNeed.mainLevel && this.mainLevel < value)
       return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;
-    const sawmill = this.getVentureHouseInfo(Place.sawmill)?.adventureLevel ?? 0;
+    const sawmill = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
     return kind === OutpostNeed.sawmill && sawmill < value ? `需要伐木场等级达到${value}级` : null;
   }
 
