@@ -1,10 +1,16 @@
 /** False in builds for a publishing platform: the development host and the test handle are left out of them. */
 declare const LOCAL_HOST: boolean;
 
-// The page itself has these before any file of the game is here: src/page/inline.ts. Tests in Node are without.
+// The page itself has these before any file of the game is here. Tests in Node are without.
+
+/**
+ * Looks after code that may never come: what isn't here after some seconds is fetched once more, and the page begins
+ * anew. `files` selects the page's tags that name the code. Stands in `src/page/missingCode.ts`.
+ */
 declare var awaitCode: ((isHere: () => boolean, files: string) => void) | undefined;
+/** Loads the page anew as soon as the server answers. Stands in `src/page/missingCode.ts`. */
 declare var loadAnew: () => void;
-/** Stands at the end of `index.html`. */
+/** Shows the player a text in the place of the game. Stands at the end of `index.html`. */
 declare var tell: ((text: string) => void) | undefined;
 
 interface ImportMetaEnv {

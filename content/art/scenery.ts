@@ -169,9 +169,9 @@ const cap = ([light, dark]: [string, string]): string => `
   <path d="M-3 -2 Q0 -5 3 -2 L23 33 Q20 42 14 36 Q9 48 2 38 Q-4 45 -9 37 Q-16 44 -23 33Z" fill="${light}" stroke="${INK}" stroke-width="3.5" stroke-linejoin="round"/>
   <path d="M3 0 L21.500 33 Q18 38.500 14 33 Q9 44 4 37 Q10 20 3 0Z" fill="${dark}"/>`;
 
-/** The house of a camp: 190 wide, 170 high, its base at y = 0. `cover` colours what lies on its roofs, such as snow. */
-export function house(camp: HouseForm, cover?: [light: string, dark: string]): string {
-  const look = HOUSES[camp];
+/** A house: 190 wide, 170 high, its base at y = 0. `cover` colours what lies on its roofs, such as snow. */
+export function house(form: HouseForm, cover?: [light: string, dark: string]): string {
+  const look = HOUSES[form];
   return draw((paint) => {
     const across = (colors: string[]): string =>
       paint.linear(
@@ -223,7 +223,7 @@ export function house(camp: HouseForm, cover?: [light: string, dark: string]): s
       ${cover ? `<path d="${ledges}" stroke="${INK}" stroke-width="10" stroke-linecap="round"/><path d="${ledges}" stroke="${cover[0]}" stroke-width="5" stroke-linecap="round"/>` : ''}
       ${tower(-74, 40, -62, 3, 44)}${tower(74, 40, -62, 3, 44)}${window(-74)}${window(74)}${stones}
       ${
-        camp !== 'enemy'
+        form !== 'enemy'
           ? oakGate(line())
           : fireGate(
               line(),

@@ -1,4 +1,4 @@
-// How the Shadow Legion fights: one way for each style, and two tricks for every boss.
+// How the Shadow Legion fights: one way for each style, and skills of its own for every boss.
 
 import { allMonsters, type BossId, type Style, type WorldMonster } from '../world/monsters';
 import {

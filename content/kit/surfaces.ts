@@ -84,8 +84,8 @@ export function rule(side: 'left' | 'right'): Picture {
 }
 
 /** Dark plate for what is always on the screen. */
-export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
-  return once(`hud ${radius} ${top}`, () => {
+export function hudPlate(radius = 14): Picture {
+  return once(`hud ${radius}`, () => {
     const inset = radius + 6;
     const size = inset * 2 + 8;
     return picture(
@@ -97,7 +97,7 @@ export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): P
         ${box(0, 0, size, size, radius, INK)}
         ${box(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
         ${box(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
-        ${box(3, 5, size - 6, size - 12, radius - 3, paint(top, bottom))}`,
+        ${box(3, 5, size - 6, size - 12, radius - 3, paint('#4a4299', '#2a2261'))}`,
       ),
       { nine: [inset, inset, inset, inset + 3] },
     );
@@ -186,7 +186,7 @@ export function barFill(fill: BarColor, height: number): Picture {
   });
 }
 
-/** How far the edges of menus go on: screens with a camera leave free rows beyond both ends. */
+/** How far the edges of menus go on above and below the usual 1136 rows: tall phones show more. */
 export const MENU_BEYOND = 110;
 
 /** Upper and lower edge of menus that fill the screen. */

@@ -6,7 +6,8 @@ import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 720];
-const WITH = { ctrl: [1] };
+/** What only letters with rewards show. */
+const WITH_REWARDS = { ctrl: [1] };
 
 export default (
   <Package name="MailDetail" id="ijlueq6r">
@@ -33,7 +34,7 @@ export default (
         follow="height"
         pages={{ ctrl: { 0: { size: [484, 470] } } }}
       />
-      <Heading text="附件" at={[34, 430]} width={520} show={WITH} follow="bottom-bottom" />
+      <Heading text="附件" at={[34, 430]} width={520} show={WITH_REWARDS} follow="bottom-bottom" />
       <List
         name="gp_reward_list"
         item="Mail/MailRewardItem"
@@ -43,7 +44,7 @@ export default (
         scroll="horizontal"
         at={[40, 470]}
         size={[508, 112]}
-        show={WITH}
+        show={WITH_REWARDS}
         follow="bottom-bottom"
       />
       <Use name="btn_ok" is="Common/C_ButtonP2" title="删除" at={[194, 608]} follow="bottom-bottom" />
@@ -52,7 +53,7 @@ export default (
         is="Common/C_ButtonP1"
         title="领取"
         at={[194, 608]}
-        show={WITH}
+        show={WITH_REWARDS}
         follow="bottom-bottom"
       />
       <Use

@@ -42,7 +42,8 @@ export class FrameListener {
       if (elapsed < this.timeInterval) return;
     } else {
       if (++this.counter % interval !== 0) return;
-      // A page that was asleep must not hand its listeners a minute at once.
+      // While the browser's tab sleeps no frames come: battles and all that moves stand still. When it wakes they go on
+      // where they were, as a frame tells of 100 ms at most, however long the tab has slept.
       elapsed = Math.min(100 * interval, Math.max(5 * interval, elapsed));
       least = interval;
     }

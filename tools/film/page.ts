@@ -28,12 +28,13 @@ const PATIENCE_MS = 8000;
 /** How much larger than its box a text may be: letters need a little less than their lines. */
 const SPARE = 6;
 
-/** The page's own time. While it stands still, frames wait for `step`. */
+// The page's own time. While it is halted, frames wait for `step`.
 const realNow = performance.now.bind(performance);
 const realFrame = window.requestAnimationFrame.bind(window);
 let halted: { now: number; frames: FrameRequestCallback[] } | null = null;
-let stood = 0;
-performance.now = () => halted?.now ?? realNow() - stood;
+/** For how many ms the page's time has been halted in all. */
+let haltedMs = 0;
+performance.now = () => halted?.now ?? realNow() - haltedMs;
 window.requestAnimationFrame = (draw) =>
   halted
     ? halted.frames.push(draw)
@@ -135,8 +136,8 @@ function enlargementOf({ view }: SkeletonNode): number {
   return Math.max(...enlarged);
 }
 
-/** Texts that break out of their box, where they should shrink, blurred figures, and lists that end with a sliver. */
-function overflowing(): string[] {
+/** What looks wrong: texts too large for their box or at the edge of their plate, blurred figures, lists cut off. */
+function findFaults(): string[] {
   const found: string[] = [];
   const look = (node: Node): void => {
     if (!node.visible || node.alpha === 0) return;
@@ -182,12 +183,12 @@ const film = {
     if (play) await play(game);
     else game.open(idOf(module), data?.(game));
   },
-  /** Opens a scene, and answers what doesn't fit on its screen. */
+  /** Opens a scene, and answers what looks wrong on its screen. */
   async show(module: string, index: number): Promise<string[]> {
     await film.clear();
     await film.open(module, index);
     await rest();
-    return overflowing();
+    return findFaults();
   },
   halt(): void {
     halted = { now: performance.now(), frames: [] };
@@ -202,7 +203,7 @@ const film = {
   goOn(): void {
     if (!halted) return;
     const { now, frames } = halted;
-    stood = realNow() - now;
+    haltedMs = realNow() - now;
     halted = null;
     for (const draw of frames) requestAnimationFrame(draw);
   },

@@ -9,7 +9,7 @@ import { box } from '../../kit/shapes';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
-/** How far both bars go on beyond the usual ends, where screens with a camera have free rows. */
+/** How far both bars go on above and below the usual 1136 rows: tall phones show more. */
 export const BEYOND = 110;
 
 const shade = picture(

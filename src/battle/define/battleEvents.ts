@@ -142,10 +142,11 @@ declare module '../core/scene/battleDispatcher' {
     // The battle itself.
     BRE_notifyBattleEnd: EndNotice;
     BRE_battleEnd: { winCampId: CampId };
-    /** The battle is left, and will be fought anew. */
+    /** The battle is left, and will be fought anew. Nothing in the game fires this yet. */
     BRE_battleRestart: null;
-    /** The battle has come back to the screen, or has left it. */
+    /** The battle has left the screen or come back. Nothing in the game fires this yet: see `BattleUIModel`. */
     BRE_switchBackground: null;
+    /** Asks the battle to do so. */
     BRE_trySwitchBackground: { isBack: boolean };
     PME_pveBossAboutToRefresh: { refreshCfg: RefreshGroup; warnType: number };
     // Heroes of the player.
@@ -177,6 +178,7 @@ declare module '../core/scene/battleDispatcher' {
     EE_afterBuffRemoved: string;
     UE_addSceneEffect: SceneEffect;
     UE_removeSceneEffect: { avatar: Avatar };
+    /** Nothing in the game fires this yet: see `BattleUIModel`. */
     UE_enterBackground: { isBack: boolean };
     UE_hideUI: { hideTime: number };
     UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType?: number };

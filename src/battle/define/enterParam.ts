@@ -38,6 +38,7 @@ export interface BattleEnterParam {
   modeData?: BattleModeData;
   specialRuleList?: number[];
   bgPath?: string;
+  /** Begins in the background: see `BattleUIModel`. */
   isBack?: boolean;
   /** ms of logic time. */
   timeLimit?: number;

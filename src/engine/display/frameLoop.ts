@@ -2,8 +2,8 @@
 const MOST_AT_ONCE = 3;
 
 /**
- * Turns the display's refreshes into exactly 60 or 30 frames a second. Battles count frames as time: on a faster
- * display they would run too fast.
+ * Turns the display's refreshes into exactly 60 or 30 frames a second, as the player has chosen, however fast the
+ * display is.
  */
 export class FrameLoop {
   private _due = Number.NaN;

@@ -51,11 +51,12 @@ declare module '../../battle/core/scene/battleModel' {
 
 /** The display tree of one battle, and the way from places on the field to places on the screen. */
 export class UIModel extends BattleModelBase<BattleEnterParam> implements BattleUIModel {
-  /** The rules would give each kind of figure a store of its own; here all share one. */
+  /** All kinds of figures share the store of `AssetManager`. */
   readonly mcHelper = null;
   readonly dbHelper = null;
   readonly spineHelper = null;
   readonly fguiHelper = null;
+  /** Whether the battle is in the background: see `BattleUIModel`. */
   isBack = false;
   private _parent!: Node;
   private _root!: Node;

@@ -32,7 +32,7 @@ import { expectCode, withAllCode } from '../framework/lateCode';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
 import { plainTip } from '../utils/tips';
-import { takeAway } from './backKey';
+import { closeTopmost } from './backKey';
 import { connectGameState, connectHost } from './gameStateLinks';
 import { RegisterModule } from './registerModule';
 
@@ -231,7 +231,7 @@ class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
     ResBackgroundLoader.enable = true;
     connectHost();
-    listenToBack(takeAway, () => plainTip('再按一次离开游戏'));
+    listenToBack(closeTopmost, () => plainTip('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');
     MusicConst.playMusic('bglobby');

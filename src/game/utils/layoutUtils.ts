@@ -33,7 +33,7 @@ export interface LayoutOptions {
   deltY?: number;
   horizontalAlign?: number;
   verticalAlign?: number;
-  /** How the rows and the columns share the room. */
+  /** How the cells share the room across, and down. `POINTS` and `JUSTIFY` are for a single row or column. */
   rowAlign?: number;
   colAlign?: number;
   startX?: number;

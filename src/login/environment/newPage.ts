@@ -1,4 +1,5 @@
-// Browsers keep pages for minutes or days: after an update the old one finds a newer server.
+// How an open page gets the newest rules, tables and pictures after an update. Browsers keep pages for minutes or days:
+// the old one finds a newer server, and loads itself anew. `ZoneUtils.checkClientVersion` compares the versions.
 
 import { getTimer } from '../../base/getTimer';
 import { fetchOnce } from '../../framework/assets/readAsset';

@@ -3,7 +3,7 @@
 import type { Avatar, AvatarProxy } from './avatarProxy';
 
 export type PathHandler = (path: string) => string;
-/** Gives the store of loaded pictures of a kind, or none while the battle is in the background. */
+/** Gives the store of loaded pictures of a kind. Nothing in the game asks it yet: all kinds share one store. */
 export type CacheProvider = () => unknown;
 export type AvatarKind = 'db' | 'spn' | 'mc' | 'fgui';
 

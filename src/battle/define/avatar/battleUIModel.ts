@@ -1,11 +1,18 @@
 import { type AvatarContainer, type AvatarProxy, tryToShow } from './avatarProxy';
 import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from './avatarProxyFactory';
 
-/** What the rules know of the battle's screen. */
+/**
+ * What the rules know of the battle's screen.
+ *
+ * Nothing in the game sends a battle to the background yet, where it would go on without pictures while its player
+ * looks at other screens. So `isHelperEnabled` is always true, and nobody fires `UE_enterBackground`,
+ * `BRE_switchBackground` or `BRE_trySwitchBackground`. When the browser's tab sleeps, the battle stands still:
+ * `src/base/frameListener.ts`.
+ */
 export interface BattleUIModel {
-  /** Off while the page is in the background: then nothing is built. */
+  /** False while the battle is in the background: then no figures are built. */
   readonly isHelperEnabled: boolean;
-  /** Stores of loaded pictures, by kind. */
+  /** Stores of loaded pictures, by kind of figure. Nothing in the game uses them yet: all kinds share one store. */
   readonly mcHelper: unknown;
   readonly dbHelper: unknown;
   readonly spineHelper: unknown;

@@ -30,6 +30,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
     dispatcher[method]('RE_addRoleByInfo', this.onAddRole, this);
+    // Not fired yet: see `BattleUIModel`.
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);

@@ -29,6 +29,7 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
+    // Not fired yet: see `BattleUIModel`.
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 

@@ -29,6 +29,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_timelineAvatarDispose', this.onGone, this);
     this.dispatcher[method]('UE_timelineAvatarFollow', this.onFollow, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    // Not fired yet: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onAdd({ data }: AppEvent<{ avatar: Avatar; sourceRole?: BattleSceneRole | null }>): void {
@@ -189,6 +190,7 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('UE_timelineAvatarTweenAnim', this.onTween, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    // Not fired yet: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onTween({ data }: AppEvent<TweenRequest>): void {

@@ -102,6 +102,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     this.dispatcher[method]('RE_rolePrevDispose', this.onGone, this);
+    // Not fired yet: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.clear, this);
   }
   private has(roleId: number, tag: number): boolean {

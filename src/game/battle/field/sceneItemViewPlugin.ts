@@ -55,6 +55,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.dispatcher[method]('IE_itemAdded', this.onItem, this);
     this.dispatcher[method]('UE_timelineSceneAvatarViewAdd', this.onAvatarView, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    // Not fired yet: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 

@@ -22,6 +22,7 @@ export abstract class OverRolesPlugin<H> extends BattleViewPlugin {
     this.dispatcher[method]('RE_roleDead', this.onGone, this);
     this.dispatcher[method]('RE_rolePrevDispose', this.onGone, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+    // Not fired yet: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {

@@ -67,9 +67,9 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     ui.lb_name.text = name;
     ui.lb_limit.visible = Number.isFinite(limit);
     ui.lb_limit.text = `限购：${bought}/${limit}`;
-    ui.ctrl.selectedIndex = soldOut ? (paid ? 2 : 1) : 0;
+    ui.ctrl.selectedPage = soldOut ? (paid ? 'bought' : 'taken') : 'open';
     ui.btn_ad.visible = !paid && !soldOut;
-    ui.btn_ad.price.selectedIndex = video ? 0 : 1;
+    ui.btn_ad.price.selectedPage = video ? 'video' : 'free';
     ui.btn_ad.comp_redPoint.visible = !soldOut;
     ui.btn_buy.visible = paid && !inCoins;
     ui.btn_buyDouyin.visible = paid && inCoins;
@@ -121,7 +121,7 @@ export class GiftCntlr extends GiftPageCntlr {
   private _end = 0;
 
   protected override onBuildComplete(): void {
-    this.ui.ctrl.selectedIndex = 0;
+    this.ui.ctrl.selectedPage = 'packs';
     this._list = recordList(this.ui.list, M_GiftItem);
   }
   protected override onShow(): void {

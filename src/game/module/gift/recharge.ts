@@ -20,7 +20,7 @@ const ACTIVITY = 1;
 const total = (): number =>
   serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(ACTIVITY)?.taskType ?? 0);
 const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
-  const claimed = gifts().getRechargeBuyLimit(activityID, id) === 1;
+  const claimed = gifts().getRechargeBuyLimit(activityID, id) > 0;
   const complete = total() >= need;
   return { claimed, complete, waits: complete && !claimed };
 };
@@ -39,9 +39,9 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
     ui.lb_name.text = name;
     ui.lb_limit.visible = need > 0;
     ui.lb_limit.text = `${total()}/${need}元`;
-    ui.ctrl.selectedIndex = claimed ? 1 : 0;
+    ui.ctrl.selectedPage = claimed ? 'taken' : 'open';
     ui.btn_ad.visible = need <= 0 && waits;
-    ui.btn_ad.price.selectedIndex = 1;
+    ui.btn_ad.price.selectedPage = 'free';
     ui.btn_get.visible = need > 0;
     ui.btn_get.grayed = !complete;
     ui.btn_get.touchable = complete;
@@ -64,7 +64,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   private _list!: CL_ListComp<AddRechargeSettingRow, M_GiftRItem>;
 
   protected override onBuildComplete(): void {
-    this.ui.ctrl.selectedIndex = 1;
+    this.ui.ctrl.selectedPage = 'recharge';
     this.ui.lb_time.text = '活动时间：永久';
     this._list = recordList(this.ui.list_r, M_GiftRItem);
   }

@@ -79,9 +79,11 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   get slotTypes(): number[] {
     return rowsOf('equipBasicSetting').map(({ type }) => type);
   }
+  /** What is stored of the place where pieces of this type are worn. */
   getPosInfo(slot: number) {
     return getUserGenData().read(Slots.at(slot));
   }
+  /** The same under shorter names, with the price of the next level. */
   getEquipPosInfo(slot: number): EquipPosInfo {
     const { equipmentId: id, equipmentType: type, equipmentLevel: level } = this.getPosInfo(slot);
     return { id, type, level, basicCfg: EquipData.getStrengthenCfg(type, level) };

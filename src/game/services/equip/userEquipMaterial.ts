@@ -37,6 +37,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get level(): number {
     return this.othersLevel ?? this.equips.getPosInfo(this.type).equipmentLevel;
   }
+  /** The same as `level`, by the name that the smithy uses. */
   get intensifyLv(): number {
     return this.level;
   }
@@ -48,6 +49,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     return this.gId < -1;
   }
 
+  /** The piece's attributes. Each level of its place adds them once more, so `times` is a level. */
   getEquipProps(times: number): EquipProp[] {
     return partsOf(this.material.basicCfg?.base).map((pair) => {
       const [propType, value] = pair.split(':').map(Number);

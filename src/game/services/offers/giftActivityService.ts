@@ -162,7 +162,7 @@ export class GiftActivityService extends FeatureService {
     };
     ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onAnswer);
   }
-  /** 1 when the reward has been taken. */
+  /** How often the player has taken the reward: 0 or 1. */
   getRechargeBuyLimit(activityId: number, rewardId: number): number {
     const taken = this.read(Recharges.at(activityId));
     return Number(taken.includes(rewardId));
