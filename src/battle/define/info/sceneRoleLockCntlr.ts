@@ -1,9 +1,15 @@
+// How a soldier chooses whom to strike: for each reason of `LockType` one possible target is kept, and the first reason
+// that has one decides. `rules/target/sceneRoleTargetChangePlugin.ts` looks for the nearest enemies and the house;
+// taunts, skills and blows name the others.
+
 import { BattleLog } from '../battleLog';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
-/** Why a role goes for somebody. It keeps one possible target for each reason; the first reason that has one counts. */
+/** Why a role goes for somebody, the strongest reason first. */
 export const LockType = {
+  /** Who has taunted it. */
   taunt: 0,
+  /** Whom one of its skills has chosen. */
   skillChoose: 1,
   /** Whom it strikes already. */
   atking: 2,

@@ -1,3 +1,7 @@
+// How a soldier chooses whom to strike: ten times a second this plugin looks for the nearest enemy, the nearest one
+// whose job is weaker, and the enemy house. Taunts, skills and blows name others. Which of them counts is decided by
+// the order of `LockType` in `define/info/sceneRoleLockCntlr.ts`.
+
 import { RoleJob } from '../../define/info/roleRecord';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -8,10 +12,6 @@ const INTERVAL = 100;
 /** A house this near, measured up and down the field, is something to go for when there is nothing else. */
 const HOUSE_NEAR_Y = 300;
 
-/**
- * Looks for targets for every role: the enemy house, the nearest enemy whose job is weaker than its own, the nearest
- * enemy. Blows, taunts and skills name others; `LockType` tells which of them the role goes for.
- */
 export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   private _needsUpdate = true;
   private _lastTime = 0;
