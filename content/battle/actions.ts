@@ -115,7 +115,7 @@ export const onEach =
   (choice: Choice, body: (one: string) => Step): Step =>
   (rest, draft) => {
     const list = draft.name('chosen');
-    if (choice.prefer) draft.astray.add(list);
+    if (choice.prefer) draft.preferred.add(list);
     return chain(choose(choice, list), each(list, body))(rest, draft);
   };
 
@@ -170,7 +170,7 @@ const land =
     const { list, at } = draft.listed.get(who) ?? {};
     if (!list) return flash(seen, who)(rest, draft);
     const size = `Math.min(${LARGEST},0.9+${list}.length/10)`;
-    const on = draft.astray.has(list) ? who : `${aim}||${who}`;
+    const on = draft.preferred.has(list) ? who : `${aim}||${who}`;
     return when(`${at}==0`, flash(seen, on, size))(rest, draft);
   };
 

@@ -7,10 +7,10 @@ import type { ScriptEvent } from '../../src/battle/define/battleEvents';
 /** What a script collects while it is put together: procedures that others call by tag, and names already given. */
 export class ScriptDraft {
   readonly roots: TimelineNode[] = [];
-  /** For variables that stand for one of a list: that list, and the variable with his place in it. */
+  /** For each variable of `each`: the list that it goes through, and the variable that holds its index. */
   readonly listed = new Map<string, { list: string; at: string }>();
-  /** Lists of those who needn't stand where the fighter has aimed. */
-  readonly astray = new Set<string>();
+  /** Lists that `prefer` has chosen: the fighter's own target may not be among them. */
+  readonly preferred = new Set<string>();
   private _names = 0;
   private _buffs = 0;
 

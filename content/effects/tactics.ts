@@ -168,6 +168,7 @@ const rain: Moving[] = Array.from({ length: 20 }, (_, i): Moving => {
   ];
 });
 
+/** An order to all fighters: its sign beats like a heart in the middle of two rings. */
 const order = (slot: string, svg: string, color: string): Moving[] => [
   light(`${slot}Light`, color, 120, '0: s 0.3 a 0 out, 0.2: s 1.1 a 0.7, 1: s 1.3 a 0'),
   [`${slot}Ring0`, ring(color, 80, 6), '0: s 0.2 a 0.9 out, 0.55: s 2.2 a 0, 1: a 0'],

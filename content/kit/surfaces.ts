@@ -84,8 +84,8 @@ export function rule(side: 'left' | 'right'): Picture {
 }
 
 /** Dark plate for what is always on the screen. */
-export function hudPlate(radius = 14): Picture {
-  return once(`hud ${radius}`, () => {
+export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
+  return once(`hud ${radius} ${top} ${bottom}`, () => {
     const inset = radius + 6;
     const size = inset * 2 + 8;
     return picture(
@@ -97,7 +97,7 @@ export function hudPlate(radius = 14): Picture {
         ${box(0, 0, size, size, radius, INK)}
         ${box(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
         ${box(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
-        ${box(3, 5, size - 6, size - 12, radius - 3, paint('#4a4299', '#2a2261'))}`,
+        ${box(3, 5, size - 6, size - 12, radius - 3, paint(top, bottom))}`,
       ),
       { nine: [inset, inset, inset, inset + 3] },
     );

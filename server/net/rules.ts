@@ -7,7 +7,7 @@ import type { Deal, Turn } from './turn';
 export const protocol = { ...gameProtocol, ...genericProtocol };
 type Protocol = typeof protocol;
 
-/** Without an answer the result is 0 and nothing follows. */
+/** Does what a request asks for. Whoever returns nothing answers that all went well. */
 export type Rule<M> = (
   turn: M extends { deal: true } ? Deal : Turn,
   request: Request<M>,
@@ -40,7 +40,7 @@ export class Refusal extends Error {
   }
 }
 
-/** Codes that the client tells apart stand where they are used. */
+/** Result codes of all requests. Those to which the client answers with words of its own stand where they are used. */
 export const Code = {
   UNKNOWN: -1,
   FORBIDDEN: -2,
@@ -69,7 +69,7 @@ export function refuse(reason: string, code: number = Code.NOT_ALLOWED): never {
   throw new Refusal(code, reason);
 }
 
-/** Counts, ids and indices from outside. */
+/** Refuses a count, id or index of a request that is no whole number within these limits. */
 export function checkCount(value: number, most = 1_000_000, least = 1): number {
   if (!Number.isSafeInteger(value) || value < least || value > most)
     refuse(`${value} is no whole number from ${least} to ${most}`, Code.BAD_REQUEST);

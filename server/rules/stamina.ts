@@ -15,6 +15,6 @@ export const staminaRules = {
     player.set(counter, bought + 1);
     return { reward: give(turn, video ? row.advertisementRestore : row.purchaseRestore) };
   },
-  /** Time has passed before every request already. */
+  /** Nothing is left to do: stamina that time has brought back is added before every request. */
   EnergyCheckAndRecover() {},
 } satisfies Rules;

@@ -184,7 +184,7 @@ export const ActivityDateCheckUtil = {
   },
 };
 
-/** For what the lobby shows by itself: offers and their entries never begin with a month. */
+/** For offers and their entries in the lobby: here activities that count from the first of the month are closed. */
 export const LobbyDateCheckUtil = {
   ...ActivityDateCheckUtil,
   checkUserActivityTime(

@@ -4,7 +4,7 @@ type Tables = Record<string, any[]>;
 
 /** The configuration tables by key; a patch replaces a whole table. */
 export class ConfigParser {
-  /** Held here from the start until the game takes it over. */
+  /** What the title screen has loaded lies here until the game takes it. */
   static mainConfigParser: ConfigParser | null = null;
   private _tables: Tables = {};
   private readonly _patches: Tables = {};

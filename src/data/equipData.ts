@@ -42,7 +42,7 @@ const effects = once(() => new Map<string, { id: number; desc: string }[]>());
 
 /** Gems in a piece. */
 export const EQUIP_GEM_LIMIT = 5;
-/** Better ones are not merged. */
+/** The best quality of which gems can still be merged to a better one. */
 export const TOP_MERGED_GEM = 6;
 export const GemUse = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
 

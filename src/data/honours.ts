@@ -1,4 +1,4 @@
-// What frames for the badge are earned by: the player reads it, and the server gives them.
+// What earns the frames around a player's portrait. The client tells it, the server gives the frames.
 
 /** A chapter that must be passed, or a floor of the tower. */
 interface Deed {

@@ -94,7 +94,7 @@ export const towerRules = {
     if (heroes.length !== ChallengeAbyssData.constantCfg.heroNum) refuse(`${heroes.length} heroes`);
     if (!heroes.every((id) => team.includes(id))) refuse('somebody is not in the team');
     run.heroes = heroes;
-    // What lies there stays, whoever else is chosen: nobody looks for better cards by changing heroes.
+    // The offered cards stay when other heroes are chosen: else one could change heroes until better cards come.
     if (run.offer.length === 0) drawOffer(player, run);
     save(player, run);
   },
@@ -138,7 +138,7 @@ export const towerRules = {
   },
 } satisfies Rules;
 
-/** The way up is paid at the end of the run. */
+/** Goes on to the next floor, or ends the run and pays for all floors that are new to the player. */
 export function endFloor(turn: Deal, end: TrueEnd): string {
   const { player } = turn;
   const run = runOf(player);
@@ -161,7 +161,7 @@ export function endFloor(turn: Deal, end: TrueEnd): string {
   return reward ? give(turn, reward.bonusWrapperToString()) : '';
 }
 
-/** With every floor the monsters learn a skill, or one of theirs better. */
+/** After every floor the monsters learn another skill, or one that they have gets stronger. */
 function strengthenMonsters(skills: readonly MonsterSkill[]): readonly MonsterSkill[] {
   const ids = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
   const skillId = ids[Math.floor(Math.random() * ids.length)];

@@ -120,7 +120,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
     this._addedInTick = 0;
-    // Maps show a walk what is added meanwhile, and not what has gone.
+    // Going through a `Map` also meets what is added meanwhile, and nothing that was removed.
     for (const buffs of this._buffModel.getAllRoleBuffMap().values()) {
       for (const buff of buffs.values()) {
         try {

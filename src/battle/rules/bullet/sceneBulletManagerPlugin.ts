@@ -25,7 +25,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
   protected readonly _itemType = SceneObjectType.bullet;
   private readonly _handlers: SceneBulletHandler[] = [];
   private readonly _hits: BattleSceneRole[] = [];
-  // The living roles side by side: every bullet is measured against all of them at every tick.
+  // The living roles, and what is measured of them in lists of the same order: each bullet looks at all in every tick.
   private _roles: readonly BattleSceneRole[] = [];
   private _places: Point[] = [];
   private _heights: number[] = [];
@@ -114,7 +114,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     const width = define.width || 0;
     // Nobody farther away than this can touch it.
     const half = width > 0 ? Math.sqrt(width * width + define.height * define.height) / 2 : define.height / 2;
-    this.lineUp();
+    this.listRoles();
     const { _places: places, _heights: heights, _camps: camps, _roles: roles } = this;
     for (let i = 0; i < places.length; i++) {
       const place = places[i];
@@ -142,7 +142,8 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     }
   }
 
-  private lineUp(): void {
+  /** Fills the lists anew when somebody has come or fallen. */
+  private listRoles(): void {
     const roles = this._roleModel.livingRoles();
     if (roles === this._roles) return;
     this._roles = roles;

@@ -20,6 +20,7 @@ const KILLED = 1;
 
 /** Brings roles to the field, tells of their changes, and takes the dead away. */
 export class SceneRoleManagerPlugin extends BattlePluginModels {
+  /** The dead that still lie on the field. */
   private readonly _leaving = new Map<number, { sceneRole: BattleSceneRole; disposeTime: number }>();
 
   override onActive(): void {
@@ -37,8 +38,8 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     dispatcher[method]('RDE_onStartCalcRoleDamage', this.onStartDamage, this);
     dispatcher[method]('RE_roleBeforeDead', this.onBeforeDead, this);
     dispatcher[method]('RE_roleDead', this.onDead, this);
-    dispatcher[method]('RE_roleRevived', this.onStay, this);
-    dispatcher[method]('RE_rolePrevDispose', this.onStay, this);
+    dispatcher[method]('RE_roleRevived', this.forgetDead, this);
+    dispatcher[method]('RE_rolePrevDispose', this.forgetDead, this);
     dispatcher[method]('BRE_notifyBattleEnd', this.onBattleEnd, this);
   }
 
@@ -117,7 +118,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     const disposeTime = this._clockModel.getLogicTime() + MAX_EXIST_TIME;
     this._leaving.set(sceneRole.getInfo().id, { sceneRole, disposeTime });
   }
-  private onStay({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private forgetDead({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this._leaving.delete(data.sceneRole.getInfo().id);
   }
 

@@ -41,7 +41,9 @@ const TIPS: Record<number, string> = {
   [-560005]: '对方好友数量已达上限',
   [-560006]: '今日领取次数已达上限',
 };
+/** The list of friends isn't asked for again within this time. */
 const KEEP_MS = 30_000;
+/** After a login other things are asked for first. */
 const START_MS = 1000;
 const ALL = -1;
 
@@ -169,9 +171,11 @@ export class FriendService extends FeatureService {
   get isFull(): boolean {
     return this.myFriendList.length >= FriendData.basicCfg.friendsMax;
   }
+  /** Whether a friend's gift waits, which is stamina, and may be taken today. */
   get havePhysical(): boolean {
     return !this.hasReceivedAll && this.myFriendList.some((uid) => this.getUserById(uid)!.receiveState === 0);
   }
+  /** Whether somebody wants to become a friend, and there is room for him. */
   get haveApplyAddMe(): boolean {
     return !this.isFull && this.applyFriendList.length > 0;
   }
