@@ -253,12 +253,12 @@ export const headItems: HeadItemsRow[] = [
     .map(({ id, name, quality }) => head(headOfHero(id), quality, name, `获得英雄「${name}」`)),
 ];
 
-const frame = (
-  id: number,
-  quality: number,
-  name: string,
-  access = deedText(deeds[id]),
-): HeadFrameItemsRow => ({
+function deedFor(frame: number): string {
+  if (!deeds[frame])
+    throw new Error(`frame ${frame} needs a deed in src/data/honours.ts, or a text that says who gets it`);
+  return deedText(deeds[frame]);
+}
+const frame = (id: number, quality: number, name: string, access = deedFor(id)): HeadFrameItemsRow => ({
   id,
   name,
   quality,

@@ -66,6 +66,14 @@ export function check(tables: Rows, fail: Fail): void {
   }
   for (const row of tables.fightSkillBasicSetting)
     if (row.condition > 0) need('fightSkillBasicSetting', row, 'tactic', Number(row.condition));
+  for (const row of tables.fightSkillBasicSetting) {
+    let first = row;
+    // So many steps back lead past the first one, unless they go round.
+    for (const _ of tables.fightSkillBasicSetting)
+      first = tables.fightSkillBasicSetting.find(({ id }) => id === Number(first?.condition));
+    if (first)
+      fail('fightSkillBasicSetting', row, 'nobody can learn it: tactics before it wait for each other');
+  }
   for (const row of tables.fashionBasicSetting) need('fashionBasicSetting', row, 'tactic', Number(row.skill));
   const had = [
     ...tables.unitBasicSetting.map(({ skillId }) => skillId),

@@ -12,9 +12,20 @@ it.each([
   ['chapterSetting', 60, { chapterMap: 0 }, 'its land is missing in content/art/lands/index.ts'],
   ['battlePtSetting', 3, { needBattlePt: 1 }, 'it begins no later than the wave before'],
   ['dailyTaskSetting', 7, { demand: 30 }, 'it asks for 30, but a day allows 9'],
-  ['achiveTaskSetting', 407, { demand: 31 }, 'it asks for 31, but there are only 30'],
+  [
+    'achiveTaskSetting',
+    113,
+    { demand: 999 },
+    expect.stringMatching(/^it asks for 999, but there are only \d+$/),
+  ],
   ['shopItemsSetting', 101, { buyLimit: -1 }, 'it is free 2 times and has no price for more: limit it to 2'],
   ['fightSkillBasicSetting', 9003, { condition: '9099' }, 'there is no tactic 9099'],
+  [
+    'fightSkillBasicSetting',
+    9007,
+    { condition: '9007' },
+    'nobody can learn it: tactics before it wait for each other',
+  ],
   ['rogueOptionSetting', 2308, { effect: '8:1:3:6039' }, 'there is no skill 6039'],
   ['rogueOptionSetting', 2308, { effect: '8:2:3:6030' }, 'skill 6030 has no parameter 2'],
 ])('a slip in %s is told: row %i with %o', (table, id, slip, message) => {

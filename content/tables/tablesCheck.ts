@@ -3,6 +3,7 @@
 import { ecoName } from '../../src/data/ecoEffects';
 import { SIGN_WEEK } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { deeds } from '../../src/data/honours';
 import { Currency, chest, Item } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
@@ -11,6 +12,7 @@ import { TaskType, TODAY } from '../../src/data/taskTypes';
 import { hasLook } from '../art/files/functions';
 import { thing } from '../art/tools';
 import { LEVELS_IN_CHAPTER } from '../world/chapters';
+import { CAMP } from '../world/strength';
 
 export type Rows = Record<string, any[]>;
 /** Without a row the fault is one of the whole table. */
@@ -174,6 +176,18 @@ function checkConditions(tables: Rows, fail: Fail): void {
   for (const row of tables.barGuestSetting)
     if (row.unlockChapter > last)
       fail('barGuestSetting', row, `there is no level ${row.unlockChapter} to pass`);
+  for (const row of tables.headFrameItems) {
+    const land = deeds[row.id]?.chapter;
+    if (land && !tables.chapterRewardSetting.some(({ id }) => id === land))
+      fail('headFrameItems', row, `there is no land ${land} to pass`);
+  }
+  for (const row of tables.scriptSetting)
+    if (Number(row.unLock.split(':')[1]) > CAMP.topLevel)
+      fail(
+        'scriptSetting',
+        row,
+        `no camp ever teaches card ${row.rogueSkillId}: they grow up to level ${CAMP.topLevel}`,
+      );
 }
 
 /** Columns with "effect:value#…" for the kingdom's purse. */
@@ -303,6 +317,8 @@ function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
   const diamonds: Record<string, number> = { [DIAMONDS]: 1 };
   for (const row of shopItemsSetting) {
     if (!row.functionOpenID) fail('shopItemsSetting', row, 'it needs "usedIn": where the thing is used');
+    if (row.buyLimit === 0)
+      fail('shopItemsSetting', row, 'nobody can buy it with a limit of 0; -1 stands for no limit');
     const most = row.buyLimit < 0 ? Number.POSITIVE_INFINITY : row.buyLimit;
     const gifts = row.needItems.split('#').length;
     if (!row.needItems.includes(':') && most > gifts)

@@ -8,3 +8,10 @@ import { allMonsters } from './monsters';
 export const fighterFigures: FigureDesign[] = [...heroes, ...allMonsters].map(
   ({ avatar, figure, look, name }) => ({ ...design(figure), ...look, id: avatar, name }),
 );
+
+/** Whom an avatar shows. */
+export function figureOf(avatar: string): FigureDesign {
+  const found = fighterFigures.find(({ id }) => id === avatar);
+  if (!found) throw new Error(`no hero or monster has the avatar "${avatar}"`);
+  return found;
+}

@@ -67,9 +67,9 @@ export async function inProcesses<Answer>(
   const tell = (): void => {
     const done = parts.reduce((sum, part) => sum + part, 0) / parts.length;
     const passed = (performance.now() - started) / 1000;
-    const left = done > 0.05 ? passed / done - passed : seconds && secondsFor(questions.length, seconds);
+    const left = done > 0.05 ? passed / done - passed : secondsFor(questions.length, seconds ?? 0) - passed;
     // Not among the results, which may go into a file.
-    console.error(`${what}: ${Math.floor(100 * done)} %${left ? `, about ${inWords(left)} left` : ''}`);
+    console.error(`${what}: ${Math.floor(100 * done)} %${left > 0 ? `, about ${inWords(left)} left` : ''}`);
   };
   tell();
   const telling = setInterval(tell, 10_000);

@@ -96,7 +96,7 @@ export const KINDS = {
     fights: (level) => [[{ level, player: PLAIN }]],
     battles: 60,
     number: (level, camps) => evened(WORTH.levels[level], campFor(level), camps),
-    name: (level) => `of ${campFor(level).toFixed(0)}`,
+    name: (level) => `(wanted: ${campFor(level).toFixed(0)})`,
     tellMore: tellFirstLevels,
   },
   floors: {
@@ -104,7 +104,7 @@ export const KINDS = {
     fights: (floor) => [[{ floor, climbed: 1 }]],
     battles: 16,
     number: (floor, camps) => evened(WORTH.floors[floor], campForFloor(floor), camps),
-    name: (floor) => `of ${campForFloor(floor).toFixed(0)}`,
+    name: (floor) => `(wanted: ${campForFloor(floor).toFixed(0)})`,
     tellMore: tellFirstRuns,
   },
   cards: {
@@ -240,4 +240,5 @@ export async function weigh({ kind: wanted, id: only }: Wanted, seed: number): P
     record[name] = { worth: Object.fromEntries(kind.ids().map((id) => [id, worth[id]])), made, battle };
     fs.writeFileSync(FILE, `${JSON.stringify(record, null, 2)}\n`);
   }
+  if (seconds > 0) console.log('The new numbers stand in content/world/worth.json.');
 }

@@ -6,7 +6,7 @@ import { heroGround } from '../../kit/frames';
 import { QUALITIES } from '../../kit/palette';
 import { box } from '../../kit/shapes';
 import { fashionBasicSetting, fashionSetting } from '../../tables/items';
-import { fighterFigures } from '../../world/figures';
+import { figureOf } from '../../world/figures';
 import { mix } from '../color';
 import { words } from '../lettering';
 import { rayFan } from '../light';
@@ -53,7 +53,7 @@ const SALE = { width: 552, height: 400 };
 const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, showIcon }): Picture[] => {
   const { name } = fashionSetting.find((row) => row.id === id)!;
   const { frame, fill } = QUALITIES[quality]!;
-  const figure = fighterFigures.find((one) => one.id === avatar)!;
+  const figure = figureOf(avatar);
   const title = (size: number, file: string): Picture =>
     picture(size * 7, size * 1.5, words(name, { size, fill: '#fff2a0', rim: '#8a3b06', line: size / 5 }), {
       from: [-size * 3.5, -size * 0.75],

@@ -13,7 +13,7 @@ import {
   randomItems,
 } from '../../tables/items';
 import { forgeSetting } from '../../tables/research';
-import { fighterFigures } from '../../world/figures';
+import { figureOf } from '../../world/figures';
 import { heroes } from '../../world/heroes';
 import { emoji } from '../icons';
 import { PAW } from '../paw';
@@ -48,7 +48,6 @@ const worn = [
   unique(rows).map((name) => icon(name, SIZES.middle, `img/material/${folder}/middle/${name}.png`)),
 );
 
-const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar)!;
 /**
  * The head of those who haven't chosen one: the lion, still a prince. All others have the number of their hero + 1000.
  */
@@ -57,13 +56,17 @@ const HEROES_FROM = 1000;
 const heads = headItems.flatMap(({ id }) => {
   const look =
     id === FIRST_HEAD
-      ? { ...figure('lion'), hat: undefined }
-      : figure(heroes.find((hero) => hero.id === id - HEROES_FROM)!.avatar);
+      ? { ...figureOf('lion'), hat: undefined }
+      : figureOf(heroes.find((hero) => hero.id === id - HEROES_FROM)!.avatar);
   return sizes.map(([size, pixels]) => portrait(look, pixels, `img/material/head/${size}/${id}.png`));
 });
 const outfits = fashionBasicSetting.flatMap(({ id, avatar }) =>
   ['small', 'middle'].map((size) =>
-    portrait(figure(avatar), SIZES[size as 'small' | 'middle'], `img/material/fashionicon/${size}/${id}.png`),
+    portrait(
+      figureOf(avatar),
+      SIZES[size as 'small' | 'middle'],
+      `img/material/fashionicon/${size}/${id}.png`,
+    ),
   ),
 );
 
@@ -91,6 +94,7 @@ const headFrames = headFrameItems.flatMap(({ id }) =>
     const ring = (width: number, stroke: string): string =>
       `<rect x="-41" y="-41" width="82" height="82" rx="20" fill="none" stroke="${stroke}" stroke-width="${width}"/>`;
     const scale = pixels / 100;
+    if (!FRAMES[id]) throw new Error(`frame ${id} needs its colours in FRAMES`);
     const [light, dark, ornament = ''] = FRAMES[id];
     const body = draw((paint) => ring(13, INK) + ring(8, paint(light, dark)) + ornament);
     return picture(pixels, pixels, `<g transform="scale(${scale})">${body}</g>`, {

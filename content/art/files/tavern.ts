@@ -20,9 +20,14 @@ const NAMES: Record<string, string> = {
 };
 const CELL = { width: 112, height: 128 };
 
+const nameOf = (figure: string): string => {
+  if (!NAMES[figure]) throw new Error(`the guest "${figure}" has no name in NAMES`);
+  return NAMES[figure];
+};
+
 const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): Picture[] => [
   portrait(design(ani), 100, `img/barguest/${showIcon}.png`),
-  picture(264, 46, words(NAMES[ani], { size: 34, fill: '#ffe27a', line: 7.5 }), {
+  picture(264, 46, words(nameOf(ani), { size: 34, fill: '#ffe27a', line: 7.5 }), {
     from: [-132, -23],
     file: `img/barguest/${nameArt}.png`,
   }),
