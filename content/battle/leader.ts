@@ -260,7 +260,7 @@ export const houseSkills: SkillDesign[] = [
     {
       ...TOWER,
       name: '生命之泉',
-      des: '治疗基地附近的同伴，每次恢复攻击{0}%的生命。',
+      des: '治疗大屋附近的同伴，每次恢复攻击{0}%的生命。',
       icon: 'fountain',
       cd: 8000,
       first: 5000,

@@ -41,7 +41,7 @@ interface Movement {
   rest?: number;
 }
 /** When the skill is used. By default: as soon as the fighter's target is within reach. */
-interface Calls {
+interface Occasion {
   /** Used as soon as one of these is there, on the first of them. */
   needs?: Choice;
   /** Used as soon as one of these is hurt. */
@@ -60,7 +60,7 @@ const FREE = `util.getRoleShareVar(${BUSY})<=util.time()`;
 
 /** One skill at a time: who is in the middle of one doesn't start the next. */
 function active(
-  { cd, anim, wind, rest = 200, needs, heals }: Timing & Movement & Calls,
+  { cd, anim, wind, rest = 200, needs, heals }: Timing & Movement & Occasion,
   steps: Step,
   atFirst = nothing,
 ): TimelineConfig {
@@ -119,7 +119,7 @@ const rowOf = (
   };
 };
 
-interface Design extends Words, Timing, Movement, Calls {}
+interface Design extends Words, Timing, Movement, Occasion {}
 
 type Attack = Omit<Design, 'icon'>;
 /** The blow that a fighter repeats all battle long, and the one against houses. */

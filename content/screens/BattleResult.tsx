@@ -237,7 +237,7 @@ const main = (
     <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} follow={MIDDLE} />
     <Text
       name="txt_hpWord"
-      text="基地血量"
+      text="大屋血量"
       {...style.body}
       valign="middle"
       at={[400, 440]}

@@ -1,4 +1,4 @@
-// More stamina: for a video, or for gems.
+// More stamina: for a video, or for diamonds.
 
 import {
   Component,
@@ -23,7 +23,7 @@ const FOOT = { at: [15, 206] as [number, number], size: [200, 56] as [number, nu
 
 export default (
   <Package name="BuyStamina" id="7hv0vqz3">
-    {/* For gems there is more than for a video. */}
+    {/* For diamonds there is more than for a video. */}
     {[3, 1].map((bolts, kind) => (
       <PictureItem
         name={`TiLi-icon${kind}`}

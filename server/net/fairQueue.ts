@@ -1,13 +1,16 @@
-// What all connections ask for. Who has used least of the server's time comes first, so that nobody waits for
-// somebody else's flood; and who is alone may have all of it.
+// The requests of all connections wait here. The connection that has used least of the server's time comes first, so
+// that nobody waits because somebody else asks for a lot.
 
-/** So long requests are answered at a stretch. Then changes are kept, and the sockets are heard again. */
+/** So long requests are answered without a pause. Then changes are written down, and new requests are read. */
 const SLICE_MS = 5;
 
-/** What one connection asks for, in its order. */
+/** The requests of one connection, in their order. */
 export class Errands {
   readonly waiting: (() => void)[] = [];
-  /** Milliseconds of the server's time. Who comes anew begins with as many as the one who was served last. */
+  /**
+   * Milliseconds of the server's time. A connection that has asked for nothing begins with as many as the one that was
+   * served last.
+   */
   used = 0;
 
   add(work: () => void): void {

@@ -72,7 +72,7 @@ export class Player {
   lastTurn = Number.POSITIVE_INFINITY;
   private readonly _cells = new Map<string, string>();
   private readonly _ids = new Map<number, Set<number>>();
-  /** Values before the running request. */
+  /** The values that the running request has changed, as they were before. */
   private readonly _before = new Map<string, string>();
   private _stateBefore: string;
   private readonly _infos = new Map<number, string>();

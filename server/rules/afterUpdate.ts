@@ -1,4 +1,5 @@
-// What stored numbers come from may change with an update: power, and the floor that the tower shows.
+// Each player's power and the floor that the tower shows are stored. An update may change what they come from: then
+// they are worked out anew.
 
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
@@ -10,7 +11,7 @@ import type { Store } from '../player/store';
 import { updateChapter } from './battle/tower';
 import { updatePower } from './common/strength';
 
-/** Of the rules that stand here: pages, whose version the server goes by, hold nothing of them. */
+/** Version of the server's own rules, which the version of the page doesn't cover. */
 function ownVersion(): string {
   const files = fs.readdirSync(import.meta.dirname, { recursive: true }) as string[];
   const hash = createHash('sha1');
@@ -19,13 +20,9 @@ function ownVersion(): string {
   return hash.digest('hex').slice(0, 8);
 }
 
-/**
- * Once for each version of the rules, the page's and the server's own, for everybody: lists compare also those who haven't
- * come by since.
- */
+/** Done once after each update, for all players: lists also compare those who haven't played since. */
 export function renewNumbers(store: Store, page: string | undefined, own = ownVersion()): void {
   const version = page && `${page} ${own}`;
-  // A damaged one is another one.
   const known = "SELECT 1 FROM shared WHERE topic = 'rules' AND id = 'version' AND value = ?";
   if (version && store.db.get(known, JSON.stringify(version))) return;
   store.commits.turn(() => {
@@ -37,7 +34,7 @@ export function renewNumbers(store: Store, page: string | undefined, own = ownVe
         player.save(store);
       } catch (error) {
         if (passes(error)) throw error;
-        // Whose data are damaged stays as he is.
+        // Players whose data are damaged keep their old numbers.
         logError('renewal', error, `player ${uid}`);
       }
     store.saveShared('rules', 'version', version ?? null);

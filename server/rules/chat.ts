@@ -13,7 +13,7 @@ import { personOf, publicInfo } from './common/people';
 import { areFriends } from './friends';
 
 const PUBLIC: number[] = [ChatChannel.WORLD, ChatChannel.PUBLIC, ChatChannel.CROSS];
-/** Where the table of channels tells about them. */
+/** The row of each channel in the table `chatSetting`. */
 const ROWS: Record<number, number> = {
   [ChatChannel.WORLD]: 0,
   [ChatChannel.PUBLIC]: 0,
@@ -22,12 +22,12 @@ const ROWS: Record<number, number> = {
 };
 const PUBLIC_TALK = 'chat';
 const PRIVATE_TALK = 'privateChat';
-/** In a public channel, and between two players. */
+/** So many lines are kept of a public channel, and of the talk between two players. */
 const KEPT = 50;
 const KEPT_A_PLAYER = 500;
 const MOST_LETTERS = 300;
 const PAUSE_S = 3;
-/** The client counts from its own clock. */
+/** A line may come so much sooner than the pause allows: the client's clock isn't the server's. */
 const TOLERANCE_MS = 500;
 
 type Line = Pick<ChatInfoItem, 'channel' | 'msg' | 'sendTime' | 'chatType' | 'chatExt'> & {

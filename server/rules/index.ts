@@ -39,7 +39,7 @@ import { taskRules } from './tasks';
 import { userRules } from './user';
 import { startWeek } from './weekly';
 
-/** What these do can make heroes stronger. */
+/** Rules that can make heroes stronger: after each the player's power is worked out anew. */
 const strengthening = <R extends Rules>(rules: R): R =>
   around(rules, (rule) => (turn, request) => {
     const answer = rule(turn, request);
@@ -50,13 +50,13 @@ const strengthening = <R extends Rules>(rules: R): R =>
 export { confirmOrder } from './payments';
 
 type NamesOf<R> = R extends R ? keyof R : never;
-/** What more than one of these files has a rule for. */
+/** Names of requests for which more than one file has a rule. */
 type Twice<All> = All extends [infer R, ...infer More]
   ? (keyof R & NamesOf<More[number]>) | Twice<More>
   : never;
 type Joined<All> = All extends [infer R, ...infer More] ? R & Joined<More> : unknown;
 
-/** Of two rules with one name only the later one would be heard of: that doesn't compile. */
+/** Puts the rules of all files together. It doesn't compile when two files have a rule for the same request. */
 const join = <const All extends Rules[]>(
   ...all: [Twice<All>] extends [never] ? All : { [I in keyof All]: `two rules for ${Twice<All>}` }
 ) => Object.assign({}, ...all) as Joined<All>;

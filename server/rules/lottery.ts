@@ -26,19 +26,19 @@ const heroRow = byId('heroItems');
 
 type Row = ReturnType<typeof LotteryData.idlotteryConfig> & {};
 
-/** What is missing of the tickets is paid with diamonds. */
+/** Takes tickets, and diamonds for those that are missing. */
 function payDraws(turn: Deal, row: Row, count: number, first: boolean): void {
   const [ticket] = parse(count === 1 ? row.cost1 : row.cost2);
   const { materialType, materialId } = ticket;
   const owned = countOf(turn.player, materialType, materialId);
-  // Everybody's first hero is a present.
+  // The first draw costs nothing when the player has no tickets for it.
   if (first && owned < ticket.count) return;
   const used = Math.min(owned, ticket.count);
   if (used > 0) pay(turn, `${materialType}:${materialId}:${used}`);
   if (used < ticket.count) pay(turn, row.price1, ticket.count - used);
 }
 
-/** What may come: first heroes are strangers, none of those who were there from the beginning. */
+/** What may be drawn. The first draw brings a hero whom the player doesn't have yet. */
 function cardsFor(player: Player, row: Row, isFirst: boolean): ItemsLibraryRow[] {
   const all = rowsOf('itemsLibrary').filter(({ recruitID }) => recruitID === row.id);
   const strangers = all.filter(({ itemId }) => {

@@ -27,7 +27,7 @@ const GOLDEN_BOX = `${MaterialType.CHEST}:${Chest.gold}:1`;
 function fieldOf(player: Player): Field {
   return Array.from({ length: MINE_LINES }, (_, k) => player.get(Mine.line(k)).map((cell) => ({ ...cell })));
 }
-/** The depth is told before the lines. */
+/** Stores the field. The client has to hear the depth before the lines. */
 function keep(player: Player, field: Field): void {
   player.set(Mine.depth, field.at(-1)![0].depth);
   field.forEach((line, k) => {
@@ -112,7 +112,7 @@ export const mineRules = behind(ModuleId.MineCave, {
     scoreOre(turn, reward);
     return { reward };
   },
-  /** Time has passed before every request already. */
+  /** Nothing is left to do: picks that time has brought back are added before every request. */
   MineCheckAndRewardPickaxe() {},
   MineTakeAdReward(turn, { adIndex }) {
     const { player } = turn;

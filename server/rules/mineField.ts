@@ -6,7 +6,7 @@ import { BOX, MINE_LINES } from '../../src/data/mine';
 
 const COLUMNS = 7;
 const Kind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
-/** Of a hundred cells. */
+/** How many of a hundred cells are of each kind, and how many blows they need. */
 const WEIGHTS: [kind: number, weight: number, hits: number][] = [
   [Kind.SOIL, 60, 1],
   [Kind.STONE, 20, 2],
@@ -15,7 +15,7 @@ const WEIGHTS: [kind: number, weight: number, hits: number][] = [
 ];
 /** A box is two cells high, so the line above it has none. */
 const BOX_EVERY = 6;
-/** So many lines below the deepest hole can be seen. */
+/** So many lines are always seen below the deepest hole. */
 const AHEAD = 3;
 
 export type Field = MineCell[][];
@@ -53,7 +53,7 @@ export function underBox(field: Field, { depth, index }: MineCell): MineCell[] {
   ].flatMap(([line, column]) => cellAt(field, line, column) ?? []);
 }
 
-/** Opens the way to the neighbours of everything that is dug out. */
+/** The cells beside those that are dug out can be dug next. */
 function spread(field: Field): void {
   for (const { depth, index } of field.flat().filter(({ brokenNum }) => brokenNum === 0))
     for (const [line, column] of [
@@ -68,7 +68,7 @@ function spread(field: Field): void {
     }
 }
 
-/** After digging: lines that nobody needs any more go, new ones come in below. */
+/** After digging the field moves down: the upper lines go, new ones come in below. */
 export function settle(field: Field): Field {
   const deepest = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
   const steps = Math.max(0, deepest + AHEAD + 1 - MINE_LINES);

@@ -36,10 +36,10 @@ import {
 } from './common/people';
 import { campLevel, heroOf, strengthsOf, teamOf, updatePower } from './common/strength';
 
-/** The client has words for it. */
+/** The client tells the player that the code was used already. */
 const CODE_USED = -10010001;
 
-/** Bytes of all together, as they are stored. */
+/** Bytes of all settings of a player, as they are stored. */
 const MOST_SETTINGS = 1 << 16;
 
 /** All cells, as the message carries them. */
@@ -102,7 +102,7 @@ export const userRules = {
 
   GenUpdateUserInviteUserId({ player, world }, { inviteUserUID }) {
     const inviter = world.player(inviteUserUID);
-    // The address that invites may be opened many times.
+    // The player has opened the same invitation again.
     if (inviter && inviter.uid === player.profile.inviter) return;
     if (!inviter || inviter === player || player.profile.inviter) refuse('no new invitation');
     player.profile.inviter = inviter.uid;
@@ -116,10 +116,10 @@ export const userRules = {
     player.set(Global.shares, 1);
     return { reward: give(turn, settingsOf('initializeSetting').shareReward) };
   },
-  /** Each code once a player, in capitals or not. */
+  /** Each player can use each code once. */
   GenUserUseExchangeCode(turn, { code }) {
     const { player, world } = turn;
-    // Everybody can read them.
+    // The codes stand in the game's open code.
     if (isPublic(world.settings)) refuse('no codes here');
     const name = code.trim().toUpperCase();
     const reward = Object.hasOwn(CODES, name) ? CODES[name] : refuse('no such code');

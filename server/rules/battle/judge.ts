@@ -10,25 +10,25 @@ import type { TrueEnd } from './repeatedBattle';
 
 const MEMORY_MB = 512;
 const STARTING = -1;
-/** By one thread: battles take about 6 MB each. */
+/** Battles that one thread follows at once: each takes about 6 MB. */
 const MOST_FOLLOWED = 50;
-/** Who all end at once wait for each other: each takes a tenth of a second and more. */
+/** With so many players another thread begins: if all their battles end at once, each waits for those before it. */
 const CROWD = 12;
 const LONGEST_MS = 1_800_000;
 
-/** ms that refused records have cost, by player. Of those who aren't here nothing has been judged yet. */
+/** ms that the refused records of each player have cost. A player without an entry was never judged. */
 const debts = new Map<number, number>();
 
-/** One thread, as long as somebody needs it. */
+/** A thread that repeats battles, and starts anew when it has died. */
 class Referee {
   /** Battles that have ended, by player. */
   readonly waiting = new Map<number, { job: Job; done: (finding: Finding) => void; hasSeenStop?: boolean }>();
-  /** Since when they go on, by player. */
+  /** When the battles that this thread has to judge began, by player. */
   readonly battles = new Map<number, number>();
   private _thread: Worker | null = null;
 
   get load(): number {
-    // Not everybody comes to an end.
+    // Some players leave a battle without an end.
     for (const [uid, began] of this.battles) {
       if (began > performance.now() - LONGEST_MS) break;
       this.battles.delete(uid);
@@ -36,7 +36,7 @@ class Referee {
     return [...this.battles.keys()].filter((uid) => !debts.get(uid)).length;
   }
 
-  /** It needs a second until it is ready. */
+  /** Starts the thread, which needs a second until it is ready. */
   wake(): Worker {
     if (this._thread) return this._thread;
     const current = new Float64Array(new SharedArrayBuffer(8)).fill(STARTING);
@@ -48,7 +48,8 @@ class Referee {
     thread.on('error', (error) => logError('referee', error));
     thread.on('exit', () => {
       this._thread = null;
-      // The next one repeats them all. Only a battle that stops it again is to blame, and nobody else's victory is lost.
+      // The next one repeats them all. Only a battle that stops it again is to blame, and nobody else's victory is
+      // lost.
       for (const [uid, battle] of [...this.waiting]) {
         const isSuspect = current[0] === STARTING || current[0] === uid;
         if (isSuspect && battle.hasSeenStop)
@@ -68,7 +69,7 @@ class Referee {
     return new Promise((done) => {
       this.waiting.set(job.uid, { job, done });
       const thread = this.wake();
-      // Nobody leaves before the verdict.
+      // The process doesn't end before the verdict.
       thread.ref();
       thread.postMessage(job);
     });
@@ -87,7 +88,7 @@ class Referee {
 const MOST_REFEREES = Math.max(1, availableParallelism() - 1);
 const referees: Referee[] = [];
 
-/** Another thread begins when those that there are have their hands full: each takes 80 MB and learns anew. */
+/** The thread for a player. A new one begins only when all others are busy: each takes 80 MB and has to warm up. */
 function refereeOf(uid: number): Referee {
   const known = referees.find(({ battles }) => battles.has(uid));
   if (known) return known;
@@ -106,7 +107,7 @@ export const wakeReferee = (uid: number): Worker => refereeOf(uid).wake();
 const judged = new Set<number>();
 /** A battle of this player has ended, and how isn't told yet. */
 export const isJudged = (uid: number): boolean => judged.has(uid);
-/** Of any player. */
+/** The same for any player. */
 export const isAnyJudged = (): boolean => judged.size > 0;
 
 /**

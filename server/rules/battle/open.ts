@@ -33,13 +33,13 @@ type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
   heroes?: number[];
   picked?: number[];
   stamina?: number;
-  /** What the battle draws by; by chance when it is absent. */
+  /** Seed of the battle's random numbers. Without it, chance gives one. */
   luck?: number;
-  /** As if nothing had been trained or collected. */
+  /** The heroes fight as if nothing had been trained or collected. */
   isPlain?: boolean;
 };
 
-/** Where nobody can buy the card, nobody needs it. */
+/** Whether battles may be sped up: that takes a card, unless nobody can buy one here. */
 const mayHurry = ({ player, now, world }: Turn): boolean =>
   isPublic(world.settings) || hasCard(player, CardType.privilege, now);
 
@@ -85,8 +85,8 @@ export function soonestEnd(turn: Turn, param: BattleEnterParam): (end: { endTime
 }
 
 /**
- * What an update has cut off can't be judged any more: by other rules it would end in another way. The player reads of it,
- * and gets back what it has cost.
+ * What an update has cut off can't be judged any more: by other rules it would end in another way. The player reads of
+ * it, and gets back what it has cost.
  */
 export function endCutOff(turn: Deal): void {
   const { player, world } = turn;

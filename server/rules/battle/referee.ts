@@ -10,18 +10,18 @@ import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { TimelineLibrary } from '../../../src/battle/define/timelineLibrary';
 import { loadTables } from '../common/tables';
 import { checkInputs, type EndParam, RepeatedBattle, type TrueEnd } from './repeatedBattle';
-import { train } from './training';
+import { warmUp } from './warmUp';
 
 const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
-/** After so long the thread looks what else has come. */
+/** After so long with one battle the thread looks which one comes next. */
 const TURN_MS = 10;
 /** Ticks: a battle that goes on longer is behind those that end sooner. Honest ones seldom last more than 2000. */
 const LONG = 3000;
 const REFUSED = 1000;
 const NOT_YET = 1e12;
-/** Who is still playing tells of it every minute. */
+/** A battle of which nothing was heard for so long may be dropped: its page would report every minute. */
 const FORGOTTEN_MS = 200_000;
-/** Of a record, unpacked. */
+/** Bytes of a record when it is unpacked. */
 const MOST_TOLD = 4 << 20;
 /** In place of a player's number. */
 const NOBODY = 0;
@@ -36,12 +36,12 @@ export interface Job {
   /** ms that the player's refused records have cost, once one has been judged. */
   debt?: number;
 }
-/** Without an end when the player's side tells it otherwise. */
+/** What the thread has found out. `end` is null when the player's side has told something else. */
 export interface Finding {
   uid: number;
   end: TrueEnd | null;
   fault?: string;
-  /** ms that it has taken. */
+  /** ms that the judgement has taken. */
   spent?: number;
 }
 
@@ -52,11 +52,14 @@ interface Task {
   spent: number;
 }
 
-/** Whose battle is being repeated, which outlives the thread, and how many are followed at once. */
+/**
+ * `current` holds the player whose battle is being repeated: it tells who was to blame when the thread has died. `room`
+ * is how many battles are followed at once.
+ */
 const { current, room } = workerData as { current: Float64Array; room: number };
-/** By player, the one that has not been heard of for longest first. */
+/** Battles that are being repeated, by player. The one that has not been heard of for longest comes first. */
 const battles = new Map<number, { battle: RepeatedBattle; heard: number }>();
-/** By player, in the order in which they came. */
+/** What is still to be done, by player, in the order in which it came. */
 const tasks = new Map<number, Task>();
 
 function loadScripts(): void {
@@ -83,8 +86,8 @@ function drop(uid: number): void {
 
 /**
  * A battle goes on where its last part ended, unless that part was not what really happened. Its number alone doesn't
- * tell it: a game that begins anew in the same process counts anew. Null when there is no room to follow one more: it is
- * repeated at its end, and none that has come far is lost.
+ * tell it: a game that begins anew in the same process counts anew. Null when there is no room to follow one more: it
+ * is repeated at its end, and none that has come far is lost.
  */
 function battleOf(
   { uid, param, hasEnded }: Job,
@@ -138,8 +141,9 @@ function repeat(task: Task): Finding | null {
 }
 
 /**
- * Who has ended comes first, and each is judged to its end before the next one begins, unless it is long. Whoever has been
- * refused waits for all who haven't, the longer the more that has cost. Who is new waits for those who aren't.
+ * The task with the lowest rank comes first. Battles that have ended come before those that are still played, and each
+ * is judged to its end before the next one begins, unless it is long. Players of whom nothing was judged yet come
+ * behind those whose battles were true, and those whose battles were refused come last.
  */
 function rankOf({ job: { uid, hasEnded, debt }, told }: Task): number {
   const rank = Math.floor((battles.get(uid)?.battle.ticks ?? 0) / LONG);
@@ -167,10 +171,10 @@ function nextTurn(): void {
   if (tasks.size > 0) setImmediate(nextTurn);
 }
 
-// The first battle would wait for the compiler.
+// The first player's battle shall not wait for the compiler.
 loadTables();
 loadScripts();
-train();
+warmUp();
 current[0] = NOBODY;
 parentPort!.on('message', (job: Job) => {
   if (tasks.size === 0) setImmediate(nextTurn);

@@ -7,12 +7,12 @@ import type { BattleResult } from '../../../src/battle/mode/battleResult';
 import { Control } from '../../../src/battle/mode/controls';
 import { type BattleRun, startRun } from '../../../src/battle/mode/runBattle';
 
-/** Of computing, whatever else the machine does. An honest battle takes 100 to 500 ms. */
+/** A battle that takes more computing time is refused. An honest one takes 100 to 500 ms. */
 const MOST_MS = 20_000;
 /** Players make an input every few seconds, hardly ever two at one tick. */
 const MOST_INPUTS = 5000;
 const MOST_AT_ONCE = 20;
-/** To an offer of cards, and to dice that roll. */
+/** Inputs that answer an offer of cards, or dice that roll. */
 const ANSWERS: readonly number[] = [
   Control.pickCard,
   Control.refreshCards,
@@ -29,7 +29,7 @@ export interface EndParam {
   userCtlData?: UserCtlData;
   battleExtraInfo: BattleResult;
 }
-/** What nobody is asked for. */
+/** The end as the server has found it, with what the player's side isn't asked for. */
 export interface TrueEnd extends EndParam {
   pickedCards: number[];
 }
@@ -46,7 +46,7 @@ export function checkInputs(inputs: UserCtlData): void {
   if (counts.reduce((sum, count) => sum + count, 0) > MOST_INPUTS) throw new Error('too many inputs');
 }
 
-/** Of the whole process: a thread can't ask for its own. The others may have had more than it. */
+/** Computing time of the whole process: a thread can't ask for its own alone. */
 function computedMs(): number {
   const { user, system } = process.cpuUsage();
   return (user + system) / 1000;
@@ -61,11 +61,11 @@ export class RepeatedBattle {
   /** The rules read it anew at every tick. */
   private readonly _inputs: UserCtlData = {};
   private readonly _run: BattleRun;
-  /** In their order. */
+  /** Cards in the order in which they were picked. */
   private readonly _picked: number[] = [];
   private _goal = 0;
   private _isAnswered = false;
-  /** Milliseconds of computing. */
+  /** ms of computing that the battle has taken so far. */
   private _spent = 0;
 
   constructor(readonly param: BattleEnterParam) {
@@ -77,7 +77,7 @@ export class RepeatedBattle {
     });
   }
 
-  /** That have been repeated. */
+  /** How many ticks have been repeated. */
   get ticks(): number {
     return this._run.clock.getFrameIndex();
   }
@@ -90,7 +90,7 @@ export class RepeatedBattle {
     return true;
   }
 
-  /** Also to a goal that is no number there is nothing left. */
+  /** True also when the goal is no number. */
   private get isDone(): boolean {
     return this._run.record.hasBattleEnd || !(this.ticks < this._goal);
   }
@@ -114,7 +114,7 @@ export class RepeatedBattle {
     if (isAsked && !this._isAnswered && !record.hasBattleEnd)
       throw new Error(`nothing is answered at tick ${this.ticks}`);
   }
-  /** Once there is one. */
+  /** Null until the battle has ended. */
   get end(): TrueEnd | null {
     const end = this._run.scene.battleEndParam;
     return end && { ...end, pickedCards: this._picked };

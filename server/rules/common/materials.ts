@@ -30,11 +30,11 @@ import { joinTeam } from './tactics';
 /** Later than any date that the client tells from "for ever". */
 const FOREVER = 1e14;
 const MOST_OWNED = 1e12;
-/** What shares miss a whole number by: 1.15 × 100 is a little less than 115. */
+/** Added before rounding down: to the computer 1.15 × 100 is a little less than 115. */
 const HAIR = 1e-6;
-/** A hero whom the player has already. */
+/** So many pieces come instead of a hero whom the player has already. */
 const PIECES = 10;
-/** Tactics that the player has already. */
+/** So much practice comes instead of tactics that the player has already. */
 const PRACTICE = 20;
 /** Heroes of these qualities have a picture for the player's badge. */
 const HEAD_QUALITY = 4;

@@ -4,14 +4,14 @@ import { randomNames } from '../../../content/words/names';
 import { nameFault } from '../../../src/data/nameFault';
 import type { Store } from '../../player/store';
 
-/** Before the number behind a name gets one more digit: where the plain ones are gone, nobody looks for them for long. */
+/** After so many tries the number behind a name gets one more digit: most shorter names are taken then. */
 const TRIES = 100;
-/** More make a name too long. */
+/** With more digits a name would be too long. */
 const MOST_DIGITS = 4;
 
 const pick = (parts: readonly string[]): string => parts[Math.floor(Math.random() * parts.length)];
 
-/** So many that nobody has. */
+/** Names that no player has. */
 export function freeNames(store: Store, count: number): string[] {
   const names = new Set<string>();
   for (let tries = 0; names.size < count && tries < TRIES * (MOST_DIGITS + 1); tries++) {

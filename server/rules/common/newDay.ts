@@ -39,7 +39,7 @@ import { forgetOldCounts } from './purchases';
 import { stockShops } from './shops';
 import { recoverStamina } from './stamina';
 
-/** Since when something grows or rests, or when it was taken: times that are never ahead. */
+/** Times at which something has begun or was taken: they never lie in the future. */
 const SINCE: Cell<number>[] = [
   Stamina.recoverTime,
   Mine.recoverTime,
@@ -47,7 +47,7 @@ const SINCE: Cell<number>[] = [
   Sign.lastTime,
   FirstPay.payTime,
 ];
-/** Records with such times, and how far ahead each of them may be: while a pushed offer lasts, no other one comes. */
+/** Records that hold such times, and by field how many ms each of them may lie in the future. */
 const RECORDS = [Outposts, PaidCards, Shops, PushGifts];
 const MOST_AHEAD: Record<string, number> = {
   lastTakeRewardTime: 0,
@@ -73,8 +73,8 @@ export function passTime(turn: Deal): boolean {
 }
 
 /**
- * What a clock that was ahead has written down counts as now: else the player would wait for that date. What was won up
- * to a date keeps it.
+ * Called when the clock may have been ahead, and was set back. Times in the future that it has written down become now:
+ * else the player would wait for that date. What the player owns until a date keeps that date.
  */
 function turnBack({ player, now }: Turn): void {
   const pull = (cell: Cell<number>, most: number): void => {
@@ -103,7 +103,9 @@ function turnBack({ player, now }: Turn): void {
     }
 }
 
-/** What was won before the player's first day, under a clock of long ago, lasts as long from now on. */
+/**
+ * The clock was years behind and has been set right. What players have won meanwhile lasts as long as it was to last.
+ */
 function prolong(player: Player, from: number, to: number): void {
   for (const cells of [PaidCards, Buffs, LevelGifts, Mails])
     for (const [id, record] of player.all<object | null>(cells)) {

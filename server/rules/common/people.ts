@@ -47,7 +47,7 @@ export function publicInfo(person: Person): UserInfoData {
   return info;
 }
 
-/** Of others. Whose data are damaged looks like a new player, and spoils nobody's lists. */
+/** What others see of a player. If it is damaged he looks like a new one, so that lists can still be shown. */
 export function profileOf(row: { profile: string }): Profile {
   try {
     return JSON.parse(row.profile);
@@ -56,7 +56,7 @@ export function profileOf(row: { profile: string }): Profile {
   }
 }
 
-/** As they were after their last request. */
+/** A player as he was after his last request. */
 export function personOf(world: World, uid: number): (Person & { seen: number }) | null {
   const row = world.store.findByUid(uid) as
     | (Omit<Person, 'profile'> & { profile: string; seen: number })
@@ -66,15 +66,15 @@ export function personOf(world: World, uid: number): (Person & { seen: number })
 
 const RESIDENTS = 24;
 export const RESIDENT = 'resident-';
-/** Of the best of them when the zone begins. */
+/** The level of the best resident when the zone begins. */
 const TOP_LEVEL = 55;
 const LEVELS_A_DAY = 0.5;
-/** Who has come so far has nearly everything. */
+/** Residents don't get further: here they have nearly everything. */
 const LAST_LEVEL = 99;
 const BEST_QUALITY = qualityNames.length - 1;
 export const isResident = ({ account }: Pick<Person, 'account'>): boolean => account.startsWith(RESIDENT);
 
-/** From a beginner to a veteran, each with a team that fits. They play on, day by day. */
+/** Makes the residents of a zone, from beginner to veteran. Each day they have got a little further. */
 export function settleZone(world: World, zone: number, now: number): void {
   const { store } = world;
   const today = DateUtil.getLocalDayStartTime(now);
@@ -98,7 +98,9 @@ export function settleZone(world: World, zone: number, now: number): void {
     resident.save(store);
   }
 }
-/** `level` goes on after the last one of the campaign. */
+/**
+ * Gives a resident what players own who have passed this level. Levels beyond the last one stand for those who play on.
+ */
 function settle(player: Player, level: number): void {
   const chosen: number[] = [];
   const best = 2 + Math.floor(level / 12);

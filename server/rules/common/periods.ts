@@ -1,5 +1,5 @@
-// What belongs to a week or a month is kept as it was left. Whoever comes back to it, since a clock was wrong for some
-// days, goes on with that.
+// The server's clock may be wrong for some days. So it is noted how each player has left a week or a month: when the
+// clock is set right, and that week comes again, he goes on where he was.
 
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell, CellType } from '../../../src/base/ids';
@@ -40,7 +40,10 @@ function lastRight(days: readonly Day[], today: number): number {
   return starts.lastIndexOf(Math.max(...starts));
 }
 
-/** Before time changes anything. The answer brings back, after that, how the week and the month of today were left. */
+/**
+ * Notes how the player leaves the last day. To be called before the new day changes anything; the function that it
+ * gives comes after that, and brings back how the week and the month of today were left, if he has been there before.
+ */
 export function leaveDay({ player, world }: Turn, today: number): () => void {
   const { day = today } = player.profile;
   const changed = PERIODS.filter(({ startOf }) => startOf(day) !== startOf(today));

@@ -1,4 +1,4 @@
-// What comes back with time, up to a limit.
+// Stamina and picks come back one by one as time passes, up to a limit: such a store is called a pot.
 
 import type { Cell } from '../../../src/base/ids';
 import { Items } from '../../../src/data/cells';
@@ -8,9 +8,9 @@ import { pay } from './materials';
 
 interface Pot {
   item: number;
-  /** Since when the next one grows. */
+  /** The moment from which on the next one is waited for. */
   since: Cell<number>;
-  /** Of one, in ms. */
+  /** ms until one has come back. */
   period: number;
   limit: number;
 }
@@ -25,7 +25,7 @@ export function refill({ player, now }: Turn, { item, since, period, limit }: Po
   player.set(since, grown >= missing ? now : Math.round(last + grown * period));
 }
 
-/** Refuses when there is not enough. */
+/** Takes so many out, or refuses when there are fewer. */
 export function takeFrom(turn: Deal, { item, since, limit }: Pot, count: number): void {
   const { player, now } = turn;
   const wasFull = player.get(Items.at(item)) >= limit;

@@ -43,9 +43,9 @@ const CARD_DAYS = 30;
 export const DIAMONDS_A_YUAN = 10;
 const KNIGHT_FRAME = '5:206:1';
 const PASS_GROUP = 1;
-/** Purchases that a player may not have heard of. */
+/** So many purchases are kept for a player who may not have been told of them yet. */
 const MOST_KEPT = 10;
-/** So that clocks which differ a little agree. */
+/** An offer that was taken counts as over since a minute: the clock of the client may be behind. */
 const ENDED_MS = 60_000;
 
 type ProductRow = NonNullable<ReturnType<typeof PayData.getCfgById>>;
@@ -95,7 +95,7 @@ export function limitOf(player: Player, text: string, id: number, activity: numb
   return { cell, most: kind === LimitKind.none ? Number.POSITIVE_INFINITY : most };
 }
 
-/** Larger cells name a period. */
+/** Cells with numbers from here on count the purchases of one period. */
 export const FIRST_PERIOD = 1e9;
 
 /** Counts of periods that are over are never asked for again. */

@@ -1,4 +1,4 @@
-// The first battle that a process repeats takes ten times as long as later ones. This one is nobody's.
+// Repeats a battle that belongs to nobody: the first one of a process takes ten times as long as all later ones.
 
 import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
@@ -11,7 +11,7 @@ import { RepeatedBattle } from './repeatedBattle';
 
 const TICKS = 2000;
 
-export function train(): void {
+export function warmUp(): void {
   const strength = buildingStrength(HOUSE, 1);
   const heroes = numbersOf(settingsOf('initializeSetting').initTeam);
   const roles = heroes.map((heroId, i) => heroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1));
