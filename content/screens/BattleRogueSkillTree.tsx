@@ -31,7 +31,7 @@ const VIEW = 1036 - TOP;
 const FRONT_Y = 70;
 const OWN_Y = 566;
 const NEXT_Y = 1118;
-/** Without cards that come before it, a card stands so much higher, and all below it, too. */
+/** Where no other card comes before the own one, it moves up so far, with all that is below it. */
 const UP = 526;
 const moved = ([x, y]: XY) => ({ at: [x, y] as XY, pages: { ctrl: { 0: { at: [x, y - UP] as XY } } } });
 

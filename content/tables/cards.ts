@@ -15,7 +15,7 @@ import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
 import { heroes } from '../world/heroes';
 
-/** In every pool without being listed. */
+/** Cards with this number are in every pool without being listed. */
 const ALWAYS = -1;
 
 const TOP_BATTLE_LEVEL = 6;
@@ -125,7 +125,10 @@ const skillOf = (career: number, n: number) => {
   return found.row;
 };
 
-/** What the first card of each tree does. Whom a sword strikes mostly falls anyway, so that a harder blow alone is little. */
+/**
+ * What the first card of each tree does. Whom a sword strikes mostly falls anyway, so that a harder blow alone is
+ * little.
+ */
 const sharper = (career: number, who: string) =>
   career === Sword
     ? {
@@ -141,7 +144,7 @@ const HARDER: Record<number, number> = {
   [Cavalry]: 100,
   [Sorcerer]: 250,
 };
-/** And whom it strikes besides. */
+/** How many more the same card lets the attack strike. */
 const FURTHER: Record<number, [what: string, count: number, whom: string]> = {
   [Sword]: ['多波及', 3, '名敌人'],
   [Pike]: ['多刺中', 1, '名敌人'],

@@ -3,9 +3,9 @@ import { MonsterType } from '../../src/data/levelData';
 import type { ChapterDungeonSettingRow } from '../../src/data/rows';
 import { useBuiltContent } from '../../tools/battle/content';
 
-/** Of monsters, from level to level. */
+/** Monsters may have so many times the hit points of those one level before. */
 const STEEPEST = 1.35;
-/** Until then somebody learns the game. */
+/** Levels before this one teach the game. */
 const FIRST = 5;
 const FIRST_KIND = 2;
 

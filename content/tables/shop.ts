@@ -56,7 +56,10 @@ export const shopBasicSetting: ShopBasicSettingRow[] = [
 interface Goods {
   id: number;
   sells: string;
-  /** Of the first, second … purchase; the last one stays. Shelf and till show one price: give only one that costs. */
+  /**
+   * Prices of the first, the second … purchase; the last one stays. Only one of them may cost something: the shop shows
+   * one price.
+   */
   price: string[];
   limit: number;
   every?: number;

@@ -1,5 +1,5 @@
-// Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader. What the player's house and camps
-// cost, add and teach with each level stands in `castle.ts`.
+// Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader. What the player's house and
+// camps cost, add and teach with each level stands in `castle.ts`.
 
 import { AIType, RoleJob } from '../../src/battle/define/info/roleRecord';
 import {
@@ -119,7 +119,9 @@ const still = {
   atkRange: 300,
   lockRange: 0,
 };
-/** Of what the castle's page reckons as power: house and camps of one level show the same, however long the house stands. */
+/**
+ * The castle's page shows this share of a camp's power. The house's own share is such that it shows as much as a camp.
+ */
 const FORCE = 0.1;
 const powerOf = (hp: number, atk: number): number => 2 * hp + 8 * atk;
 const BASE_FORCE = (FORCE * powerOf(CAMP.hp, CAMP.atk)) / powerOf(OWN_HOUSE.hp, OWN_HOUSE.atk);

@@ -17,7 +17,7 @@ export interface Profile {
   ended?: { type: number; mId: number; expiredTime: number }[];
   /** The last battle that was started. */
   battle?: BattleState;
-  /** Seed of a run up the tower: of the cards that are offered, and of the battle on each floor. */
+  /** Seed of a run up the tower. It decides which cards are offered, and the chance in the battle on each floor. */
   towerSeed?: number;
   /** Orders that wait for their payment, and the number of the last one. */
   orders?: Order[];
@@ -28,7 +28,7 @@ export interface Order {
   id: number;
   billId: number;
   sign: string;
-  /** As the player saw it, whatever the product costs by now. Older orders have none. */
+  /** The price that the player has seen, whatever the product costs by now. Older orders have none. */
   price?: number;
 }
 
@@ -37,7 +37,7 @@ export interface BattleState {
   /** When it began; battles of earlier versions don't tell. */
   began?: number;
   mode: number;
-  /** Of the team that fights. */
+  /** Power of the team that fights. */
   power?: number;
   /** What it has cost, and by which rules it is fought. */
   stamina?: number;

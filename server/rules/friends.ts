@@ -16,14 +16,14 @@ const OWN_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
 /** Whoever has not been there for so long won't answer. */
 const AWAY_MS = 14 * DAY_MS;
-/** Where there are too few, those who live in the zone. */
+/** Players to suggest as friends; where there are too few, residents of the zone. */
 const SUGGESTED = `
   SELECT *, account LIKE ?3 AS isResident FROM players
   WHERE zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2)) AND (isResident OR seen > ?4)
   ORDER BY isResident, random() LIMIT 10`;
 const MOST: Record<number, number> = { [Relation.applicant]: 50, [Relation.unwanted]: 200 };
 
-/** Days are told by their start. */
+/** What one player is to another. Days are stored as the time of their start. */
 interface Tie {
   type: number;
   since: number;
@@ -209,7 +209,7 @@ export const friendRules = {
     );
     return { friendList: people.map((row) => publicInfo({ ...row, profile: profileOf(row) })) };
   },
-  /** By name, or by number. */
+  /** Finds players by their name or their number. */
   FriendSearch({ player, world }, { searchInfoStr }) {
     const text = searchInfoStr.trim();
     const row =

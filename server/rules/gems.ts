@@ -15,7 +15,7 @@ interface Stack extends GemCell {
   gId: number;
   type: number;
   quality: number;
-  /** Not inlaid. */
+  /** How many of the stack sit in no piece of equipment. */
   free: number;
 }
 function stacks(player: Player): Stack[] {

@@ -136,7 +136,10 @@ export const PermitsData = {
 
 const weekly = groupBy('circulateWeekBasicSetting', (row) => row.type);
 const weeklyReward = byId('circulateWeekRewardSetting');
-/** In a list of entries: the last number of the one that begins with the numbers of `key`. */
+/**
+ * Finds the entry that begins with the numbers of `key`, and answers its last number: [2, 5] finds 30 in
+ * "2:4:10#2:5:30".
+ */
 const pointsOf = (text: string | undefined, key: number[]): number =>
   Number(
     partsOf(text)

@@ -25,7 +25,7 @@ export function reaches(tool: number, from: Place, cell: Place, lastDepth: numbe
   return across === 0 || (across === 1 && cell.depth === lastDepth);
 }
 
-/** With every so many lines ore gives more. */
+/** Each time that the mine is so many lines deeper, ore gives more. */
 const RICHER = 500;
 /** What a cell of ore gives; null for soil and stone. */
 export function oreOf({ configId, depth }: { configId: number; depth: number }): BonusItem | null {

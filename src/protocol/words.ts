@@ -41,10 +41,10 @@ export const text: FieldType<string> = { code: Code.TEXT, depth: 0 };
 
 /** A field of a request: the server takes nothing beyond its limits. */
 export interface Bounded<T> extends FieldType<T> {
-  /** Of a number, the letters of a text, the bytes of a block. */
+  /** The limits of a number, of a text's letters or of a block's bytes. */
   least: number;
   most: number;
-  /** Entries of a list. */
+  /** How many entries a list may have. */
   entries?: number;
 }
 export type BoundedFields = readonly (readonly [string, Bounded<any>])[];

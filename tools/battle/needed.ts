@@ -10,13 +10,13 @@ import { CardPlayer, type Habits, levelParam, PLAIN } from './level';
 import { type Player, play } from './play';
 import { towerParam } from './tower';
 
-/** As the teams of players who have come for some weeks, in turns, for each level suits some more than others … */
+/** Teams of players who have come for some weeks. They take turns, as each level suits some more than others. */
 export const TEAMS = [
   { heroes: [103, 104, 203, 204, 303, 304, 403, 503], star: 8 },
   { heroes: [105, 106, 204, 205, 305, 306, 405, 505], star: 5 },
   { heroes: [105, 106, 204, 305, 404, 405, 504, 505], star: 5 },
 ];
-/** … or for some days. */
+/** The team of players who have come for some days. */
 const BEGINNERS = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
 export const CLIMBERS = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
@@ -24,9 +24,9 @@ export const CLIMBERS = { heroes: [104, 204, 304, 403, 503], star: 8 };
 export const BATTLE_SECONDS = 0.8;
 
 export type Fight =
-  /** As it is played; with the usual tactics if nothing else is said. */
+  /** A level that such a player plays; with the usual tactics if nothing else is said. */
   | { level: number; player: Habits; tactics?: number[] }
-  /** So many floors above the one where the run began. */
+  /** A floor of the tower, `climbed` floors above the one where the run began. */
   | { floor: number; climbed: number }
   /** Everybody stands on the field from the first moment, with these cards and no other: chance has little to say. */
   | { level: number; heroes: number[]; cards: number[] };
@@ -68,7 +68,9 @@ export interface Search {
   expected: number;
   doubt: number;
 }
-/** So many levels more turn even chances into three to one; where chance has little to say, less than one does. */
+/**
+ * With camps so many levels higher, even chances become three to one: in played battles, and in those with given cards.
+ */
 const EDGE = { played: 2, given: 0.7 };
 
 /**

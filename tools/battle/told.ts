@@ -38,7 +38,7 @@ export async function tellFirstLevels(seed: number): Promise<void> {
     );
   }
 }
-/** It opens when camps are about that strong. */
+/** Level of the camps when the tower opens. */
 const AT_FIRST = 27;
 const HIGHEST = 15;
 export async function tellFirstRuns(seed: number): Promise<void> {

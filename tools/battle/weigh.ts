@@ -20,13 +20,13 @@ import { tellFirstLevels, tellFirstRuns, tellPlayers } from './told';
 
 interface Kind {
   ids(): number[];
-  /** Those beside whom alone its number has a meaning. */
+  /** Things of the same kind with which the number can be compared. */
   equals?(id: number): number[];
   /** The camps that the one fight needs, or that the second one needs less than the first; at one place or several. */
   fights(id: number): [Fight, Fight?][];
-  /** By so many each fight is searched. */
+  /** So many battles search for the camps of each fight. */
   battles: number;
-  /** What is written down. */
+  /** The number that is written down for this thing. */
   number(id: number, camps: number, all: Map<number, number>): number;
   name(id: number): string;
   /** What the numbers alone don't tell, when all are weighed. */
@@ -40,7 +40,7 @@ const evened = (strength = 1, wanted: number, camps: number): number =>
 
 /** Heroes, cards and tactics are weighed among the monsters of three lands. */
 const PLACES = [24, 37, 52];
-/** For each place others, so that nobody gains by whom he stands beside. */
+/** Heroes beside whom a hero is weighed, others at each place: so none gains by a companion who suits him. */
 const BESIDE = [
   [104, 304, 403, 503],
   [104, 203, 304, 503],
@@ -57,7 +57,7 @@ const WITH_CARDS: Record<number, number[]> = {
 /** Every career has its skill. */
 const LEARNT = careers.map((career) => 2000 + career * 100 + 2);
 const careerOf = (card: number): number => Math.floor(card / 100) % 10;
-/** Those that must have been picked before. */
+/** Cards that must have been picked before this one. */
 const before = (card: number): number[] =>
   [...(BattleRogueData.getRogueOptionCfg(card)!.condition ?? '').matchAll(/has_id==(\d+)/g)].flatMap(
     ([, other]) => [...before(Number(other)), Number(other)],

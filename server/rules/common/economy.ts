@@ -1,4 +1,5 @@
-// Effects on the purse: output of outposts, speed of research, picks, sweeps. In ten-thousandths, but counts for some.
+// What raises the output of outposts and sweeps, the speed of research and the number of picks. Most values are shares
+// in ten-thousandths, some are plain counts.
 
 import { MINUTE_MS } from '../../../src/base/dateUtil';
 import { Buffs, Guests, Medal, ResearchLevels } from '../../../src/data/cells';
@@ -54,14 +55,14 @@ export function buffEffect(player: Player, effect: number, now: number): number 
     );
 }
 
-/** In ten-thousandths. */
+/** How much more a sweep gives, in ten-thousandths. */
 export const sweepBonus = (player: Player, now: number): number =>
   researchEffect(player, Eco.sweeping) +
   guestEffect(player, Eco.sweeping) +
   cardEffect(player, Eco.sweeping, now) +
   buffEffect(player, Eco.sweeping, now);
 
-/** From the next level's start to its end. */
+/** How long the next level of a research takes. */
 export function researchMs(player: Player, id: number): number {
   const minutes = numbersOf(FurnaceData.getFurnaceConfigById(id)?.costTime)[
     player.get(ResearchLevels.at(id))

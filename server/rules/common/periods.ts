@@ -12,9 +12,9 @@ import { openTrack, openTracks } from './purchases';
 interface Day {
   start: number;
   cells: [type: CellType, id: number, value: unknown][];
-  /** When a month was left: tracks of its pass that were paid for there. */
+  /** For a day on which a month was left: the tracks of its pass that were paid for in that month. */
   bought?: readonly number[];
-  /** And those that were open in the next one from its first moment on. */
+  /** The tracks that were open in the next month from its first moment on. */
   brought?: readonly number[];
 }
 

@@ -53,7 +53,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
       info.setSpeed(0);
       info.canUseSkill = false;
     }
-    // It trembles and goes while it bursts.
+    // The house trembles and disappears in its explosion.
     sceneRole.animState = AnimState.die;
     this._effectEntityId = this._roleModel.buildEffectEntityId();
     this.dispatcher.fire('EE_afterBuffAdded', {

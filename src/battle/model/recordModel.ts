@@ -87,7 +87,7 @@ export class RecordModel extends RecordModelBase {
   getClientVersion(): string {
     return clientVersion();
   }
-  /** In whole percent. */
+  /** Hit points that are left to the player's house, in whole percent. */
   getHouseHpPer(): number {
     let percent = 0;
     for (const role of this.battleModel.getModel('roleModel').getCampRoles(PLAYER, [], false)) {

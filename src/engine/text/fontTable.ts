@@ -30,7 +30,7 @@ export interface FirstFonts {
 /** Code points, first and last. */
 export type CodeRange = [from: number, to: number];
 
-/** As style sheets write them: "U+4e00-4e20, U+4e3b". */
+/** Reads ranges of letters as style sheets write them: "U+4e00-4e20, U+4e3b". */
 export function cssRanges(text: string): CodeRange[] {
   return text.split(',').map((part) => {
     const [from, to = from] = part.replace(/U\+|\s/gi, '').split('-');

@@ -45,7 +45,7 @@ const ready = new Map<string, Set<string>>();
 type Redraw = (late: boolean) => void;
 /** Called when files have arrived. */
 const waiting = new Set<Redraw>();
-/** Those of them that are also called when the files stay away; `patience` is the time until then. */
+/** Those of `waiting` that are also called when the files don't come in time; `patience` is the timer for that. */
 const impatient = new Set<Redraw>();
 let patience: ReturnType<typeof setTimeout> | undefined;
 /** How often files have arrived. */

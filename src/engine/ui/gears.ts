@@ -123,7 +123,7 @@ function copy(gear: Gear): GearData {
   return gear.data;
 }
 
-/** Of a value with several members, those that the pages change too. */
+/** Leaves only those members of a value that the pages change too. */
 function only(value: unknown, like: GearValue | undefined): unknown {
   if (typeof like !== 'object' || Array.isArray(like)) return value;
   return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in like));

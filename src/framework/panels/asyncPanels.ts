@@ -200,7 +200,7 @@ export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLo
           this.center();
           LayerManager.instance.stage.on('resize', this.center, this);
         }
-        // Without its component it must not cover the screen with nothing but its mask.
+        // A panel whose component can't be made would cover the screen with nothing but its mask.
         else this.dispose();
         done();
       };

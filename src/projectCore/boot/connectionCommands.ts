@@ -232,7 +232,7 @@ const ALIVE_MS = 3000;
 const SLEPT_MS = 2000;
 /** The server's clock may be set right while somebody plays. */
 const ASK_MS = 300_000;
-/** Of the two clocks one stands still while the computer sleeps. */
+/** Grows while the computer sleeps: the date goes on, and the timer stands still. */
 // biome-ignore lint/plugin: it is about the device's date.
 const clockGap = (): number => Date.now() - getTimer();
 

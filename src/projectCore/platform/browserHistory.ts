@@ -13,7 +13,7 @@ const MOST_STEPS = 30;
 
 /** Where the page stands. */
 let step = HOME;
-/** On its way home: the step that it came from. */
+/** While the page is on its way home: the step from which it has started. */
 let wayHomeFrom: number | null = null;
 /** On the title nobody needs a warning. */
 let player: 'stays' | 'is warned' | 'leaves' = 'is warned';
@@ -58,8 +58,8 @@ function goHome(): void {
 }
 
 /**
- * Browsers pass over steps that were made without a touch: each touch makes those that are missing, the answer to "back"
- * never does. Firefox also passes over steps on which nothing was touched: each touch makes at least one.
+ * Browsers pass over steps that were made without a touch: each touch makes those that are missing, the answer to
+ * "back" never does. Firefox also passes over steps on which nothing was touched: each touch makes at least one.
  */
 function onTouch(): void {
   player = 'stays';

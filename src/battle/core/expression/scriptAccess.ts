@@ -12,7 +12,7 @@ export function openToScripts(cls: { prototype: object }, reads: string[], write
   resolved.clear();
 }
 
-/** Of each prototype: all members that it and its ancestors open. */
+/** For each prototype the members that it and its ancestors open to scripts. */
 const resolved = new Map<object, { reads: Set<string>; writes: Set<string> }>();
 function rulesOf(prototype: object): { reads: Set<string>; writes: Set<string> } {
   let rules = resolved.get(prototype);

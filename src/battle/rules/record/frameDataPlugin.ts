@@ -50,7 +50,10 @@ const thing = (info: SceneObjectInfo<any>) => ({
   dir: info.dir,
 });
 
-/** As the first plugin it sees what the tick before has left. */
+/**
+ * For developers: notes at each tick how the battle stands. It is the first plugin, so that it sees what the last tick
+ * has left.
+ */
 export class FrameDataPlugin extends BattlePluginModels {
   private _listens = false;
 

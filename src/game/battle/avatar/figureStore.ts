@@ -19,7 +19,7 @@ interface Atlas {
 interface Figure {
   skeleton: Skeleton;
   texturePath: string;
-  /** By how many avatars. */
+  /** How many avatars show this figure now. */
   worn: number;
   freeSince: number;
 }

@@ -103,7 +103,10 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _click: ((card: OfferedCard, index: number) => void) | null = null;
   private _refresh: ((kind: number) => void) | null = null;
   private _helper: (() => void) | null = null;
-  /** From a choice until the next hand lies there nothing can be pressed: nobody takes a card unseen. */
+  /**
+   * True from a choice until the next cards are there: meanwhile nothing can be pressed, so that nobody takes one
+   * unseen.
+   */
   private _answered = true;
 
   protected override onInited(): void {

@@ -13,10 +13,10 @@ import { StringUtils } from '../../utils/stringUtils';
 const HERO = 6;
 
 export interface Hurt {
-  /** The hero's. */
+  /** The hero's number. */
   id: number;
   damage: number;
-  /** Of all heroes together. */
+  /** The damage of all heroes together. */
   maxDamage: number;
   /** 1 did most. */
   place: number;
