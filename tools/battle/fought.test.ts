@@ -19,6 +19,16 @@ const making = (of: FightingContent): [string, string][] => {
 };
 const before = new Map(making(content));
 
+/** Where these come to. */
+function placesOf(...units: number[]): Partial<typeof ids> {
+  const comeTo = (table: 'chapterDungeonSetting' | 'chapterTowerSetting', place: number): boolean =>
+    content.tables[table].some((one: any) => one.chapter === place && units.includes(one.bornMonster));
+  return {
+    levels: levels.filter((level) => comeTo('chapterDungeonSetting', level)),
+    floors: floors.filter((floor) => comeTo('chapterTowerSetting', floor)),
+  };
+}
+
 const row = ({ tables }: FightingContent, table: string, id: number): any =>
   tables[table].find((one: any) => one.id === id);
 it.each<[string, (all: FightingContent) => void, Partial<typeof ids>]>([
@@ -32,15 +42,11 @@ it.each<[string, (all: FightingContent) => void, Partial<typeof ids>]>([
     (all) => row(all, 'chapterDungeonSetting', 357).barrierHpParm++,
     { levels: [35] },
   ],
-  [
-    'a boss can take more',
-    (all) => (row(all, 'unitBasicSetting', 3004).hp *= 3),
-    { levels: [30, 35, 40], floors: [4, 12, 20, 28, 36, 44, 52, 60] },
-  ],
+  ['a boss can take more', (all) => (row(all, 'unitBasicSetting', 3004).hp *= 3), placesOf(3004)],
   [
     'a monster that a boss calls has another blow',
     ({ scripts }) => (scripts['res/battle/skill/20280.json'] = scripts['res/battle/skill/20281.json']),
-    { levels: [51, 52, 53, 54, 55, 56], floors: [7, 15, 18, 23, 27, 31, 39, 47, 55, 58] },
+    placesOf(2028, 3007),
   ],
   ['monsters of the tower learn something else', (all) => row(all, 'skillBase', 7904).skillCD++, { floors }],
   [
