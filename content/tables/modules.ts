@@ -119,7 +119,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   PhysicalPermits: { name: '体力通行证', level: 8, paid: true, red: 'PERMITS_PHYSICAL' },
   FirstPay: { name: '三日豪礼', level: 4, side: RIGHT, sort: 4, red: 'FIRST_PAY', push: 40, paid: true },
   LevelGift: { name: '升级礼包', level: 10, side: RIGHT, sort: 5, paid: true },
-  // With its clock before all others.
+  // It stands before all others, as its clock runs.
   PushGift: { name: '限时礼包', level: 10, side: RIGHT, sort: 0, push: 60, paid: true },
   GemGoblet: { name: '钻石圣杯', level: 12, side: RIGHT, sort: 7, paid: true },
   FashionBuy: { name: '时装特卖', level: 46, side: RIGHT, sort: 8, push: 20, paid: true },

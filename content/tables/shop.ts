@@ -57,8 +57,8 @@ interface Goods {
   id: number;
   sells: string;
   /**
-   * Prices of the first, the second … purchase; the last one stays. Only one of them may cost something: the shop shows
-   * one price.
+   * Prices of the first, the second … purchase; the last one stays. Only one of them may cost something, as the shop
+   * shows one price.
    */
   price: string[];
   limit: number;

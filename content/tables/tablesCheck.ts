@@ -28,7 +28,7 @@ function checkIds(tables: Rows, fail: Fail): void {
   }
 }
 
-/** The table that tells all materials of a type. */
+/** By type of material the table that lists all of them. */
 const MATERIALS: Record<number, string> = {
   [MaterialType.MONEY]: 'basicCurrency',
   [MaterialType.ITEM]: 'basicItems',
@@ -73,7 +73,7 @@ function checkRewards(tables: Rows, fail: Fail): void {
   }
 }
 
-/** Columns that give; the others of those above take. */
+/** Those of the columns in `REWARDS` that give something; the others hold prices. */
 const GIVES = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initItems$|^contents$|Restore$/i;
 /** Heads, frames and tactics come with deeds, gems are merged. */
 const WITHOUT_GIVER: number[] = [
@@ -95,7 +95,7 @@ function checkSources(tables: Rows, fail: Fail): void {
       if (!given.has(`${type}:${row.id}`)) fail(table, row, 'nothing gives it');
 }
 
-/** The tower takes a ticket as soon as it is shown. */
+/** Opening the tower takes a ticket already: ways to it lead to the page before it. */
 const { ChallengeAbyss: TOWER } = ModuleId;
 
 function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {
@@ -223,7 +223,7 @@ const COUNTED: Record<string, number> = {
   energyPassportActivityId: 1,
 };
 
-/** How often it can be done at all: some day everything is built, researched and strengthened. */
+/** How often a task can be done in a lifetime: some day everything is built, researched and strengthened. */
 function mostEver(tables: Rows): Record<number, number> {
   const { heroBasicSetting: heroes, heroStarCost } = tables;
   const starsOf = ({ heroQuality }: any) =>
@@ -239,7 +239,7 @@ function mostEver(tables: Rows): Record<number, number> {
 }
 
 const DAY_MINUTES = 24 * 60;
-/** How often somebody can do it every day who buys nothing. Whatever isn't here has no such limit. */
+/** How often a player who buys nothing can do a task on each day. Tasks that aren't here have no such limit. */
 function mostADay(tables: Rows): Record<number, number> {
   const stamina = DAY_MINUTES / tables.staminaSetting[0].restoreTime;
   return {
@@ -351,7 +351,7 @@ function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
   }
 }
 
-/** Whoever has signed in on the last day of a week that is too short never gets on. */
+/** In a week with fewer than seven days the player would stay on the last one for ever. */
 function checkSignIn({ signUpSetting }: Rows, fail: Fail): void {
   for (const row of signUpSetting.filter(({ signUpDays }) => signUpDays === 1)) {
     const days = signUpSetting.filter(({ stage }) => stage === row.stage).length;

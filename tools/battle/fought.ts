@@ -1,4 +1,5 @@
-// What fights are made of, without their words and looks: whatever is made otherwise than when it was weighed has moved.
+// What fights are made of, without their words and looks: whatever is made otherwise than when it was weighed has
+// moved.
 
 import type { Weighed } from '../../content/world/worth';
 import { Unit } from '../../src/data/careers';
@@ -9,9 +10,9 @@ import type { FightingContent } from './content';
 import { TACTICS } from './level';
 import { CLIMBERS, TEAMS } from './needed';
 
-/** Rows of heroes, monsters, skills and cards: with their scripts they are what comes to a fight. */
+/** Tables of heroes, monsters, skills and cards: their rows take part in a fight only where they are named. */
 const COMES: TableName[] = ['unitBasicSetting', 'heroBasicSetting', 'skillBase', 'rogueOptionSetting'];
-/** Tables that hold wherever somebody fights. */
+/** Tables that count in every fight. */
 const EVERYWHERE: TableName[] = [
   'attributeSetting',
   'heroAttributeStarSetting',
@@ -22,7 +23,7 @@ const EVERYWHERE: TableName[] = [
 interface Place {
   /** The monsters of each level or floor, which is named by `chapter`. */
   monsters: TableName;
-  /** What holds on all of them. */
+  /** Tables that count on all levels, or on all floors. */
   common: TableName[];
   /** Who fights there when they are weighed. */
   heroes: number[];

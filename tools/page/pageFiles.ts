@@ -1,4 +1,5 @@
-// What the page itself says of the game's files: their versions, and which of them are on their way before a script runs.
+// What the page itself says of the game's files: their versions, and which of them are on their way before a script
+// runs.
 
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
 import { fileVersionOf } from '../../server/pageVersions.ts';
@@ -64,7 +65,7 @@ export function pageFiles(folder: string): Plugin {
         const [home, ...others] = (config.env.VITE_CDN ?? '').split(',');
         const versionOf = (name: string): string => `?v=${files.get(name)!.version}`;
         const sizeOf = (name: string): number => files.get(name)!.data.length;
-        // While the largest travel, the small ones come one after the other.
+        // The largest files are asked for first: the small ones come one after the other beside them.
         const addressesOf = (patterns: string): string[] =>
           named([...files.keys()], patterns)
             .filter(() => others.length === 0)
