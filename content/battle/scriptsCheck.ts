@@ -9,7 +9,7 @@ import effects from '../effects/battle';
 import { CLIPS } from '../figures/clips';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
-import { self } from './actions';
+import { aim, self } from './actions';
 import { whereWritten } from './script';
 import type { SkillDesign } from './skill';
 import { allSkills } from './skills';
@@ -38,12 +38,19 @@ export function check(
 ): void {
   BattleActionRegisterUtil.registerBattleActions();
   for (const { row, script } of skills) {
+    const takesAim = new RegExp(`\\b${aim}=[^=]`).test(JSON.stringify(script));
     const params = row.skillParams.split('#').filter(Boolean).length;
-    for (const node of script.data.actionData ?? []) look(node, params, new Map());
+    for (const node of script.data.actionData ?? []) look(node, params, takesAim, new Map());
   }
 
   /** `views` holds the path of each figure that the script has put into a variable so far. */
-  function look(node: TimelineNode, params: number, views: Map<string, string>, above?: Place): void {
+  function look(
+    node: TimelineNode,
+    params: number,
+    takesAim: boolean,
+    views: Map<string, string>,
+    above?: Place,
+  ): void {
     const { actionType, actionData, nextActions = [] } = node;
     const place = whereWritten(node) ?? above;
     try {
@@ -54,6 +61,8 @@ export function check(
     const words = JSON.stringify(actionData);
     for (const [, i] of words.matchAll(/_skillParam_\[(\d+)\]/g))
       if (Number(i) >= params) fail(`the skill has no parameter ${i}; they count from 0`, place);
+    if (!takesAim && words.includes(`"${aim}"`))
+      fail('only skills of fighters have an aim: choose somebody, or make it an aimedTactic', place);
     for (const [, id] of words.matchAll(/\baddExtraRole\([^,]*,(\d+)/g))
       if (!fighters.has(Number(id))) fail(`there is no fighter ${id}`, place);
     for (const [, name] of words.matchAll(/\butil\.(\w+)/g))
@@ -68,6 +77,6 @@ export function check(
       if (animName && known && !Object.hasOwn(known, animName))
         fail(`${figure} has no clip "${animName}", only ${Object.keys(known).join(', ')}`, place);
     }
-    for (const next of nextActions) look(next, params, views, place);
+    for (const next of nextActions) look(next, params, takesAim, views, place);
   }
 }

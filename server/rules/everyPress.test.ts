@@ -239,7 +239,10 @@ it('a veteran pays what is shown, and each reward has one window with what came'
   client.wait();
   for (const id of pressAll(true)) reached.add(id);
   const lost = moduleTable.filter(({ id, name }) => !reached.has(id) && !ELSEWHERE[name]);
-  expect(lost.map(({ name }) => name)).toEqual([]);
+  expect(
+    lost.map(({ name }) => name),
+    'no button leads to these screens',
+  ).toEqual([]);
 });
 
 it('every way of the tables leads to a page, and costs nothing', () => {
