@@ -5,7 +5,7 @@ import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';
 import { isBlow } from '../../define/damage/damageRecords';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
-import { BattleAttackUtils } from '../target/battleAttackUtils';
+import { BattleAttackUtils } from '../target/reach';
 import { type RoleEvent, RoleEvents } from './roleEvents';
 import { type AIRoleStateBase, RoleAIState } from './roleStates';
 
