@@ -469,7 +469,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
   ],
 };
 
-export const skillsOf = ({ id, style, tier }: WorldMonster): SkillDesign[] =>
-  style === 'boss' ? BOSSES[id as BossId](id * 10) : STYLES[style](id * 10, tier);
+export function skillsOf({ id, style, tier }: WorldMonster): SkillDesign[] {
+  if (style !== 'boss') return STYLES[style](id * 10, tier);
+  if (!BOSSES[id as BossId]) throw new Error(`boss ${id} needs its skills in BOSSES`);
+  return BOSSES[id as BossId](id * 10);
+}
 
 export const monsterSkills: SkillDesign[] = allMonsters.flatMap(skillsOf);

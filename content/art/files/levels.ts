@@ -15,9 +15,12 @@ const titles = CAREERS.map(({ name }, job) =>
 );
 
 export default [
-  ...chapters.flatMap(({ id, land }) => [
-    landView(LANDS[land], `img/chapterreward/bg_${id}.png`),
-    landView(LANDS[land], `img/chapter/chapter_${id}.png`, 210, 190, 0.75),
-  ]),
+  ...chapters.flatMap(({ id, land }) => {
+    if (!LANDS[land]) throw new Error(`the land "${land}" is missing in content/art/lands/index.ts`);
+    return [
+      landView(LANDS[land], `img/chapterreward/bg_${id}.png`),
+      landView(LANDS[land], `img/chapter/chapter_${id}.png`, 210, 190, 0.75),
+    ];
+  }),
   ...titles,
 ];
