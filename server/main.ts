@@ -34,8 +34,8 @@ try {
     await close(atOnce).catch((error) => logError('end', error));
     process.exit();
   };
-  // A part of another program ends when that lets go of it. A closed terminal sends more than one signal, and npm passes
-  // on what its terminal has sent to both.
+  // A part of another program ends when that lets go of it. A closed terminal sends more than one signal, and npm
+  // passes on what its terminal has sent to both.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
     let first = 0;
     process.on(signal, () => {

@@ -9,8 +9,8 @@ export interface Platform {
   /** The name of the account that has opened the page, by the parameters of its address; null when they are forged. */
   accountOf(login: Record<string, unknown>): Promise<string | null>;
   /**
-   * What the platform's server has posted to `/host/pay`: the paid order, by the `orderId` that `gamePay` was given, and
-   * how many yuan were paid; null when it comes from somebody else.
+   * What the platform's server has posted to `/host/pay`: the paid order, by the `orderId` that `gamePay` was given,
+   * and how many yuan were paid; null when it comes from somebody else.
    */
   paidOrder(notice: string): Promise<{ orderId: number; price: number } | null>;
 }

@@ -27,7 +27,9 @@ export const chances = (seed: number): Chance => {
   return () => random.nextFloat();
 };
 
-/** Delays pictures and answers, each by a time of its own; repeats answers, and loses one together with its connection. */
+/**
+ * Delays pictures and answers, each by a time of its own; repeats answers, and loses one together with its connection.
+ */
 class LateNetwork {
   isLate = false;
   private _loses = false;

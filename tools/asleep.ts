@@ -1,5 +1,5 @@
-// Some code is there for what the game may come to offer. It says so: "// Nothing in the game uses this yet: for …" is the
-// first line of a file, or stands above the last members of a class or the last exports of a file. All that follows
+// Some code is there for what the game may come to offer. It says so: "// Nothing in the game uses this yet: for …" is
+// the first line of a file, or stands above the last members of a class or the last exports of a file. All that follows
 // sleeps. The line is asked for where the imports of the game don't lead, and refused above what the game uses.
 
 import path from 'node:path';

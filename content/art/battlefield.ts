@@ -1,5 +1,5 @@
-// The ground of a battle: 640 × 1136, ten lanes of 58.6 from x 27. The enemy's end lies at the top. Spare rows above and
-// below are seen on taller screens. Any land is laid out here.
+// The ground of a battle: 640 × 1136, ten lanes of 58.6 from x 27. The enemy's end lies at the top. Spare rows above
+// and below are seen on taller screens. Any land is laid out here.
 
 import { darker } from './color';
 import { ellipse } from './lands/ground';

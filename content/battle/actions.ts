@@ -43,7 +43,9 @@ const optional = (value: Amount | undefined): string | undefined =>
 
 /** 1, or 2 for the big skill of a hero that has awakened in this battle. */
 export const awakening = '_skillInfo_.skillInfo.skillAwaken';
-/** Number `i` of the skill's parameters, which the table shows and cards change; each level of the skill adds a fifth. */
+/**
+ * Number `i` of the skill's parameters, which the table shows and cards change; each level of the skill adds a fifth.
+ */
 export const grown = (i = 0): string => `_skillParam_[${i}]*(1+${SKILL_STEP}*(_skillLevel_-1))`;
 /** How much stronger each level that the hero reaches in this battle makes its skills. */
 export const HERO_STEP = 0.08;

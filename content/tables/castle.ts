@@ -40,8 +40,9 @@ export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[]
 const CAMPS = 1;
 const BASE = 2;
 /**
- * How prices grow. While the campaign lasts, levels become only a little dearer, so that camps grow evenly and nobody waits long for the
- * strength that the next level of the game asks for. The first days and the years after it have steeper steps.
+ * How prices grow. While the campaign lasts, levels become only a little dearer, so that camps grow evenly and nobody
+ * waits long for the strength that the next level of the game asks for. The first days and the years after it have
+ * steeper steps.
  */
 const priceAt = (level: number): number => {
   const steep = Math.min(level, 30) + Math.max(0, level - 150);

@@ -22,8 +22,9 @@ import { opensAt } from './modules';
 const STAMINA = 5;
 
 /**
- * When each wave begins, in seconds, and how many of each kind it brings: the house, four kinds of monsters, captain, master.
- * With it come cards to choose from. The first ones come quickly, and enemies grow fast, so that choices decide the battle.
+ * When each wave begins, in seconds, and how many of each kind it brings: the house, four kinds of monsters, captain,
+ * master. With it come cards to choose from. The first ones come quickly, and enemies grow fast, so that choices decide
+ * the battle.
  */
 const WAVES: [at: number, counts: number[]][] = [
   [0, [0, 4]],

@@ -56,7 +56,10 @@ export const fightSkillTag: FightSkillTagRow[] = Object.entries(Tag).map(([name,
 
 const MANUAL = 1;
 const LEVELS = 10;
-/** This tactic wards off a number of blows, one more every third level; what others do grows by a fifth of the first amount. */
+/**
+ * This tactic wards off a number of blows, one more every third level; what others do grows by a fifth of the first
+ * amount.
+ */
 const WARD = 9007;
 const steps = Array.from({ length: LEVELS - 1 }, (_, i) => i + 1);
 

@@ -64,8 +64,8 @@ export const task = (type: TaskType, demand: number) => ({
 });
 
 /**
- * Amounts by the numbers of their rows. Players' claims and purchases are stored by these numbers: a new row takes a new
- * one, wherever it stands.
+ * Amounts by the numbers of their rows. Players' claims and purchases are stored by these numbers: a new row takes a
+ * new one, wherever it stands.
  */
 export const rising = (amounts: Record<number, number>): [id: number, amount: number][] =>
   Object.entries(amounts)

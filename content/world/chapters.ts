@@ -8,8 +8,8 @@ export interface Chapter {
   name: string;
   land: keyof typeof LANDS;
   /**
-   * Weak ones first: each level brings four of them, further down the list from level to level. Neighbours are of different
-   * careers, else the level is a wall for teams that these beat.
+   * Weak ones first: each level brings four of them, further down the list from level to level. Neighbours are of
+   * different careers, else the level is a wall for teams that these beat.
    */
   monsters: MonsterId[];
   /** Waits in the middle of the chapter … */

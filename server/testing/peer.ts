@@ -6,7 +6,8 @@ import { Channel, type Frame, FrameKind, readFrame, writeFrame } from '../../src
 import { SOCKET_PATH } from '../server';
 
 export const post = async (port: number, address: string, body: object): Promise<any> => {
-  // The server ends idle connections after seconds: on a busy machine the next request would meet one that is just gone.
+  // The server ends idle connections after seconds: on a busy machine the next request would meet one that is just
+  // gone.
   const init = { method: 'POST', headers: { connection: 'close' }, body: JSON.stringify(body) };
   return (await fetch(`http://localhost:${port}/${address}`, init)).json();
 };

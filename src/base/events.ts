@@ -1,7 +1,8 @@
 // The event source of everything that fires events: services, models, managers, display nodes, battles.
 //
 // A source has a list for each of its events. Most of a long list is passed over for each event, so a list is kept in
-// columns; here of three listeners, the second of which hears only events about one role, { member: 'target', value: wolf }:
+// columns; here of three listeners, the second of which hears only events about one role,
+// { member: 'target', value: wolf }:
 //
 //   _entries     listener 0   listener 1   listener 2     in the order of registration; a removed one stays, marked,
 //   _subjects       -1            0           -1          until half of the list is gone
@@ -59,7 +60,9 @@ export interface EventSubject {
   value: object;
 }
 
-/** Longer lists find their entries by receiver, or by handler where there is none: thousands come and go in a battle. */
+/**
+ * Longer lists find their entries by receiver, or by handler where there is none: thousands come and go in a battle.
+ */
 const INDEXED = 12;
 
 const pool = AppListenerPool.getInstance();

@@ -32,7 +32,10 @@ export class House implements HouseInfo {
   }
 }
 
-/** The places of the map, by the letters that their Chinese names begin with. The first four are outposts, which make something. */
+/**
+ * The places of the map, by the letters that their Chinese names begin with. The first four are outposts, which make
+ * something.
+ */
 export const VentureType = {
   /** 藏宝海湾, treasure bay. */
   CBHW: 1,

@@ -1,5 +1,5 @@
-// Looks for fighters that are stuck or off the field, whose skills don't know what cards have made of them, or on whom an
-// effect stays after its time; for cards that come too often, and for bosses who come without a warning.
+// Looks for fighters that are stuck or off the field, whose skills don't know what cards have made of them, or on whom
+// an effect stays after its time; for cards that come too often, and for bosses who come without a warning.
 
 import type { AppEvent } from '../../src/base/events';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';

@@ -1,5 +1,5 @@
-// The versions that the page knows: of the rules, and of each of the game's files, so that browsers keep it for the next
-// visit. `server/pageVersions.ts` tells how they are made.
+// The versions that the page knows: of the rules, and of each of the game's files, so that browsers keep it for the
+// next visit. `server/pageVersions.ts` tells how they are made.
 
 import fs from 'node:fs';
 import path from 'node:path';

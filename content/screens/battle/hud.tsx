@@ -1,4 +1,5 @@
-// Over the field: both houses, the title with time and progress, buttons, the leader's skills, the way to the next offer.
+// Over the field: both houses, the title with time and progress, buttons, the leader's skills, the way to the next
+// offer.
 
 import {
   Component,

@@ -1,6 +1,8 @@
 /** Switches for whoever looks for a fault; the debug panel sets them. */
 export const battleDebug = {
-  /** Keeps the whole state of every tick. At its end the battle is repeated, and the first tick that differs is told. */
+  /**
+   * Keeps the whole state of every tick. At its end the battle is repeated, and the first tick that differs is told.
+   */
   recordFrame: false,
   /** Keeps the player's last battles, to watch or check them once more. */
   keepBattles: false,

@@ -139,7 +139,9 @@ export class Node extends AppEventDispatcher {
     this.view.blendMode = value;
   }
 
-  /** Gives the node a drawing list of its own: when something comes or goes elsewhere, this one needn't be made anew. */
+  /**
+   * Gives the node a drawing list of its own: when something comes or goes elsewhere, this one needn't be made anew.
+   */
   drawApart(): void {
     this.view.enableRenderGroup();
   }

@@ -1,5 +1,5 @@
-// Cuts a picture into the pieces that are drawn: corners and edges of a stretched frame, tiles, the filled part of a bar
-// or of a clock.
+// Cuts a picture into the pieces that are drawn: corners and edges of a stretched frame, tiles, the filled part of a
+// bar or of a clock.
 
 import type { Texture } from 'pixi.js';
 import { WHITE } from './ink';

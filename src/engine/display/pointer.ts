@@ -1,6 +1,6 @@
 // Mouse and touch. Every press finds its node by the display tree's own hit test, and every event then rises from
-// that node through its ancestors to the stage. Only "over" and "out" go to the very objects that the pointer enters and
-// leaves; the stage is one of them.
+// that node through its ancestors to the stage. Only "over" and "out" go to the very objects that the pointer enters
+// and leaves; the stage is one of them.
 
 import type { Node } from './node';
 import type { Stage } from './stage';

@@ -1,6 +1,6 @@
 // Draws many small pictures as one thing: the pieces of a figure, the letters of a text. They go through the renderer's
-// own batch, where a part is one element whatever the number of its pictures, so figures, bars and texts that lie between
-// each other still reach the screen together.
+// own batch, where a part is one element whatever the number of its pictures, so figures, bars and texts that lie
+// between each other still reach the screen together.
 
 import {
   type Batch,

@@ -99,7 +99,10 @@ export interface ButtonData {
   mode?: 'common' | 'check' | 'radio';
   /** "ui://Package/item" or a path; absent: the default sound; empty: none. */
   sound?: string;
-  /** What a press does by itself; a controller named "button" may add to it (pages up, down, over, selectedOver, disabled). */
+  /**
+   * What a press does by itself; a controller named "button" may add to it (pages up, down, over, selectedOver,
+   * disabled).
+   */
   down?: 'none' | 'scale' | 'dark';
   /** Size while pressed (0.94), or share of black (0.2). */
   downValue?: number;

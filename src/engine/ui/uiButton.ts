@@ -8,7 +8,9 @@ import { playSound, UIConfig } from './uiConfig';
 import type { UIController } from './uiController';
 
 const BUTTON_CHANGED = 'stateChanged';
-/** However a press on the button ends: lifted, slid off, scrolled, taken away by the system, or gone with its screen. */
+/**
+ * However a press on the button ends: lifted, slid off, scrolled, taken away by the system, or gone with its screen.
+ */
 export const LET_GO = 'letGo';
 
 const DOWN_MS = 60;
@@ -17,7 +19,9 @@ const UP_MS = 120;
 const JUMP = 1.04;
 const DOWN_VALUE = { none: 0, scale: 0.94, dark: 0.2 };
 
-/** A component that is pressed; in check and radio mode it stays chosen. Children named "title" and "icon" are its own. */
+/**
+ * A component that is pressed; in check and radio mode it stays chosen. Children named "title" and "icon" are its own.
+ */
 export class UIButton extends UIComponent {
   mode: NonNullable<ButtonData['mode']> = 'common';
   /** Absent: the default sound; empty: none. */

@@ -4,7 +4,9 @@ import { UIComponent } from './uiComponent';
 import { UIImage } from './uiImage';
 import type { UIObject } from './uiObject';
 
-/** Children: "bar" grows to the right, "bar_v" upwards or downwards, "title" tells the value, "ani" rides on its end. */
+/**
+ * Children: "bar" grows to the right, "bar_v" upwards or downwards, "title" tells the value, "ani" rides on its end.
+ */
 export class UIProgressBar extends UIComponent {
   private _min = 0;
   private _max = 100;

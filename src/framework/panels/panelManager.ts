@@ -125,8 +125,8 @@ export class PanelManager extends AppEventDispatcher {
   }
 
   /**
-   * "Back" of the phone presses beside the topmost window, which may stay. A sign that one is on its way counts: without
-   * it whoever is impatient would leave the game. False: only the lobby is there.
+   * "Back" of the phone presses beside the topmost window, which may stay. A sign that one is on its way counts:
+   * without it whoever is impatient would leave the game. False: only the lobby is there.
    */
   back(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');

@@ -1,5 +1,5 @@
-// Paths of everything that is loaded by name: pictures, animations, fonts, items of packages. Screens never write a path
-// themselves.
+// Paths of everything that is loaded by name: pictures, animations, fonts, items of packages. Screens never write a
+// path themselves.
 
 import { type ItemName, itemUrl } from './itemUrl';
 

@@ -45,8 +45,8 @@ async function post<T>(path: string, body: object): Promise<T> {
 }
 
 /**
- * The guest of this browser. "?guest=name" plays as another one, each with its own progress. Other save data on the same
- * address know other accounts: all are kept, the last one first.
+ * The guest of this browser. "?guest=name" plays as another one, each with its own progress. Other save data on the
+ * same address know other accounts: all are kept, the last one first.
  */
 async function findAccount(): Promise<Account> {
   const key = `${ACCOUNT}_${UrlUtils.getUrlParam('guest') ?? ''}`;

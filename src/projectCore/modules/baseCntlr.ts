@@ -29,7 +29,9 @@ export interface ScreenClass<U extends UIComponent = UIComponent> {
   createInstance(): U | null;
 }
 
-/** Loading until its pictures are there, then open. Only an open screen has been shown, so only such a one is hidden. */
+/**
+ * Loading until its pictures are there, then open. Only an open screen has been shown, so only such a one is hidden.
+ */
 type Life = 'closed' | 'loading' | 'open';
 
 export class BaseCntlr<U extends UIComponent = any, D = any> {

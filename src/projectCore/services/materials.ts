@@ -30,8 +30,8 @@ export class UserMaterial<M extends Material = Material> {
   }
   fromData(_data: any): void {}
 
-  // Nothing in the game uses these yet: for screens that describe a thing, and services that take over its values from a
-  // newer record of it.
+  // Nothing in the game uses these yet: for screens that describe a thing, and services that take over its values from
+  // a newer record of it.
   get materialDesc(): string {
     return this.material.desc;
   }
@@ -86,8 +86,8 @@ export class UserTimeLimitMaterial<M extends Material = Material> extends UserUn
     return this.expireTime <= DateUtil.getServerTimeInMs();
   }
 
-  // Nothing in the game uses these yet: for screens that mark what lasts for ever, and services that take over a thing's
-  // values from a newer record of it.
+  // Nothing in the game uses these yet: for screens that mark what lasts for ever, and services that take over a
+  // thing's values from a newer record of it.
   get isForever(): boolean {
     return this.expireTime > DateUtil.getServerTimeInMs() + FOREVER_MS;
   }

@@ -6,7 +6,9 @@ import { UIResHelper } from '../starter/uiResHelper';
 
 const IMAGE_COMPLETE = 'complete';
 
-/** Shows a picture by its path, or by its name in the list of resources. It holds the file only while it is on stage. */
+/**
+ * Shows a picture by its path, or by its name in the list of resources. It holds the file only while it is on stage.
+ */
 export class ImageContainer extends ImageNode {
   private _source = '';
   private _version = 0;

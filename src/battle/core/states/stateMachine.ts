@@ -247,6 +247,7 @@ export class AIStateMachine {
   }
 
   resetStateMachine(param: any = null): void {
+    // A reset is no step of a change: the version stays.
     const version = this._version;
     this.stop();
     this._version = version;

@@ -35,7 +35,9 @@ const HEAP = 3;
 
 const within = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value));
 
-/** How much nearer than it stands a figure is drawn. In an uneven fight the smaller camp stays in sight so, and bosses. */
+/**
+ * How much nearer than it stands a figure is drawn. In an uneven fight the smaller camp stays in sight so, and bosses.
+ */
 export function advances(all: readonly Stander[]): (one: Stander) => number {
   const below = all.filter(({ fromBelow }) => fromBelow).length;
   const above = all.length - below;

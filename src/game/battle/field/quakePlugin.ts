@@ -16,8 +16,10 @@ const GATE: Quake = { pixels: 3, ms: 180 };
 const SKILL: Quake = { pixels: 6, ms: 350 };
 const LAYERS = ['belowScene', 'scene'];
 
-/** The ground trembles under bosses, heavy skills, falling houses and blows on the player's own. Buttons and cards stand
- * still. */
+/**
+ * The ground trembles under bosses, heavy skills, falling houses and blows on the player's own. Buttons and cards stand
+ * still.
+ */
 export class BattleQuakePlugin extends BattleViewPlugin {
   private _quake: Quake = GATE;
   private _left = 0;

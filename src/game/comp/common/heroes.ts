@@ -200,7 +200,8 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
 }
 export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}
 
-// Nothing in the game uses these yet: for talents that come with a quality, and for slots that can be locked and marked.
+// Nothing in the game uses these yet: for talents that come with a quality, and for slots that can be locked and
+// marked.
 
 class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
   updateInfo(dot: number, text: string, locked: boolean): void {
