@@ -15,7 +15,7 @@ import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
 import { heroes } from '../world/heroes';
 
-/** Cards with this number are in every pool without being listed. */
+/** Cards with this `unlock` are in every pool without being listed. */
 const ALWAYS = -1;
 
 const TOP_BATTLE_LEVEL = 6;

@@ -73,7 +73,7 @@ function checkRewards(tables: Rows, fail: Fail): void {
   }
 }
 
-/** Those of the columns in `REWARDS` that give something; the others hold prices. */
+/** Columns that give something. The others of `REWARDS` hold prices. */
 const GIVES = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initItems$|^contents$|Restore$/i;
 /** Heads, frames and tactics come with deeds, gems are merged. */
 const WITHOUT_GIVER: number[] = [

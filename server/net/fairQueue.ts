@@ -8,8 +8,8 @@ const SLICE_MS = 5;
 export class Errands {
   readonly waiting: (() => void)[] = [];
   /**
-   * Milliseconds of the server's time. A connection that has asked for nothing begins with as many as the one that was
-   * served last.
+   * Milliseconds of the server's time. A connection for which nothing was waiting goes on with at least as many as the
+   * one that was served last: nobody saves time up.
    */
   used = 0;
 

@@ -20,9 +20,10 @@ function ownVersion(): string {
   return hash.digest('hex').slice(0, 8);
 }
 
-/** Done once after each update, for all players: lists also compare those who haven't played since. */
+/** Done once after each update of the rules, for all players: lists also compare those who haven't played since. */
 export function renewNumbers(store: Store, page: string | undefined, own = ownVersion()): void {
   const version = page && `${page} ${own}`;
+  // Compared as it is stored, without reading it: a damaged version only counts as another one.
   const known = "SELECT 1 FROM shared WHERE topic = 'rules' AND id = 'version' AND value = ?";
   if (version && store.db.get(known, JSON.stringify(version))) return;
   store.commits.turn(() => {

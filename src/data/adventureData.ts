@@ -33,8 +33,8 @@ export class House implements HouseInfo {
 }
 
 /**
- * The places of the map, by the letters that their Chinese names begin with. The first four are outposts, which make
- * something.
+ * The places of the map, by the first letters of Chinese names; some places are called otherwise in the game. The first
+ * four are outposts, which make something.
  */
 export const VentureType = {
   /** 藏宝海湾, treasure bay. */
@@ -51,7 +51,7 @@ export const VentureType = {
   SMDX: 6,
   /** 佣兵营地, camp of the soldiers for hire. */
   YBYD: 7,
-  /** 征战, campaign. */
+  /** Campaign. */
   ZZ: 8,
 } as const;
 /** What an outpost asks for before its next level, as "kind:value". */

@@ -16,7 +16,10 @@ const MOST_FOLLOWED = 50;
 const CROWD = 12;
 const LONGEST_MS = 1_800_000;
 
-/** ms that the refused records of each player have cost. A player without an entry was never judged. */
+/**
+ * ms that the refused records of each player have cost since the server's start. Of a player without an entry no battle
+ * was judged since then.
+ */
 const debts = new Map<number, number>();
 
 /** A thread that repeats battles, and starts anew when it has died. */

@@ -19,7 +19,7 @@ const TURN_MS = 10;
 const LONG = 3000;
 const REFUSED = 1000;
 const NOT_YET = 1e12;
-/** A battle of which nothing was heard for so long may be dropped: its page would report every minute. */
+/** A battle of which nothing was heard for so long may be dropped: pages report after each minute that was fought. */
 const FORGOTTEN_MS = 200_000;
 /** Bytes of a record when it is unpacked. */
 const MOST_TOLD = 4 << 20;
@@ -36,7 +36,7 @@ export interface Job {
   /** ms that the player's refused records have cost, once one has been judged. */
   debt?: number;
 }
-/** What the thread has found out. `end` is null when the player's side has told something else. */
+/** What the thread has found out. `end` is null when the record is refused; `fault` says why. */
 export interface Finding {
   uid: number;
   end: TrueEnd | null;
@@ -141,9 +141,9 @@ function repeat(task: Task): Finding | null {
 }
 
 /**
- * The task with the lowest rank comes first. Battles that have ended come before those that are still played, and each
- * is judged to its end before the next one begins, unless it is long. Players of whom nothing was judged yet come
- * behind those whose battles were true, and those whose battles were refused come last.
+ * The task with the lowest rank comes first, and of equal ones the oldest. Battles that are still played come after all
+ * that have ended. Among these, players whose battles were true come first, then those of whom none was judged yet, and
+ * last those who were refused: the more that has cost, the later. The longer a battle lasts, the further it falls back.
  */
 function rankOf({ job: { uid, hasEnded, debt }, told }: Task): number {
   const rank = Math.floor((battles.get(uid)?.battle.ticks ?? 0) / LONG);

@@ -46,7 +46,7 @@ export function checkInputs(inputs: UserCtlData): void {
   if (counts.reduce((sum, count) => sum + count, 0) > MOST_INPUTS) throw new Error('too many inputs');
 }
 
-/** Computing time of the whole process: a thread can't ask for its own alone. */
+/** Computing time of the whole process, with what other threads have used: Node 20 doesn't tell that of one thread. */
 function computedMs(): number {
   const { user, system } = process.cpuUsage();
   return (user + system) / 1000;

@@ -138,7 +138,7 @@ export const towerRules = {
   },
 } satisfies Rules;
 
-/** Goes on to the next floor, or ends the run and pays for all floors that are new to the player. */
+/** Goes on to the next floor, or ends the run and pays for it: more when several floors were new to the player. */
 export function endFloor(turn: Deal, end: TrueEnd): string {
   const { player } = turn;
   const run = runOf(player);

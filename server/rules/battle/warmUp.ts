@@ -1,4 +1,4 @@
-// Repeats a battle that belongs to nobody: the first one of a process takes ten times as long as all later ones.
+// Repeats a battle that belongs to nobody: the first one of a thread takes ten times as long as a later one.
 
 import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';

@@ -47,7 +47,10 @@ const SINCE: Cell<number>[] = [
   Sign.lastTime,
   FirstPay.payTime,
 ];
-/** Records that hold such times, and by field how many ms each of them may lie in the future. */
+/**
+ * Records that hold times, too, and by field how many ms each may lie in the future. `packageEndTime` is the end of a
+ * pushed offer, which lasts a day and keeps the same offer from coming again.
+ */
 const RECORDS = [Outposts, PaidCards, Shops, PushGifts];
 const MOST_AHEAD: Record<string, number> = {
   lastTakeRewardTime: 0,
@@ -73,8 +76,9 @@ export function passTime(turn: Deal): boolean {
 }
 
 /**
- * Called when the clock may have been ahead, and was set back. Times in the future that it has written down become now:
- * else the player would wait for that date. What the player owns until a date keeps that date.
+ * Called when the clock may have been ahead, and was set back. Times that it has written down too far in the future
+ * become the latest that are possible now: else the player would wait for that date. What the player owns until a date
+ * keeps that date.
  */
 function turnBack({ player, now }: Turn): void {
   const pull = (cell: Cell<number>, most: number): void => {
@@ -104,7 +108,8 @@ function turnBack({ player, now }: Turn): void {
 }
 
 /**
- * The clock was years behind and has been set right. What players have won meanwhile lasts as long as it was to last.
+ * Called when the player's last day lies before the one on which he began: the clock was behind then, and has been set
+ * right. What he owned on that day lasts as long from now on as it would have lasted from then.
  */
 function prolong(player: Player, from: number, to: number): void {
   for (const cells of [PaidCards, Buffs, LevelGifts, Mails])

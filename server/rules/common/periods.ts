@@ -41,8 +41,9 @@ function lastRight(days: readonly Day[], today: number): number {
 }
 
 /**
- * Notes how the player leaves the last day. To be called before the new day changes anything; the function that it
- * gives comes after that, and brings back how the week and the month of today were left, if he has been there before.
+ * Notes how the player leaves a week or a month, when today belongs to another one. To be called before the new day
+ * changes anything; the function that it gives comes after that, and brings back how the week and the month of today
+ * were left, if he has been there before.
  */
 export function leaveDay({ player, world }: Turn, today: number): () => void {
   const { day = today } = player.profile;

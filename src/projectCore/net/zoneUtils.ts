@@ -121,9 +121,9 @@ export class ZoneUtils {
   }
 
   /**
-   * With every connection the page asks for the server's version, which stands for its rules and tables. After an
-   * update it is another one: `funcReloadGame` then loads the newest page (`src/login/environment/newPage.ts`). With
-   * other rules than the server's all battles would be refused.
+   * With every connection the page asks for the server's version, which stands for its rules, tables and messages.
+   * After an update of these it is another one: `funcReloadGame` then loads the newest page
+   * (`src/login/environment/newPage.ts`). With other rules than the server's all battles would be refused.
    */
   static checkClientVersion(): void {
     // Who waits since an earlier connection goes on when this one fits.

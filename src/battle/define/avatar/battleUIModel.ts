@@ -5,8 +5,8 @@ import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from 
  * What the rules know of the battle's screen.
  *
  * Nothing in the game sends a battle to the background yet, where it would go on without pictures while its player
- * looks at other screens. So `isHelperEnabled` is always true, and nobody fires `UE_enterBackground`,
- * `BRE_switchBackground` or `BRE_trySwitchBackground`. When the browser's tab sleeps, the battle stands still:
+ * looks at other screens. So `isHelperEnabled` is always true, and `UE_enterBackground`, `BRE_switchBackground` and
+ * `BRE_trySwitchBackground` are never fired. When the browser's tab sleeps, the battle stands still:
  * `src/base/frameListener.ts`.
  */
 export interface BattleUIModel {

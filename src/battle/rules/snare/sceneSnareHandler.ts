@@ -24,7 +24,7 @@ export function snareFault({ baseInfo }: SnareRecord): string | null {
     : `has the effect ${effectType}`;
 }
 
-/** Moves a snare, and hurts or heals whoever stands in it, each time that it is due. */
+/** Moves a snare, and hurts or heals those whom its script picks, each time that it is due. */
 export class SceneSnareHandler {
   private readonly _info: SceneSnareInfo;
   private readonly _roles: RoleModel;

@@ -1,6 +1,6 @@
-// How a soldier chooses whom to strike: ten times a second this plugin looks for the nearest enemy, the nearest one
-// whose job is weaker, and the enemy house. Taunts, skills and blows name others. Which of them counts is decided by
-// the order of `LockType` in `define/info/sceneRoleLockCntlr.ts`.
+// How a soldier chooses whom to strike: every other tick, and whenever somebody comes or falls, this plugin looks for
+// the nearest enemy, the nearest one whose job is weaker, and the enemy house. Taunts, skills and blows name others.
+// Which of them counts is decided by the order of `LockType` in `define/info/sceneRoleLockCntlr.ts`.
 
 import { RoleJob } from '../../define/info/roleRecord';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';

@@ -37,7 +37,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get level(): number {
     return this.othersLevel ?? this.equips.getPosInfo(this.type).equipmentLevel;
   }
-  /** The same as `level`, by the name that the smithy uses. */
+  /** The same as `level`, by the name that cards and tips of equipment use. */
   get intensifyLv(): number {
     return this.level;
   }
