@@ -293,3 +293,18 @@ it('a pass that is bought under a clock that is behind outlasts the end of the m
   visit(31);
   expect(game.player.get(Passes.at(1)).passportActiveList).toBeUndefined();
 });
+
+it('who came under a clock that was ahead owns nothing for longer than he should', () => {
+  Clock.move(AHEAD);
+  const late = game.game.welcome('late', 1, 'late');
+  Clock.move(-AHEAD);
+  const endTime = Clock.now() + DAY_MS;
+  game.game.act(late, 'gift', ({ player }) =>
+    player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime }),
+  );
+  for (const _ of [1, 2, 3]) {
+    Clock.move(DAY_MS);
+    game.game.act(late, 'visit', () => {});
+  }
+  expect(game.game.player(late)!.get(LevelGifts.at(1))?.endTime).toBe(endTime);
+});

@@ -68,7 +68,8 @@ export function passTime(turn: Deal): boolean {
   player.profile.day = today;
   if (now < player.lastTurn) turnBack(turn);
   player.lastTurn = now;
-  if (day > 0 && day < DateUtil.getLocalDayStartTime(player.created)) prolong(player, day, today);
+  const firstDay = DateUtil.getLocalDayStartTime(player.created);
+  if (day > 0 && day < firstDay && firstDay <= today) prolong(player, day, today);
   if (today !== day) beginDay(turn, day);
   comeBack();
   recoverStamina(turn);
