@@ -85,11 +85,11 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
     const state = info.getBuffState();
     if (state.isSneer()) return;
     const candidates = state.bewitch.isLock() ? own : enemies;
-    if (candidates.length > 0) this.findNearest(info, candidates);
+    if (candidates.length > 0) this.selectRepression(info, candidates);
   }
 
   /** The nearest one within sight, and the nearest one of a weaker job. Of two as near the first to come. */
-  private findNearest(info: SceneRoleInfo, candidates: readonly BattleSceneRole[]): void {
+  private selectRepression(info: SceneRoleInfo, candidates: readonly BattleSceneRole[]): void {
     const { x, y } = info.getPosition();
     const sight = info.lookRange;
     const weakerJobs = info.getDefineInfo()?.repression?.damageAdd;
