@@ -40,7 +40,9 @@ export async function fetchOnce(
 ): Promise<Uint8Array<ArrayBuffer>> {
   let still = 0;
   const look = setInterval(() => {
-    if (++still >= mostStill) stop.abort();
+    if (++still < mostStill) return;
+    clearInterval(look);
+    stop.abort();
   }, LOOK_MS);
   try {
     const cache = fresh ? 'reload' : 'default';
