@@ -9,6 +9,9 @@ const LINE = '// Nothing in the game uses these yet: for screens.';
 it('what the game has no use for says so, and nothing else does', () => {
   const texts = {
     'src/main.ts': "import('./game/main');",
+    'src/page/inline.ts': '',
+    'server/main.ts': '',
+    'src/globals.d.ts': '',
     'src/game/main.ts':
       "import { A, b } from '../a';\nimport '../battle/actions/scriptUtils';\nnew A().x(b);",
     'src/battle/actions/scriptUtils.ts': `export const f = {\n  ${LINE}\n  hit() {},\n  miss() {},\n};`,
@@ -28,7 +31,7 @@ export const c = 1;`,
     'src/awake.ts': `${LINE}\nexport const d = 1;`,
     'src/asleep.ts': `${LINE}\nimport { A } from './a';\nimport './silent';\nexport const e = new A();`,
     'src/silent.ts': 'export const f = 1;',
-    'tsconfig.json': '{ "include": ["src"] }',
+    'tsconfig.json': '{ "include": ["src", "server"] }',
   };
   const root = fs.mkdtempSync(path.join(fs.realpathSync(os.tmpdir()), 'asleep-'));
   for (const [file, text] of Object.entries(texts)) {
@@ -38,6 +41,7 @@ export const c = 1;`,
   const faults = sleepFaults(root, new Map(Object.entries(texts)));
   fs.rmSync(root, { recursive: true });
   expect(faults).toEqual([
+    expect.stringMatching(/^server\/rules\/battle\/referee.ts: .* gone/),
     expect.stringMatching(/^src\/a.ts: the game uses b,/),
     expect.stringMatching(/^src\/awake.ts: the game uses it;/),
     expect.stringMatching(/^src\/silent.ts: nothing in the game uses it;/),

@@ -18,16 +18,19 @@ const ENTRIES = [
   'server/main.ts',
   'server/rules/battle/referee.ts',
   'src/globals.d.ts',
-  'src/battle/define/eventData.ts',
 ];
 /** Components of screens, and what tests alone use. */
 const UNASKED = /^src\/(game|login)\/ui\/|\/testing\/|\.test\./;
+
+/** A file that adds to the types of another one acts without being imported. */
+const ADDS_TYPES = /^declare module '\./m;
 
 const IMPORT = /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/g;
 
 /** The files to which the game's imports lead, each with the names that are taken from it. */
 function filesInUse(texts: Map<string, string>): Map<string, Set<string>> {
-  const found = new Map(ENTRIES.map((file) => [file, new Set<string>()]));
+  const adding = [...texts].flatMap(([file, text]) => (ADDS_TYPES.test(awakePart(text)) ? file : []));
+  const found = new Map([...ENTRIES, ...adding].map((file) => [file, new Set<string>()]));
   // Files that are added on the way have their turn too.
   for (const file of found.keys()) {
     const text = texts.get(file) ?? '';
@@ -106,7 +109,9 @@ export function sleepFaults(root: string, texts: Map<string, string>): string[] 
       .filter(([, name]) => names?.has(name))
       .map(([, name]) => `${file}: the game uses ${name}, which stands among what nothing uses`);
   });
+  const gone = ENTRIES.filter((file) => !texts.has(file));
   return [
+    ...gone.map((file) => `${file}: tools/asleep.ts names it as a beginning, but it is gone`),
     ...ofFiles,
     ...calledByScripts(texts),
     ...usedMembers(

@@ -1,8 +1,7 @@
 // What skills are built of: a script is a chain of steps. Each step becomes a node that holds the rest of the chain.
 
 import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
-import type { ScriptActions } from '../../src/battle/define/actions';
-import type { ScriptEvent } from '../../src/battle/define/battleEvents';
+import type { ScriptActions, ScriptEvent } from '../../src/battle/define/actions';
 
 /** What a script collects while it is put together: procedures that others call by tag, and names already given. */
 export class ScriptDraft {

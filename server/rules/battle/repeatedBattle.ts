@@ -3,9 +3,9 @@
 import type { AppEvent } from '../../../src/base/events';
 import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import type { BattleResult } from '../../../src/battle/mode/battleResult';
 import { Control } from '../../../src/battle/mode/controls';
 import { type BattleRun, startRun } from '../../../src/battle/mode/runBattle';
+import type { BattleResult } from '../../../src/battle/model/recordModel';
 
 /** A battle that takes more computing time is refused. An honest one takes 100 to 500 ms. */
 const MOST_MS = 20_000;

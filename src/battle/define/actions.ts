@@ -1,10 +1,10 @@
 // All that a script can do in a battle: its actions, each with the data that it takes. Texts are expressions where
 // nothing else is said; tags name other nodes of the same script.
 
+import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { FlowActions } from '../core/timeline/controlActions';
 import type { AvatarContainer } from './avatar/avatarProxy';
 import type { AvatarKind } from './avatar/avatarProxyFactory';
-import type { ScriptEvent } from './battleEvents';
 import type { RoleInfoRecord } from './info/roleRecord';
 
 /** Whom a selection looks at. A bewitched role takes friends for enemies. */
@@ -290,6 +290,10 @@ export interface BattleActions {
   battle_hideBattleUI: { deltTime: number };
   battle_addTestRole: TestRoleData;
 }
+
+type OfKind<P extends string> = Extract<keyof BattleEvents, `${P}_${string}`>;
+/** What scripts may listen to. */
+export type ScriptEvent = OfKind<'RE' | 'RDE' | 'SE' | 'BE' | 'IE' | 'BRLE' | 'BattleHeroEvent' | 'BG'>;
 
 /** With those of the language: waits, branches, loops, variables, listeners and procedures. */
 export interface ScriptActions extends BattleActions, FlowActions {

@@ -1,7 +1,6 @@
 // What ends a battle, and how its result is kept.
 
 import type { AppEvent } from '../../base/events';
-import type { EndNotice } from '../define/battleEvents';
 import { BattleLog } from '../define/battleLog';
 import { ENEMY, PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
@@ -12,6 +11,12 @@ import { Control, ControlQueue } from './controls';
 const WON = 1;
 const LOST = 2;
 const BROKEN_OFF = -1;
+
+/** How a battle ends: 1 the player has won, 2 lost, -1 broken off, which counts as lost. */
+export interface EndNotice {
+  endNow: boolean;
+  result: number;
+}
 
 abstract class EndSource extends BattlePluginModels {
   protected endBattle(result: number): void {

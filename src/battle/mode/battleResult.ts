@@ -2,26 +2,10 @@ import type { CampId } from '../../base/ids';
 import { LevelData } from '../../data/levelData';
 import { PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
-import type { RecordModel } from '../model/recordModel';
+import type { BattleResult, RecordModel } from '../model/recordModel';
 import type { RogueModel } from '../model/rogue/rogueModel';
 import type { RoleModel } from '../model/roleModel';
 import { RecordKind } from '../rules/record/battleRecordPlugin';
-
-export interface BattleResult {
-  star: number;
-  /** The wave that was reached. */
-  fightWave: number;
-  killBossCount: number;
-  killMonsterCount: number;
-  /** ms */
-  fightDuration: number;
-  reviveTimes: number;
-  freeReviveTimes: number;
-  winCampId: CampId;
-  mainCampHp: number;
-  battleSkillInfoStr: string;
-  bonus: string;
-}
 
 interface Models {
   param: BattleEnterParam;

@@ -2,7 +2,6 @@ import { openToScripts } from '../core/expression/scriptAccess';
 import type { BuffData } from '../define/actions';
 import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
-import type { BattleBuffEffectHandler } from '../rules/buff/battleBuffEffectHandler';
 
 export interface BuffCallback {
   onAddBuff?(buff: BattleBuff): void;
@@ -44,10 +43,23 @@ export interface BuffInfo {
   subBufIds?: number[];
 }
 
+/** What runs a buff. */
+export interface BuffHandler {
+  /** The same buff comes once more. */
+  compose(next: BuffInfo): void;
+  tick(dt: number): void;
+  isExpired(): boolean;
+  /** How often it would still act. */
+  getLeftCanTriggerTimes(): number;
+  forceTakeEffect(times: number): void;
+  effectEnd(): void;
+  dispose(): void;
+}
+
 /** A buff that is on a role. */
 export class BattleBuff {
   composeTimes = 0;
-  handler: BattleBuffEffectHandler | null = null;
+  handler: BuffHandler | null = null;
   /** Key under which the buff holds flags and changes of its target. */
   readonly buffKey: string;
   _buffInfo: BuffInfo | null;

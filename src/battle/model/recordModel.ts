@@ -5,13 +5,28 @@ import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
 import { otherCamp, PLAYER } from '../define/camps';
 import { RoleJob } from '../define/info/roleRecord';
-import type { BattleResult } from '../mode/battleResult';
 import { RecordTimeLineData } from './recordTimeLineData';
 
 let clientVersion: () => string = () => '0.0.0';
 /** The record names the game's version: another one may fight the same battle differently. */
 export function setClientVersion(read: () => string): void {
   clientVersion = read;
+}
+
+export interface BattleResult {
+  star: number;
+  /** The wave that was reached. */
+  fightWave: number;
+  killBossCount: number;
+  killMonsterCount: number;
+  /** ms */
+  fightDuration: number;
+  reviveTimes: number;
+  freeReviveTimes: number;
+  winCampId: CampId;
+  mainCampHp: number;
+  battleSkillInfoStr: string;
+  bonus: string;
 }
 
 /** What the server is told of a battle. */

@@ -54,4 +54,8 @@ export class BattlePluginModels extends BattlePluginBase {
   override onDeactive(): void {
     this.setListeners(false, 'off');
   }
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    super.dispose();
+  }
 }

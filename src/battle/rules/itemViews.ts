@@ -56,9 +56,4 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
       }
     }
   }
-
-  override dispose(): void {
-    this.setListeners(false, 'off');
-    super.dispose();
-  }
 }

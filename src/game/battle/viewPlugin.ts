@@ -26,9 +26,4 @@ export abstract class BattleViewPlugin extends BattlePluginModels {
       avatar.dispose();
     });
   }
-  override dispose(): void {
-    if (this.hasDisposed()) return;
-    this.setListeners(false, 'off');
-    super.dispose();
-  }
 }

@@ -1,5 +1,4 @@
 import { openToScripts } from '../../core/expression/scriptAccess';
-import type { SceneBulletHandler } from '../../rules/bullet/sceneBulletHandler';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneBullet } from '../object/sceneObjects';
 import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
@@ -47,9 +46,16 @@ export interface BulletRecord extends SceneObjectRecord {
   };
 }
 
+/** How a bullet's last hit went. */
+export interface BulletHit {
+  lastMiss: boolean;
+  lastCrit: boolean;
+  lastDeltHp: number;
+}
+
 export interface BulletCallback {
   onBulletAdded?(bullet: BattleSceneBullet): void;
-  afterEffect?(bullet: BattleSceneBullet, target: BattleSceneRole, handler: SceneBulletHandler): void;
+  afterEffect?(bullet: BattleSceneBullet, target: BattleSceneRole, handler: BulletHit): void;
   beforeReflect?(bullet: BattleSceneBullet, record: BulletRecord): void;
   reflectOnWall?(bullet: BattleSceneBullet): void;
   onDispose?(bullet: BattleSceneBullet): void;

@@ -4,9 +4,9 @@ import { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import type { TimelinePlayer } from '../../core/timeline/timelinePlayer';
-import type { RoleSkillEffectBase, RoleSkillTriggerBase } from '../../rules/skill/skillParts';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import { RoleJob, type SkillRecord, SkillType } from './roleRecord';
+import type { RoleSkillEffectBase, RoleSkillTriggerBase } from './skillParts';
 
 /** Where and at whom the player uses a skill. */
 export interface SkillUseParam {

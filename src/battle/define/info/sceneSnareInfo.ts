@@ -1,5 +1,4 @@
 import { openToScripts } from '../../core/expression/scriptAccess';
-import type { SceneSnareHandler } from '../../rules/snare/sceneSnareHandler';
 import type { XY } from '../geometry/mathUtil';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneSnare } from '../object/sceneObjects';
@@ -25,6 +24,15 @@ export interface SnareRecord extends SceneObjectRecord {
   };
 }
 
+/** What moves the snare, and lets it act. */
+export interface SnareHandler {
+  tick(dt: number): void;
+  /** Whether it has acted in this tick. */
+  hasTakeEffect(): boolean;
+  isExpired(): boolean;
+  dispose(): void;
+}
+
 export interface SnareCallback {
   onSnareAdded?(snare: BattleSceneSnare): void;
   afterEffect?(snare: BattleSceneSnare): void;
@@ -37,7 +45,7 @@ export class SceneSnareInfo extends SkillThingInfo<SnareRecord> {
   moveTarget: XY | null = null;
   triggerType = 0;
   triggerParam: any[] = [];
-  handler: SceneSnareHandler | null = null;
+  handler: SnareHandler | null = null;
   callback: SnareCallback | null = null;
   private _selector: SnareSelector | null = null;
   private _selectorThis: unknown = null;

@@ -62,11 +62,10 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
   }
 
   override dispose(): void {
-    this.setListeners(false, 'off');
+    super.dispose();
     for (const mind of this.minds.values()) this.free(mind);
     this.minds.clear();
     for (const pool of this._free.values()) for (const mind of pool) mind.dispose();
     this._free.clear();
-    super.dispose();
   }
 }

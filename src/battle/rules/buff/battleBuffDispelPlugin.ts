@@ -47,9 +47,4 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
     });
     for (const buff of chosen) this._buffModel.removeBuff(buff);
   }
-
-  override dispose(): void {
-    this.setListeners(false, 'off');
-    super.dispose();
-  }
 }

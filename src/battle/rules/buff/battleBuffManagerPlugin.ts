@@ -135,10 +135,9 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   }
 
   override dispose(): void {
-    this.setListeners(false, 'off');
+    super.dispose();
     for (const buffs of this._buffModel.getAllRoleBuffMap().values()) {
       for (const buff of buffs.values()) buff.handler?.dispose();
     }
-    super.dispose();
   }
 }

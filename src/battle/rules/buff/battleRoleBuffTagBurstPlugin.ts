@@ -29,9 +29,4 @@ export class BattleRoleBuffTagBurstPlugin extends BattlePluginModels {
     }
     if (total > 0) this.dispatcher.fire('BE_onBurstRoleTagBuff', { sourceRole, targetRole, buffTagType });
   }
-
-  override dispose(): void {
-    this.setListeners(false, 'off');
-    super.dispose();
-  }
 }

@@ -265,9 +265,4 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     this._roleModel.causeRoleHeal(info);
     this.dispatcher.fire('RDE_hpChange', info);
   }
-
-  override dispose(): void {
-    this.setListeners(false, 'off');
-    super.dispose();
-  }
 }

@@ -67,10 +67,9 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
   }
 
   override dispose(): void {
-    this.setListeners(false, 'off');
+    super.dispose();
     this._moves.forEach((roleId) => {
       this.end(roleId);
     });
-    super.dispose();
   }
 }

@@ -18,8 +18,4 @@ export class BattleRolePosLimitInScenePlugin extends BattlePluginModels {
       position.y = within(position.y, battleLogicHeight);
     }
   }
-  override dispose(): void {
-    this.setListeners(false, 'off');
-    super.dispose();
-  }
 }

@@ -109,8 +109,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
   }
 
   override dispose(): void {
-    this.setListeners(false, 'off');
-    this._flights.dispose();
     super.dispose();
+    this._flights.dispose();
   }
 }

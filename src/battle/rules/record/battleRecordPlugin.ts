@@ -68,9 +68,4 @@ export class BattleRecordPlugin extends BattlePluginModels {
     const { campId, btnType, btnParam } = data;
     this._recordModel.addTriggerBtnInfo(this._clockModel.getFrameIndex(), campId, btnType, btnParam);
   }
-
-  override dispose(): void {
-    this.setListeners(false, 'off');
-    super.dispose();
-  }
 }

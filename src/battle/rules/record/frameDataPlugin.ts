@@ -102,9 +102,4 @@ export class FrameDataPlugin extends BattlePluginModels {
       skillInfos,
     };
   }
-
-  override dispose(): void {
-    this.setListeners(false, 'off');
-    super.dispose();
-  }
 }

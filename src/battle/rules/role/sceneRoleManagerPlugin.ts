@@ -160,8 +160,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   }
 
   override dispose(): void {
-    this.setListeners(false, 'off');
-    this._leaving.clear();
     super.dispose();
+    this._leaving.clear();
   }
 }

@@ -163,8 +163,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   }
 
   override dispose(): void {
-    this.setListeners(false, 'off');
-    this._cntrl.dispose();
     super.dispose();
+    this._cntrl.dispose();
   }
 }

@@ -1,6 +1,6 @@
 import { reportError } from '../../../base/report';
 import type { BattleModel } from '../../core/scene/battleModel';
-import type { RoleSkillEffectBase, RoleSkillTriggerBase } from './skillParts';
+import type { RoleSkillEffectBase, RoleSkillTriggerBase } from '../../define/info/skillParts';
 import { TimelineBasedSkillEffect, TimelineBasedSkillTrigger } from './timelineSkill';
 
 const BY_TIMELINE = 1;

@@ -6,9 +6,9 @@ import { TimelinePlayer } from '../../core/timeline/timelinePlayer';
 import type { Values } from '../../core/timeline/varScope';
 import type { BattleEnterParam } from '../../define/enterParam';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import { RoleSkillEffectBase, RoleSkillTriggerBase } from '../../define/info/skillParts';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { TimelineLibrary } from '../../define/timelineLibrary';
-import { RoleSkillEffectBase, RoleSkillTriggerBase } from './skillParts';
 
 const START_FLAG = '_skill_trigger_flag_';
 const END_FLAG = '_skill_finish_flag_';

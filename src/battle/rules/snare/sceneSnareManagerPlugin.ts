@@ -2,7 +2,12 @@ import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
-import type { SnareCallback, SnareRecord, SnareSelector } from '../../define/info/sceneSnareInfo';
+import type {
+  SnareCallback,
+  SnareHandler,
+  SnareRecord,
+  SnareSelector,
+} from '../../define/info/sceneSnareInfo';
 import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
 import type { BattleSceneSnare } from '../../define/object/sceneObjects';
 import type { SceneItem } from '../../model/itemsModel';
@@ -83,7 +88,7 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
       if (over) this.end(snare, handler);
     }
   }
-  private end(snare: BattleSceneSnare, handler: SceneSnareHandler): void {
+  private end(snare: BattleSceneSnare, handler: SnareHandler): void {
     const info = snare.getInfo();
     handler.dispose();
     info.handler = null;

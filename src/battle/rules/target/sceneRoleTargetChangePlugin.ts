@@ -119,9 +119,4 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
     info.lockCntlr.setRestraintTarget(weakerId);
     info.lockCntlr.setLookTarget(nearestId);
   }
-
-  override dispose(): void {
-    this.setListeners(false, 'off');
-    super.dispose();
-  }
 }

@@ -1,9 +1,9 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
-import type { EndNotice } from '../../../battle/define/battleEvents';
 import { CAMPS } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
+import type { EndNotice } from '../../../battle/mode/battleEndPlugins';
 import { MARK_LAYERS } from '../../../battle/rules/ai/roleActions';
 import { BattleViewPlugin } from '../viewPlugin';
 

@@ -3,8 +3,8 @@
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
 import { BattlePartVerifyPluginBase } from '../../../battle/core/record/replay';
-import type { EndNotice } from '../../../battle/define/battleEvents';
 import { BattleLog } from '../../../battle/define/battleLog';
+import type { EndNotice } from '../../../battle/mode/battleEndPlugins';
 import { PveBattleEndBase } from '../../../battle/mode/battleEndPlugins';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';

@@ -1,8 +1,8 @@
 // What a live skill is made of: the trigger decides whether it may start, the effect runs it.
 
 import type { BattleModel } from '../../core/scene/battleModel';
-import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
-import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import type { SceneRoleSkillInfo } from './sceneRoleSkillInfo';
 
 export class RoleSkillTriggerBase {
   protected _sceneRole: BattleSceneRole | null = null;

@@ -9,37 +9,31 @@
 //
 // Events of services may begin alike and mean something else.
 
-import type { CampId } from '../../base/ids';
-import type { BattleEvents } from '../core/scene/battleDispatcher';
-import type { RefreshGroup } from '../mode/monsterWaves';
-import type { CardEffectNotice } from '../mode/rogueEffects';
-import type { SummonRequest } from '../mode/summonPlugins';
-import type { BattleBuff, BuffInfo } from '../model/battleBuff';
-import type { SceneItem } from '../model/itemsModel';
-import type { RogueEvent } from '../model/rogue/rogueOffers';
-import type { DispelRequest } from '../rules/buff/battleBuffDispelPlugin';
-import type { BurstRequest } from '../rules/buff/battleRoleBuffTagBurstPlugin';
-import type { BulletOrder } from '../rules/bullet/sceneBulletManagerPlugin';
-import type { MoveRequest } from '../rules/move/battleRoleMovePlugin';
-import type { StrikeFlyRequest } from '../rules/move/battleRoleStrikeFlyPlugin';
-import type { SkillReplacement } from '../rules/skill/roleSkillCntrl';
-import type { SkillNotice } from '../rules/skill/skillNotices';
-import type { SnareOrder } from '../rules/snare/sceneSnareManagerPlugin';
-import type { Avatar } from './avatar/avatarProxy';
-import type { DamageInfo, DamageRequest, HealRequest, RoleDeathNotice } from './damage/damageRecords';
-import type { RoleInfoRecord } from './info/roleRecord';
-import type { SceneHeroInfo } from './info/sceneHeroInfo';
-import type { SceneRoleBuffState } from './info/sceneRoleBuffState';
-import type { SceneRoleSkillInfo, SkillUseParam } from './info/sceneRoleSkillInfo';
-import type { BattleSceneRole } from './object/battleSceneRole';
-import type { BattleSceneAvatarView } from './object/sceneObjects';
-import type { EffectData, FollowLink, SceneEffect, SkillSound, TweenRequest } from './viewRequests';
-
-/** How a battle ends: 1 the player has won, 2 lost, -1 broken off, which counts as lost. */
-export interface EndNotice {
-  endNow: boolean;
-  result: number;
-}
+import type { CampId } from '../base/ids';
+import type { Avatar } from './define/avatar/avatarProxy';
+import type { DamageInfo, DamageRequest, HealRequest, RoleDeathNotice } from './define/damage/damageRecords';
+import type { RoleInfoRecord } from './define/info/roleRecord';
+import type { SceneHeroInfo } from './define/info/sceneHeroInfo';
+import type { SceneRoleBuffState } from './define/info/sceneRoleBuffState';
+import type { SceneRoleSkillInfo, SkillUseParam } from './define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from './define/object/battleSceneRole';
+import type { BattleSceneAvatarView } from './define/object/sceneObjects';
+import type { EffectData, FollowLink, SceneEffect, SkillSound, TweenRequest } from './define/viewRequests';
+import type { EndNotice } from './mode/battleEndPlugins';
+import type { RefreshGroup } from './mode/monsterWaves';
+import type { CardEffectNotice } from './mode/rogueEffects';
+import type { SummonRequest } from './mode/summonPlugins';
+import type { BattleBuff, BuffInfo } from './model/battleBuff';
+import type { SceneItem } from './model/itemsModel';
+import type { RogueEvent } from './model/rogue/rogueOffers';
+import type { DispelRequest } from './rules/buff/battleBuffDispelPlugin';
+import type { BurstRequest } from './rules/buff/battleRoleBuffTagBurstPlugin';
+import type { BulletOrder } from './rules/bullet/sceneBulletManagerPlugin';
+import type { MoveRequest } from './rules/move/battleRoleMovePlugin';
+import type { StrikeFlyRequest } from './rules/move/battleRoleStrikeFlyPlugin';
+import type { SkillReplacement } from './rules/skill/roleSkillCntrl';
+import type { SkillNotice } from './rules/skill/skillNotices';
+import type { SnareOrder } from './rules/snare/sceneSnareManagerPlugin';
 
 interface OfRole {
   sceneRole: BattleSceneRole;
@@ -51,7 +45,7 @@ interface OfBuff {
   battleBuff: BattleBuff;
 }
 
-declare module '../core/scene/battleDispatcher' {
+declare module './core/scene/battleDispatcher' {
   interface BattleEvents {
     // Roles.
     RE_addRoleByInfo: { roleInfo: RoleInfoRecord };
@@ -200,7 +194,3 @@ declare module '../core/scene/battleDispatcher' {
     UE_timelineSceneAvatarViewAdd: { avatarView: BattleSceneAvatarView };
   }
 }
-
-type OfKind<P extends string> = Extract<keyof BattleEvents, `${P}_${string}`>;
-/** What scripts may listen to. */
-export type ScriptEvent = OfKind<'RE' | 'RDE' | 'SE' | 'BE' | 'IE' | 'BRLE' | 'BattleHeroEvent' | 'BG'>;
