@@ -1,6 +1,6 @@
 // One player's data while a request works on it. Changes are collected, to be kept together at its end.
 
-import type { Cell, CellType, Fixed } from '../../src/base/ids';
+import type { Cell, CellKind, CellType, Fixed, HasCells } from '../../src/base/ids';
 import type { CellRow, PlayerRow, Store } from './store';
 
 export interface Profile {
@@ -61,7 +61,7 @@ function textOf(value: unknown, key: string): string {
   return text;
 }
 
-export class Player {
+export class Player implements HasCells {
   readonly uid: number;
   readonly account: string;
   readonly zone: number;
@@ -101,11 +101,7 @@ export class Player {
   ids({ type }: { type: CellType }): number[] {
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
-  /** Everything of a kind, by ascending id. */
-  all<T>(cells: {
-    type: CellType;
-    at: (id: number) => Cell<T>;
-  }): [id: number, value: Fixed<NonNullable<T>>][] {
+  all<T>(cells: CellKind<T>): [id: number, value: Fixed<NonNullable<T>>][] {
     return this.ids(cells).map((id) => [id, this.get(cells.at(id)) as Fixed<NonNullable<T>>]);
   }
   /** Null deletes. */

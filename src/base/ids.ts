@@ -20,3 +20,16 @@ export interface Cell<T> {
 
 /** What is read out of a cell. It can't be written into: a new value is set. */
 export type Fixed<T> = T extends object ? { readonly [K in keyof T]: Fixed<T[K]> } : T;
+
+/** Values of one kind, such as a cell for each hero. */
+export interface CellKind<T> {
+  readonly type: CellType;
+  readonly at: (id: number) => Cell<T>;
+}
+
+/** Who knows a player's data: the server, and the client of that player. Rules of both can reckon with them. */
+export interface HasCells {
+  get<T>(cell: Cell<T>): Fixed<T>;
+  /** Everything of a kind, by ascending id. */
+  all<T>(cells: CellKind<T>): [id: number, value: Fixed<NonNullable<T>>][];
+}

@@ -33,7 +33,7 @@ export class ServiceMgr {
   /** How many the player has of a material that is counted, such as gold. */
   getMaterialCount(materialType: number, id: number): number {
     const cells = counted[materialType];
-    return cells ? getUserGenData().read(cells.at(id)) : 0;
+    return cells ? getUserGenData().get(cells.at(id)) : 0;
   }
 
   // Nothing in the game uses these yet: for screens that know a service by its id or its activity.
@@ -76,5 +76,5 @@ export function getUserGenData(): UserGenericData {
 }
 /** Reads a value of the player that belongs to no feature. */
 export function getGlobalGenData<T>(cell: Cell<T>): Fixed<T> {
-  return getUserGenData().read(cell);
+  return getUserGenData().get(cell);
 }

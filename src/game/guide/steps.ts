@@ -234,7 +234,7 @@ abstract class FirstTimeStep extends ScreenStep {
 }
 export class TrainStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return getUserGenData().read(Progress.at(TaskType.trainCamps)) === 0 && this.camp >= 0;
+    return getUserGenData().get(Progress.at(TaskType.trainCamps)) === 0 && this.camp >= 0;
   }
   /** The first camp that can be trained, by its place in the castle. */
   protected get camp(): number {
@@ -248,7 +248,7 @@ export class CampStep extends TrainStep {
 }
 export class RecruitStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return getUserGenData().read(Progress.at(TaskType.recruit)) === 0;
+    return getUserGenData().get(Progress.at(TaskType.recruit)) === 0;
   }
 }
 /** Leads to the first tactic, when its task is done. */

@@ -77,7 +77,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return rowsOf('baseSkillLevelSetting').length;
   }
   private cell(type: number): CampCell {
-    return getUserGenData().read(Camps.at(type));
+    return getUserGenData().get(Camps.at(type));
   }
 
   /** All buildings, those that are open first. */

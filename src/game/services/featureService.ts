@@ -113,7 +113,7 @@ export function foreseePaid<R>(cost: string, done: (reply: R) => void): (reply: 
     .getAllBonuses()
     .reduce((then, { materialType, materialId, count }) => {
       const cell = counted[materialType]!.at(materialId);
-      return foresee(cell, getUserGenData().read(cell) - count, then);
+      return foresee(cell, getUserGenData().get(cell) - count, then);
     }, done);
 }
 export function rewardAnswer(failure: string, done: (reward: BonusWrapper) => void) {
@@ -137,6 +137,6 @@ export abstract class FeatureService extends ServiceBaseWithReconnect {
     onNextDay(() => this.onNextDay());
   }
   protected read<T>(cell: Cell<T>): Fixed<T> {
-    return getUserGenData().read(cell);
+    return getUserGenData().get(cell);
   }
 }

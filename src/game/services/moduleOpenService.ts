@@ -38,7 +38,7 @@ export class ModuleOpenSaveVO {
     readonly key: number,
     stays: (id: FeatureId) => boolean = () => true,
   ) {
-    const text = getUserGenData().read(Settings.at(key));
+    const text = getUserGenData().get(Settings.at(key));
     const ids = String(text).split(',').filter(Boolean).map(Number) as FeatureId[];
     this.ids = ids.filter(stays);
   }

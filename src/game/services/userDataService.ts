@@ -93,7 +93,7 @@ export class UserDataService extends GenUserDataService {
     });
   }
   getUserExp(): number {
-    return this.userGenericData.read(Global.experience);
+    return this.userGenericData.get(Global.experience);
   }
 
   /** Asks for the details of a player, but only for one at a time. */

@@ -2,7 +2,7 @@
 
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
-import type { Cell, CellType, Fixed } from '../../base/ids';
+import type { Cell, CellKind, CellType, Fixed, HasCells } from '../../base/ids';
 import { reportError } from '../../base/report';
 
 type Cells = Record<string, Record<string, string>>;
@@ -20,7 +20,7 @@ interface Listener {
   id?: number;
 }
 
-export class UserGenericData {
+export class UserGenericData implements HasCells {
   static readonly instance = new UserGenericData();
 
   /** Grows with every change. */
@@ -64,8 +64,11 @@ export class UserGenericData {
     }
   }
 
-  read<T>({ type, id, missing }: Cell<T>): Fixed<T> {
+  get<T>({ type, id, missing }: Cell<T>): Fixed<T> {
     return this.getData<Fixed<T>>(type, id) ?? (missing() as Fixed<T>);
+  }
+  all<T>(cells: CellKind<T>): [id: number, value: Fixed<NonNullable<T>>][] {
+    return this.getDataIds(cells.type).map((id) => [id, this.get(cells.at(id)) as Fixed<NonNullable<T>>]);
   }
 
   /**

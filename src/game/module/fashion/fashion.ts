@@ -23,7 +23,7 @@ interface Outfit {
   state: number;
 }
 const stateOf = (id: number): number => {
-  if (!getUserGenData().read(Fashions.at(id))) return State.missing;
+  if (!getUserGenData().get(Fashions.at(id))) return State.missing;
   return user().useFashionId === id ? State.worn : State.owned;
 };
 

@@ -59,7 +59,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
 
   getCurrLevel(): number {
-    return getUserGenData().read(Level.passed);
+    return getUserGenData().get(Level.passed);
   }
   getNextLevelId(): number {
     const passed = this.getCurrLevel();
@@ -69,17 +69,17 @@ export class LevelService extends ServiceBaseWithReconnect {
     return Number(LevelData.getInfoById(this.getNextLevelId() || 1)?.chapter ?? 1);
   }
   getTodaySweepNum(): number {
-    return getUserGenData().read(Level.sweeps);
+    return getUserGenData().get(Level.sweeps);
   }
   get doubleAdCount(): number {
-    return getUserGenData().read(Level.adDoubles);
+    return getUserGenData().get(Level.adDoubles);
   }
   getLevelStarNum(level: number): number {
-    return level > this.getCurrLevel() ? 0 : (getUserGenData().read(Level.stars)[level - 1] ?? 0);
+    return level > this.getCurrLevel() ? 0 : (getUserGenData().get(Level.stars)[level - 1] ?? 0);
   }
   getLevelRewardStatus(level: number): number[] {
     if (level > this.getCurrLevel()) return [RewardState.open, RewardState.open, RewardState.open];
-    const claimed = new Set(this.claimedLists.flatMap((list) => getUserGenData().read(list)));
+    const claimed = new Set(this.claimedLists.flatMap((list) => getUserGenData().get(list)));
     const stars = this.getLevelStarNum(level);
     return LevelData.getLevelStarReward(level).map(({ id, needNum }) => {
       if (stars < needNum) return RewardState.open;
@@ -87,7 +87,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     });
   }
   getChapterFinalRewardStatus(chapter: number): number {
-    if (getUserGenData().read(Level.chapters).includes(chapter)) return RewardState.claimed;
+    if (getUserGenData().get(Level.chapters).includes(chapter)) return RewardState.claimed;
     const last = LevelData.getChapterMaxLevel(chapter)?.id ?? Number.POSITIVE_INFINITY;
     return this.getCurrLevel() >= last ? RewardState.claimable : RewardState.open;
   }

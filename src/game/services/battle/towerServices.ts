@@ -56,7 +56,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   private ids(lists: typeof Cards.picked): number[] {
     const all: number[] = [];
     for (let i = 0; ; i++) {
-      const list = getUserGenData().read(lists(i));
+      const list = getUserGenData().get(lists(i));
       all.push(...list);
       if (list.length < CARDS_A_CELL) return all;
     }
@@ -126,31 +126,31 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
     return ModuleId.ChallengeAbyss;
   }
   get playState(): number {
-    return getUserGenData().read(Tower.state);
+    return getUserGenData().get(Tower.state);
   }
   get maxFloor(): number {
-    return getUserGenData().read(Tower.top);
+    return getUserGenData().get(Tower.top);
   }
   get round(): number {
-    return getUserGenData().read(Tower.round);
+    return getUserGenData().get(Tower.round);
   }
   get rougeEventNum(): number {
-    return getUserGenData().read(Tower.picks);
+    return getUserGenData().get(Tower.picks);
   }
   get rougeEventList(): readonly number[] {
-    return getUserGenData().read(Tower.offer);
+    return getUserGenData().get(Tower.offer);
   }
   get pickRougeEventList(): readonly number[] {
-    return getUserGenData().read(Tower.picked);
+    return getUserGenData().get(Tower.picked);
   }
   get monsterSkillInfoList(): readonly { skillId: number; skillLevel: number }[] {
-    return getUserGenData().read(Tower.monsterSkills);
+    return getUserGenData().get(Tower.monsterSkills);
   }
   get pickHeroIdList(): readonly number[] {
-    return getUserGenData().read(Tower.heroes);
+    return getUserGenData().get(Tower.heroes);
   }
   get chapterId(): number {
-    return getUserGenData().read(Tower.chapter);
+    return getUserGenData().get(Tower.chapter);
   }
   get floor(): number {
     return this.maxFloor + this.round - (this.maxFloor > 1 ? 1 : 0);

@@ -44,10 +44,10 @@ export class TaskService extends GenTaskProgressService {
 
   private claimedIds(kind: number): Set<number> {
     const data = getUserGenData();
-    if (kind === TaskKind.daily) return new Set(data.read(Claimed.daily));
+    if (kind === TaskKind.daily) return new Set(data.get(Claimed.daily));
     const ids = new Set<number>();
-    for (let list = FIRST_ACHIEVEMENTS; list <= data.read(Claimed.lastAchievements); list++)
-      for (const task of data.read(Claimed.achievements(list))) ids.add(task);
+    for (let list = FIRST_ACHIEVEMENTS; list <= data.get(Claimed.lastAchievements); list++)
+      for (const task of data.get(Claimed.achievements(list))) ids.add(task);
     return ids;
   }
   getTasks(kind: number): TaskInfo[] {

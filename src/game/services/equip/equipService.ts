@@ -81,7 +81,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
   /** What is stored of the place where pieces of this type are worn. */
   getPosInfo(slot: number) {
-    return getUserGenData().read(Slots.at(slot));
+    return getUserGenData().get(Slots.at(slot));
   }
   /** The same under shorter names, with the price of the next level. */
   getEquipPosInfo(slot: number): EquipPosInfo {

@@ -149,7 +149,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   SkillLevelUp(skill: number, callback: Done = null): void {
     const cell = Tactics.at(skill);
-    const { level, exp, ...others } = getUserGenData().read(cell);
+    const { level, exp, ...others } = getUserGenData().get(cell);
     const raised = { ...others, level: level + 1, exp: exp - this.tacticsInfoMap[skill].proficiencyCost };
     ProtoSendHelper.instance.SkillLevelUp(
       skill,

@@ -44,7 +44,7 @@ export interface TacticsTaskInfo {
   state: number;
   red: boolean;
 }
-const progressOf = (taskType: number): number => getUserGenData().read(Progress.at(taskType));
+const progressOf = (taskType: number): number => getUserGenData().get(Progress.at(taskType));
 
 export class TacticsInfo {
   readonly id: number;

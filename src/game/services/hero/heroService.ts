@@ -112,7 +112,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
 
   private team(index: number): Team {
-    const team = getUserGenData().read(Teams.at(index));
+    const team = getUserGenData().get(Teams.at(index));
     return { ...team, formationName: team.formationName || `自定义${index + 1}` };
   }
   get fromationInfo(): Team[] {

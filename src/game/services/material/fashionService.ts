@@ -52,7 +52,7 @@ export class FashionService extends ofKind(
   /** Whether the skill belongs to an outfit that the player has. */
   teaches(skill: number): boolean {
     return FashionData.fashionBasicSettings.some(
-      (row) => Number(row.skill) === skill && getUserGenData().read(Fashions.at(row.id)) !== null,
+      (row) => Number(row.skill) === skill && getUserGenData().get(Fashions.at(row.id)) !== null,
     );
   }
   /** The attributes that all outfits of the player add together. */

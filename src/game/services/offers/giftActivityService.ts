@@ -38,7 +38,7 @@ const bringsOwnedOutfit = (pack: number): boolean =>
     .getAllBonuses()
     .some(
       ({ materialType, materialId }) =>
-        materialType === MaterialType.FASHION && getUserGenData().read(Fashions.at(materialId)) !== null,
+        materialType === MaterialType.FASHION && getUserGenData().get(Fashions.at(materialId)) !== null,
     );
 
 type Bought = ((done: boolean, reward?: BonusWrapper) => void) | null;

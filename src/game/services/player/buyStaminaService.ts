@@ -56,7 +56,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     return BuyStaminaData.basicCfg;
   }
   get lastRecoverTime(): number {
-    return getUserGenData().read(Stamina.recoverTime);
+    return getUserGenData().get(Stamina.recoverTime);
   }
   get nextRecoverTime(): number {
     return this.lastRecoverTime + BuyStaminaData.restoreMs + LATE_MS;
@@ -81,7 +81,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     );
   }
   getEnergBuyCount(kind: number): number {
-    return getUserGenData().read(kind === BY_AD ? Stamina.byAd : Stamina.byPurchase);
+    return getUserGenData().get(kind === BY_AD ? Stamina.byAd : Stamina.byPurchase);
   }
   getMaxBuyCount(kind: number): number {
     return kind === BY_AD ? this.cfg.advertisementToplimit : this.cfg.purchaseToplimit;

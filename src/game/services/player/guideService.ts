@@ -27,7 +27,7 @@ export class GuideService extends ServiceBaseWithReconnect {
     return ModuleId.Guide;
   }
   getGuideSetting(): string {
-    return getUserGenData().read(Settings.guide);
+    return getUserGenData().get(Settings.guide);
   }
   getGuideReportId(): number {
     return getGlobalGenData(Global.guideStep);

@@ -22,8 +22,8 @@ export interface Running {
 export function runningOf(branch: number): Running {
   const data = getUserGenData();
   return {
-    research: data.read(Research.running(branch)),
-    finishTime: data.read(Research.finishTime(branch)),
+    research: data.get(Research.running(branch)),
+    finishTime: data.get(Research.finishTime(branch)),
   };
 }
 
@@ -49,7 +49,7 @@ export class ResearchInfo {
     return this.cfg.talentType;
   }
   get level(): number {
-    return getUserGenData().read(ResearchLevels.at(this.type));
+    return getUserGenData().get(ResearchLevels.at(this.type));
   }
   get maxLevel(): number {
     return this.cfg.stage;

@@ -46,9 +46,9 @@ export class BillService extends GenBillService {
 
   /** Thanks for purchases of which the page has heard nothing: many players pay in another app. */
   private catchUp(): void {
-    const thanked = Math.max(this._thanked, Number(getUserGenData().read(Settings.thanked)));
+    const thanked = Math.max(this._thanked, Number(getUserGenData().get(Settings.thanked)));
     const missed = getUserGenData()
-      .read(Bills.last)
+      .get(Bills.last)
       .filter(({ number }) => number > thanked);
     this._thanked = Math.max(thanked, ...missed.map(({ number }) => number));
     withAllCode(() => {
@@ -61,7 +61,7 @@ export class BillService extends GenBillService {
   }
   protected override onPaid(bill: PaidBill): void {
     super.onPaid(bill);
-    this._thanked = getUserGenData().read(Bills.last).at(-1)?.number ?? 0;
+    this._thanked = getUserGenData().get(Bills.last).at(-1)?.number ?? 0;
     this.keepThanked();
   }
   private keepThanked(): void {
