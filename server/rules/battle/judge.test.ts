@@ -64,7 +64,7 @@ it('a battle that another game has begun is not taken for one with the same numb
   expect(await judge(1, first)).toMatchObject(first.end);
 });
 
-it('refuses what no player could do, and a battle at which the thread dies twice; others are accepted', async () => {
+it('refuses what no player could do, and a battle at which the thread dies twice, which costs its player most; others are accepted', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const wish = { campId: PLAYER, btnType: Control.leaderSkill, btnParam: '9001#1_1' };
   const everywhere = (count: number): object =>
@@ -83,10 +83,13 @@ it('refuses what no player could do, and a battle at which the thread dies twice
   await new Promise((next) => setTimeout(next, 30));
   await stop();
   for (const end of await Promise.all(ends)) expect(end).toMatchObject(first.end);
-  const deadly = judge(1, first);
+  const deadly = judge(4, first);
   // At the first time it may not have begun.
   for (let i = 0; i < 3; i++) await stop();
   expect(await deadly).toBeNull();
+  const order: number[] = [];
+  await Promise.all([4, 5].map((uid) => judge(uid, first).then(() => order.push(uid))));
+  expect(order).toEqual([5, 4]);
   log.mockRestore();
 });
 
@@ -110,6 +113,23 @@ it('whoever was refused waits for those who were not, each the longer the more t
     await Promise.all(lies);
     expect(order.at(-1)).toBe(`lie of ${last}`);
   }
+});
+
+it('a new player’s verdict comes also while known ones never stop fighting', async () => {
+  const known = [31, 32, 33];
+  for (const uid of known) await judge(uid, first);
+  let isJudged = false;
+  let others = 0;
+  const crowd = known.map(async (uid) => {
+    while (!isJudged && others < 40) {
+      await judge(uid, first);
+      others++;
+    }
+  });
+  await judge(34, first);
+  isJudged = true;
+  expect(others).toBeLessThan(20);
+  await Promise.all(crowd);
 });
 
 it('the server ends after the verdicts that are under way', async () => {

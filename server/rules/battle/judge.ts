@@ -15,6 +15,8 @@ const MOST_FOLLOWED = 50;
 /** With so many players another thread begins: if all their battles end at once, each waits for those before it. */
 const CROWD = 12;
 const LONGEST_MS = 1_800_000;
+/** A battle that takes more computing time is refused. An honest one takes 100 to 500 ms. */
+export const MOST_MS = 20_000;
 
 /**
  * ms that the refused records of each player have cost since the server's start. Of a player without an entry no battle
@@ -56,7 +58,7 @@ class Referee {
       for (const [uid, battle] of [...this.waiting]) {
         const isSuspect = current[0] === STARTING || current[0] === uid;
         if (isSuspect && battle.hasSeenStop)
-          this.settle({ uid, end: null, fault: 'the referee has stopped twice' });
+          this.settle({ uid, end: null, fault: 'the referee has stopped twice', spent: MOST_MS });
         else {
           battle.hasSeenStop ||= isSuspect;
           this.wake().postMessage(battle.job);

@@ -17,8 +17,8 @@ const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg
 const TURN_MS = 10;
 /** Ticks: a battle that goes on longer is behind those that end sooner. Honest ones seldom last more than 2000. */
 const LONG = 3000;
-const REFUSED = 1000;
-const NOT_YET = 1e12;
+/** Each such turn belongs to whoever has waited longest: on a server that is never idle some would wait for ever. */
+const FIFTH = 5;
 /** A battle of which nothing was heard for so long may be dropped: pages report after each minute that was fought. */
 const FORGOTTEN_MS = 200_000;
 /** Bytes of a record when it is unpacked. */
@@ -141,20 +141,32 @@ function repeat(task: Task): Finding | null {
 }
 
 /**
- * The task with the lowest rank comes first, and of equal ones the oldest. Battles that are still played come after all
- * that have ended. Among these, players whose battles were true come first, then those of whom none was judged yet, and
- * last those who were refused: the more that has cost, the later. The longer a battle lasts, the further it falls back.
+ * What decides who comes first, the weightiest first; of equals the oldest task wins. Battles that are still played come
+ * after all that have ended, and players who were refused after those who were not: the more that has cost, the later.
+ * The longer a battle lasts, the further it falls back; new players begin one step behind known ones.
  */
-function rankOf({ job: { uid, hasEnded, debt }, told }: Task): number {
-  const rank = Math.floor((battles.get(uid)?.battle.ticks ?? 0) / LONG);
-  if (!hasEnded) return rank + NOT_YET;
-  if (debt === undefined) return rank + 1;
+function standingOf({ job: { uid, hasEnded, debt }, told }: Task): number[] {
+  const steps = Math.floor((battles.get(uid)?.battle.ticks ?? 0) / LONG);
+  if (!hasEnded) return [2, steps];
+  if (!debt) return [0, debt === undefined ? steps + 1 : steps];
   // What has begun takes memory until its end.
-  return debt > 0 ? REFUSED + (told ? 0 : debt) : rank;
+  return [1, told ? 0 : 1, debt];
+}
+function comesBefore(task: Task, other: Task): boolean {
+  const standing = standingOf(other);
+  const differences = standingOf(task).map((value, i) => value - standing[i]);
+  return (differences.find(Boolean) ?? 0) < 0;
+}
+
+let turns = 0;
+function nextTask(): Task {
+  const all = [...tasks.values()];
+  const oldest = ++turns % FIFTH === 0 && all.find(({ job }) => job.hasEnded);
+  return oldest || all.reduce((first, each) => (comesBefore(each, first) ? each : first));
 }
 
 function nextTurn(): void {
-  const task = [...tasks.values()].reduce((first, each) => (rankOf(each) < rankOf(first) ? each : first));
+  const task = nextTask();
   const { uid, hasEnded } = task.job;
   current[0] = uid;
   const began = performance.now();

@@ -6,9 +6,8 @@ import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Control } from '../../../src/battle/mode/controls';
 import { type BattleRun, startRun } from '../../../src/battle/mode/runBattle';
 import type { BattleResult } from '../../../src/battle/model/recordModel';
+import { MOST_MS } from './judge';
 
-/** A battle that takes more computing time is refused. An honest one takes 100 to 500 ms. */
-const MOST_MS = 20_000;
 /** Players make an input every few seconds, hardly ever two at one tick. */
 const MOST_INPUTS = 5000;
 const MOST_AT_ONCE = 20;
