@@ -24,6 +24,7 @@ import {
   Weekly,
 } from '../../../src/data/cells';
 import { PermitsGroup } from '../../../src/data/products';
+import { ResearchBranch } from '../../../src/data/research';
 import { settingsOf } from '../../../src/data/tables';
 import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Deal, Turn } from '../../net/turn';
@@ -87,7 +88,7 @@ function turnBack({ player, now }: Turn): void {
   };
   for (const cell of SINCE) pull(cell, now);
   pull(Weekly.endTime, DateUtil.getNextWeekZeroTime(now));
-  for (const branch of [1, 2])
+  for (const branch of Object.values(ResearchBranch))
     pull(
       Research.finishTime(branch),
       Math.ceil(now + researchMs(player, player.get(Research.running(branch)))),

@@ -29,7 +29,7 @@ import {
 import { ModuleId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
-import { CardType, PackKind, Product, ServicePack } from '../../../src/data/products';
+import { CardType, PackKind, PermitsGroup, Product, ServicePack } from '../../../src/data/products';
 import { byId, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { zones } from '../../content';
@@ -41,8 +41,8 @@ import { isOpen } from './modules';
 
 const CARD_DAYS = 30;
 export const DIAMONDS_A_YUAN = 10;
-const KNIGHT_FRAME = '5:206:1';
-const PASS_GROUP = 1;
+/** The frame of a head picture that comes with the month card. */
+const KNIGHT_FRAME = 206;
 /** So many purchases are kept for a player who may not have been told of them yet. */
 const MOST_KEPT = 10;
 /** An offer that was taken counts as over since a minute: the clock of the client may be behind. */
@@ -131,12 +131,12 @@ const offerOf = (row: ProductRow): number | undefined =>
   rowsOf('pushGiftSetting').find(({ productID }) => productID === row.id)?.id;
 
 export const openTracks = (player: Player): readonly number[] =>
-  player.get(Passes.at(PASS_GROUP)).passportActiveList ?? [];
+  player.get(Passes.at(PermitsGroup.Physical)).passportActiveList ?? [];
 
 /** One more track of the month's pass, with the points that it begins with. */
 export function openTrack(player: Player, id: number): void {
-  const pass = player.get(Passes.at(PASS_GROUP));
-  player.set(Passes.at(PASS_GROUP), { ...pass, passportActiveList: [...openTracks(player), id] });
+  const pass = player.get(Passes.at(PermitsGroup.Physical));
+  player.set(Passes.at(PermitsGroup.Physical), { ...pass, passportActiveList: [...openTracks(player), id] });
   const counter = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
   player.set(Progress.at(counter), counterOf(player, counter) + (track(id)?.firstReward ?? 0));
 }
@@ -156,7 +156,10 @@ function bring(turn: Deal, row: ProductRow): string {
     const known = player.get(PaidCards.at(target));
     const endTime = Math.max(now, known.endTime) + CARD_DAYS * DAY_MS;
     player.set(PaidCards.at(target), { ...known, endTime });
-    return joinRewards(card(target)?.firstReward ?? '', target === CardType.month ? KNIGHT_FRAME : '');
+    return joinRewards(
+      card(target)?.firstReward ?? '',
+      target === CardType.month ? `${MaterialType.HEAD_FRAME}:${KNIGHT_FRAME}:1` : '',
+    );
   }
   if (kind === Product.pass) {
     openTrack(player, target);

@@ -27,6 +27,7 @@ import {
   ScreenStep,
   SwapStep,
   TacticStep,
+  TICK_MS,
   TrainStep,
   VictoryStep,
 } from './steps';
@@ -35,7 +36,6 @@ const FIRST_GROUP = 101;
 const DONE = 999;
 /** A step with this `funcId` points at the question that the game asks, not at a screen. */
 const QUESTION = 9999;
-const TICK_MS = 250;
 const MOST_LOSSES = 2;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
 /** Steps with rules of their own, by the name in the column `code` of their table. */

@@ -49,8 +49,12 @@ const AROUND = 8;
 const CROWD = 3;
 /** How far around its place the first tactic strikes. */
 const REACH = 65;
-/** A step fails when its window hasn't opened after so many calls of `tick`. */
-const OPENING = 6;
+/** ms between two calls of a step's `tick`. */
+export const TICK_MS = 250;
+/** Windows that open by themselves in the lobby need so long to begin. */
+const CALM_MS = 500;
+/** A step fails when its window hasn't opened after so long. */
+const OPENING_MS = 1500;
 /** Layers with panels that can lie over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
 /** Panels that can lie over a battle. */
@@ -195,13 +199,14 @@ function isCovered(screen: Node): boolean {
 }
 
 export class ScreenStep extends GuideStep {
+  /** ms for which nothing has been in the way. */
   private _calm = 0;
 
-  /** Lets windows that open by themselves in the lobby go first. They need a moment to begin. */
+  /** Lets windows that open by themselves in the lobby go first. */
   protected override isReady(): boolean {
     const { makesOffers, celebrates } = PopupModuleMgr.me;
-    this._calm = !makesOffers && !celebrates && super.isReady() ? this._calm + 1 : 0;
-    return this._calm > 1;
+    this._calm = !makesOffers && !celebrates && super.isReady() ? this._calm + TICK_MS : 0;
+    return this._calm >= CALM_MS;
   }
   protected override get host() {
     return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId as FeatureId)?.cntlr;
@@ -221,14 +226,15 @@ export class ScreenStep extends GuideStep {
  * player who closes the screen to which he was led is led there again.
  */
 abstract class FirstTimeStep extends ScreenStep {
-  private _missed = 0;
+  /** ms for which the window has been missing. */
+  private _missing = 0;
   protected abstract get isDue(): boolean;
 
   override tick(): void {
     const { step, funcId } = this.row;
-    this._missed = step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._missed + 1;
+    this._missing = step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._missing + TICK_MS;
     if (!this.isDue) this.success();
-    else if (this._missed > OPENING) this.fail();
+    else if (this._missing > OPENING_MS) this.fail();
     else super.tick();
   }
 }
@@ -259,23 +265,24 @@ export class FirstTacticStep extends FirstTimeStep {
   }
 }
 
+/** The first chest of the present level that can be opened; -1 when there is none. */
+function chest(): number {
+  const levels = serviceOf('LevelService');
+  return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
+}
 /** Leads to the chests that the last victory has earned, unless the player has turned to them already. */
 export class VictoryStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return this.chest >= 0 && (!this.root || isSeen(walk(this.root, this.path).target));
-  }
-  protected get chest(): number {
-    const levels = serviceOf('LevelService');
-    return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
+    return chest() >= 0 && (!this.root || isSeen(walk(this.root, this.path).target));
   }
 }
 /** Leads from one chest to the next. */
-export class ChestStep extends VictoryStep {
+export class ChestStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return this.chest >= 0;
+    return chest() >= 0;
   }
   protected override get path(): PathStep[] {
-    return [...super.path, { childindex: this.chest }];
+    return [...super.path, { childindex: chest() }];
   }
   /** Turns to the level whose chests can be opened: the player may have gone to another one meanwhile. */
   protected override onShow(): void {
