@@ -25,6 +25,7 @@ import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
 import { renewNumbers } from './rules/afterUpdate';
 import { isAnyJudged } from './rules/battle/judge';
+import { judgeLeftEnds } from './rules/battle/results';
 import { loadTables } from './rules/common/tables';
 import { type Settings, THIS_MACHINE } from './settings';
 import { Files } from './web/files';
@@ -79,6 +80,7 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   renewNumbers(store, settings.version);
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);
+  judgeLeftEnds(game);
   const web = new WebRoutes(accounts, game, settings);
   const host = hostRoutes(accounts, settings, (id, proof) => confirmOrder(game, id, proof));
   const folders: [string, string][] = [

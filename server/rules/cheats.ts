@@ -9,7 +9,7 @@ import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import { endedBattle, openBattle, packed } from './battle/open';
+import { keptEnd, openBattle, packed, paramOf } from './battle/open';
 import { reachTask, TaskType } from './common/counters';
 import { give, parse } from './common/materials';
 import { stockShops } from './common/shops';
@@ -54,9 +54,10 @@ export const cheatRules = {
         isPlain: cheatType === Cheat.PLAIN_BATTLE,
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
-      const kept = endedBattle(turn, Number(text)) ?? refuse(`battle ${text} isn't kept`);
-      start = packed(kept.param);
-      end = new GZipInfoData().setJsonStr(kept.end);
+      const record = player.profile.battle?.id === Number(text) && keptEnd(turn);
+      if (!record) refuse(`battle ${text} isn't kept`);
+      start = packed(paramOf(turn)!);
+      end = new GZipInfoData().setBa(record);
     } else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = randomTeam(player.ids(Heroes));
       player.set(Teams.at(player.get(Global.team)), { ...teamOf(player), heroIdList });

@@ -16,6 +16,7 @@ import { protocol } from '../net/rules';
 import type { Deal } from '../net/turn';
 import { Store } from '../player/store';
 import { beforeTurn, rawRules, rules } from '../rules';
+import { judgeLeftEnds } from '../rules/battle/results';
 import type { Settings } from '../settings';
 
 type Name = keyof typeof protocol;
@@ -133,6 +134,7 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
     /** Everything that isn't written down is lost. */
     restart(): void {
       game = newGame(settings);
+      judgeLeftEnds(game);
       game.connect(uid, line);
     },
     close(): void {

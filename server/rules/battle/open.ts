@@ -10,7 +10,7 @@ import { CardType } from '../../../src/data/products';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
-import type { Deal, Turn } from '../../net/turn';
+import type { Deal, Turn, World } from '../../net/turn';
 import { isPublic } from '../../settings';
 import { sendMail } from '../common/mail';
 import { give } from '../common/materials';
@@ -22,7 +22,7 @@ import { ownSide, plainSide } from './side';
 
 /** Start parameters, by player. They are too long to lie among the player's own data. */
 const TOPIC = 'battle';
-/** The last battle that has ended, for developers. */
+/** How the player's browser saw a battle end, until it is judged; for developers also afterwards. */
 const ENDED = 'endedBattle';
 const FASTEST = 3;
 const PLAIN = 1;
@@ -93,6 +93,7 @@ export function endCutOff(turn: Deal): void {
   const { battle } = player.profile;
   if (!battle || battle.verdict || battle.version === world.settings.version) return;
   battle.verdict = { rewards: '', winCamp: NO_WINNER };
+  forgetEnd(turn);
   const { stamina = 0 } = battle;
   if (stamina > 0) give(turn, item(Item.stamina, stamina));
   sendMail(player, turn.now, '未结算的战斗', stamina > 0 ? `${CUT_OFF}消耗的体力已经退还给你。` : CUT_OFF);
@@ -107,11 +108,17 @@ export function paramOf({ player, world }: Turn): BattleEnterParam | null {
   return param && param.battleId === player.profile.battle?.id ? param : null;
 }
 
-/** What the player did, and how the player's browser saw it end, whether that is accepted or not. */
-export function keepEnded({ player, world }: Turn, param: BattleEnterParam, end: GZipInfoData): void {
-  if (world.settings.developer) world.store.saveShared(ENDED, player.uid, { param, end: end.getJsonStr() });
+/** Kept in the same turn in which it is answered: whatever happens to the server, the battle will be judged. */
+export function keepEnd({ player, world }: Turn, end: GZipInfoData): void {
+  const record = Buffer.from(end.getBa()!).toString('base64');
+  world.store.saveShared(ENDED, player.uid, { battleId: player.profile.battle!.id, record });
 }
-export function endedBattle({ player, world }: Turn, id: number) {
-  const kept = world.store.shared<{ param: BattleEnterParam; end: string }>(ENDED, player.uid);
-  return kept?.param.battleId === id ? kept : null;
+export function forgetEnd({ player, world }: Turn): void {
+  if (!world.settings.developer) world.store.saveShared(ENDED, player.uid, null);
 }
+export function keptEnd({ player, world }: Turn): Uint8Array | null {
+  const kept = world.store.shared<{ battleId: number; record: string }>(ENDED, player.uid);
+  return kept && kept.battleId === player.profile.battle?.id ? Buffer.from(kept.record, 'base64') : null;
+}
+export const playersWithEnd = ({ store }: World): number[] =>
+  store.db.all<{ id: string }>('SELECT id FROM shared WHERE topic = ?', ENDED).map(({ id }) => Number(id));

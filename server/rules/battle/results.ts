@@ -1,4 +1,4 @@
-// The end of a battle: the answer comes at once, the verdict when the battle has been repeated.
+// The end of a battle: the answer comes at once, the verdict when the battle has been repeated, also by the next server.
 
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Global } from '../../../src/data/cells';
@@ -7,11 +7,11 @@ import { ModeType } from '../../../src/data/modeType';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
 import { Code, checkCount, type Rules, refuse } from '../../net/rules';
-import type { Deal, Turn } from '../../net/turn';
+import type { Deal, Turn, World } from '../../net/turn';
 import type { BattleState } from '../../player/player';
 import { followBattle, isJudged, judgeBattle } from './judge';
 import { endLevel } from './levelEnd';
-import { keepEnded, paramOf, soonestEnd } from './open';
+import { forgetEnd, keepEnd, keptEnd, paramOf, playersWithEnd, soonestEnd } from './open';
 import type { TrueEnd } from './repeatedBattle';
 import { endFloor } from './tower';
 
@@ -31,6 +31,27 @@ export function endBattle(turn: Deal, param: BattleEnterParam, end: TrueEnd): vo
   tell(turn, battle.id, battle.verdict);
 }
 
+function judgeEnd(turn: Turn): void {
+  const { player, world } = turn;
+  const { uid } = player;
+  const param = paramOf(turn);
+  const record = keptEnd(turn);
+  if (!param || !record || player.profile.battle!.verdict) return;
+  judgeBattle({ uid, param, record }, soonestEnd(turn, param))
+    .then((end) =>
+      world.act(uid, 'end of the battle', (later) => {
+        forgetEnd(later);
+        if (end) endBattle(later, param, end);
+        else tell(later, param.battleId, VOID);
+      }),
+    )
+    .catch((error) => logError('end of a battle', error, `${param.battleId} of player ${uid}`));
+}
+/** What was answered is a promise: the battles that the last server could not judge any more are judged at the start. */
+export function judgeLeftEnds(world: World): void {
+  for (const uid of playersWithEnd(world)) world.act(uid, 'battle of the last server', judgeEnd);
+}
+
 function battleOf(end: GZipInfoData): number {
   try {
     return checkCount(JSON.parse(end.getJsonStr()!).battleId);
@@ -41,12 +62,13 @@ function battleOf(end: GZipInfoData): number {
 
 export const resultRules = {
   PveBattleEnd(turn, { fightEndParam }) {
-    const { player, world } = turn;
+    const { player } = turn;
     const battleId = battleOf(fightEndParam);
     const { battle } = player.profile;
     const param = paramOf(turn);
     // Another page of the player may have begun the next one.
     if (battle?.id !== battleId || !param) {
+      if (battle && battleId < battle.id - 1) refuse('nobody remembers that battle');
       const known = battle?.before?.id === battleId ? battle.before.verdict : undefined;
       const verdict = known ?? VOID;
       tell(turn, battleId, verdict);
@@ -57,16 +79,10 @@ export const resultRules = {
       tell(turn, battleId, battle.verdict);
       return { rewards: battle.verdict.rewards };
     }
-    keepEnded(turn, param, fightEndParam);
-    const { uid } = player;
-    if (!isJudged(uid))
-      judgeBattle({ uid, param, record: fightEndParam.getBa() ?? new Uint8Array() }, soonestEnd(turn, param))
-        .then((end) =>
-          world.act(uid, 'end of the battle', (later) =>
-            end ? endBattle(later, param, end) : tell(later, battleId, VOID),
-          ),
-        )
-        .catch((error) => logError('end of a battle', error, `${battleId} of player ${uid}`));
+    if (!isJudged(player.uid)) {
+      keepEnd(turn, fightEndParam);
+      judgeEnd(turn);
+    }
     return { rewards: '' };
   },
   /** Long battles are repeated while they are played. */
