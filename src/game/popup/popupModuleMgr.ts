@@ -60,7 +60,8 @@ export class PopupModuleMgr {
   }
   /** Whether the player is where the offers began. If one of them has led him elsewhere, the next one waits. */
   private get isAtHome(): boolean {
-    return GameModuleMgr.me.getModuleList().every((id) => id === ModuleId.Lobby || id === this._home);
+    const home = [ModuleId.Lobby, ModuleId.WeeklyTargetScore, this._home];
+    return GameModuleMgr.me.getModuleList().every((id) => home.includes(id));
   }
 
   /** Shows good news: a module with its data, or a panel, which the function makes. */

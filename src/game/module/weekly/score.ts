@@ -1,7 +1,9 @@
 // Tells for a moment how much nearer the player has come to the target of the week.
 
 import type { CirculateWeekRewardSettingRow } from '../../../data/rows';
+import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
+import { type BaseView, ViewMgr } from '../../../projectCore/modules/baseView';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyTargetScore';
@@ -18,6 +20,8 @@ interface Score {
 
 export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Score> {
   private _state = { score: 0 };
+  /** Points towards the next target, which wait until the player has read that he has reached this one. */
+  private _next: Score | null = null;
 
   constructor() {
     super(WeeklyTargetScoreMain);
@@ -31,12 +35,25 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
   protected override onBindGCompents(): void {
     WeeklyTargetScoreBinder.bindAll();
   }
+  protected override onBuildComplete(): void {
+    this.ui.touchable = false;
+  }
   protected override onShow(): void {
+    this._next = null;
+    this.count(this._data);
+  }
+  /** More points have come while the tip is there. */
+  goOn(points: Score): void {
+    if (points.task === this._data.task) this.count({ ...points, oldScore: this._state.score });
+    else this._next = points;
+  }
+  private count(points: Score): void {
     const { ui } = this;
-    const { oldScore, currScore, task } = this._data;
+    const { oldScore, currScore, task } = points;
     const { demand, des } = task;
     const reached = currScore >= demand;
     this.stop();
+    this._data = points;
     const state = { score: oldScore };
     this._state = state;
     const draw = (): void => {
@@ -56,7 +73,12 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
         ui.c1.selectedIndex = reached ? Page.reached : Page.counting;
         Tween.get(ui)
           .to({ alpha: 0 }, reached ? 2 * FADE_MS : FADE_MS)
-          .call(() => this.closeMe());
+          .call(() => {
+            const next = this._next;
+            this._next = null;
+            if (next) this.count(next);
+            else this.closeMe();
+          });
       });
   }
   protected override onHide(): void {
@@ -67,4 +89,14 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     if (this._ui) Tween.removeTweens(this._ui);
   }
 }
-export const WeeklyTargetScoreModule = screenModule(WeeklyTargetScoreCntlr);
+/** No window, so nothing waits for its end, and "back" means what lies below. */
+export class WeeklyTargetScoreModule extends screenModule(WeeklyTargetScoreCntlr) {
+  override chooseAgain(points: Score): void {
+    if (this.isLoading) super.chooseAgain(points);
+    else this.cntlr!.goOn(points);
+  }
+  override onAddViewToLayer(view: BaseView): void {
+    ViewMgr.me.addSubView(this.moduleID, view);
+    LayerManager.instance.get2dLayerByType(view.layerType).addChild(view.container);
+  }
+}

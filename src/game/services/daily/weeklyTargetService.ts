@@ -8,8 +8,8 @@ import type {
   CirculateWeekRewardSettingRow,
   ShopProductSettingRow,
 } from '../../../data/rows';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { FeatureService } from '../featureService';
 
 /** A target for the week: points, rewards in rounds, and packs. */
@@ -34,7 +34,7 @@ export class WeeklyTargetService extends FeatureService {
       // The score has fallen back, since a new week or round has begun.
       if (currScore <= oldScore) return;
       const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
-      if (task) PopupModuleMgr.me.celebrate(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
+      if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
     } else if (id === Weekly.activity.id) {
       this._lastScore = 0;
       if (this.activityId !== 0) this.fire('ACT_INFO_CHANGE');
