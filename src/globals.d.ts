@@ -13,6 +13,9 @@ declare var loadAnew: () => void;
 /** Shows the player a text in the place of the game. Stands at the end of `index.html`. */
 declare var tell: ((text: string) => void) | undefined;
 
+/** How often something has come of any file, whoever fetched it. `src/page/line.ts` counts it, and judges the line by it. */
+declare var arrivals: number | undefined;
+
 interface ImportMetaEnv {
   readonly [name: `VITE_${string}`]: string | undefined;
 }

@@ -24,7 +24,7 @@ const BELOW: Record<string, string[]> = {
   'src/battle': ['src/battle/mode'],
 
   'src/engine': ['src/base'],
-  'src/framework': ['src/engine'],
+  'src/framework': ['src/engine', 'src/page'],
   'src/projectCore': ['src/framework', 'src/data'],
   'src/login': ['src/projectCore'],
 

@@ -1,32 +1,20 @@
 // What the page does when code of the game is missing: it fetches the code by another way and begins anew.
 
-/** What brings nothing for so many seconds is lost. */
-const MOST_STILL = 8;
+import { fetchWhole } from './line';
+
+/** Code that isn't here by then is fetched once more. */
+const PATIENCE_MS = 8000;
 const PAUSE_MS = 2000;
 const MOST_PAUSES = 30;
 
 const pause = (ms: number): Promise<void> => new Promise((next) => setTimeout(next, ms));
 
-/** Fetches a file, also into the browser's store, and answers its size; 0 when the server doesn't have it. */
-async function bring(url: string, cache: RequestCache): Promise<number> {
-  const stop = new AbortController();
-  let still = 0;
-  const look = setInterval(() => {
-    if (++still >= MOST_STILL) stop.abort();
-  }, 1000);
-  try {
-    const response = await fetch(url, { cache, signal: stop.signal });
-    const reader = response.body!.getReader();
-    let size = 0;
-    for (let part = await reader.read(); !part.done; part = await reader.read()) {
-      size += part.value.length;
-      still = 0;
-    }
-    return response.ok ? size : 0;
-  } finally {
-    clearInterval(look);
-  }
-}
+/** Fetches a file, also into the browser's store, and answers its size; 0 when it can't be had. */
+const bring = (url: string, cache: RequestCache): Promise<number> =>
+  fetchWhole(url, { cache }).then(
+    ({ response, parts }) => (response.ok ? parts.reduce((sum, { length }) => sum + length, 0) : 0),
+    () => 0,
+  );
 
 /** Counts how often the page has begun anew in vain; 0 ends the count. */
 function countLosses(more: 0 | 1): number {
@@ -53,7 +41,7 @@ function loadAnewLater(): void {
  * one, and some stay there.
  */
 export async function loadAnew(): Promise<void> {
-  const size = await bring(location.href, 'reload').catch(() => 0);
+  const size = await bring(location.href, 'reload');
   if (size) location.reload();
   else loadAnewLater();
 }
@@ -83,12 +71,12 @@ const isPageWhole = (): boolean => globalThis.tell !== undefined;
 export async function awaitCode(isHere: () => boolean, files: string): Promise<void> {
   const bringCode = async (url: string): Promise<Code | undefined> => {
     for (let cache: RequestCache = 'default'; !isHere(); cache = 'reload') {
-      const size = await bring(url, cache).catch(() => 0);
+      const size = await bring(url, cache);
       if (size) return { url, size };
       await pause(1000);
     }
   };
-  await pause(1000 * MOST_STILL);
+  await pause(PATIENCE_MS);
   const places = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
   const code = places
     .flatMap((place) => [...place.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(files)])

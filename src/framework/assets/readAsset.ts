@@ -2,6 +2,7 @@
 
 import { ImageSource, Texture } from 'pixi.js';
 import { displaySettings } from '../../engine/display/displaySettings';
+import { fetchWhole } from '../../page/line';
 import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
@@ -9,12 +10,6 @@ import type { AssetKind } from './assetBundle';
 const RETRY_MS = [500, 1500];
 /** So many tries take some 17 s. When the network is lost, the connection is noticed as lost after 15. */
 const MOST_FAILURES = 12;
-/**
- * A file of which nothing comes for so many looks is asked for again, and has so much more time each time: it may only
- * wait behind others. Looks are counted, not time, for a page that was busy or asleep has not seen what came.
- */
-const MOST_STILL = 8;
-const LOOK_MS = 1000;
 
 /** Status codes of a busy server, or of a proxy on the way: asking again helps. */
 const FOR_NOW = [408, 425, 429];
@@ -31,40 +26,23 @@ export interface ReadOptions {
 const arrived = new Set<string>();
 export const countArrived = (): number => arrived.size;
 
-/** Fails when nothing of the file comes for too long, or when the caller aborts `stop`. */
+/** Fails when the file is lost, or when the caller aborts `stop`. */
 export async function fetchOnce(
   address: string,
   fresh = false,
-  stop = new AbortController(),
-  mostStill = MOST_STILL,
+  stop?: AbortController,
+  patience?: number,
 ): Promise<Uint8Array<ArrayBuffer>> {
-  let still = 0;
-  const look = setInterval(() => {
-    if (++still < mostStill) return;
-    clearInterval(look);
-    stop.abort();
-  }, LOOK_MS);
-  try {
-    const cache = fresh ? 'reload' : 'default';
-    const response = await fetch(address, { cache, signal: stop.signal });
-    still = 0;
-    if (!response.ok) {
-      const reason = `status ${response.status}`;
-      throw response.status < 500 && !FOR_NOW.includes(response.status)
-        ? new MissingFile(reason)
-        : new Error(reason);
-    }
-    const reader = response.body!.getReader();
-    const parts: Uint8Array[] = [];
-    for (let part = await reader.read(); !part.done; part = await reader.read()) {
-      parts.push(part.value);
-      still = 0;
-    }
-    arrived.add(address);
-    return joined(parts);
-  } finally {
-    clearInterval(look);
+  const init: RequestInit = { cache: fresh ? 'reload' : 'default' };
+  const { response, parts } = await fetchWhole(address, init, patience, stop);
+  if (!response.ok) {
+    const reason = `status ${response.status}`;
+    throw response.status < 500 && !FOR_NOW.includes(response.status)
+      ? new MissingFile(reason)
+      : new Error(reason);
   }
+  arrived.add(address);
+  return joined(parts);
 }
 
 function joined(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
@@ -87,7 +65,7 @@ async function fetchFile(
     const stop = new AbortController();
     try {
       // The browser's cache would let it wait for the request that stood still.
-      return await fetchOnce(address, fresh || stills > 0, stop, MOST_STILL * (stills + 1));
+      return await fetchOnce(address, fresh || stills > 0, stop, stills + 1);
     } catch (error) {
       if (stop.signal.aborted) stills++;
       // While the server is away nothing can come: that is no fault of the file, and it is waited for.

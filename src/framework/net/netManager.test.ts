@@ -137,8 +137,10 @@ it('a silent connection is dropped, but not because the page was asleep', () => 
   alive();
   expect(net.connected).toBe(true);
   socket().tell({ kind: FrameKind.CONTROL, id: 'alive' });
-  for (let i = 0; i < 4; i++) {
+  for (let i = 0; i < 7; i++) {
     vi.advanceTimersByTime(3000);
+    // Its words wait behind files.
+    if (i < 4) globalThis.arrivals = i;
     alive();
   }
   expect(net.connected).toBe(true);

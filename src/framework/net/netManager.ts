@@ -25,6 +25,8 @@ export const NetEvent = {
  */
 const MOST_UNHEARD = 4;
 const SILENCE_MS = 12_000;
+/** While files come, the server's words may only wait behind them; but no longer than this. */
+const BUSY_MS = 40_000;
 /** Requests from before a loss wait no longer than this for the services to recover. */
 const RECOVERY_MS = 10_000;
 
@@ -46,6 +48,8 @@ export class NetManager extends AppEventDispatcher {
   private _patience: ReturnType<typeof setTimeout> | undefined;
   private _unheard = 0;
   private _heardAt = 0;
+  /** `arrivals` at the last sign of life. */
+  private _arrivals: number | undefined;
   private _site = '';
   private readonly _seq = new SeqNumGenerator();
   private readonly _requests = new RequestQueue(
@@ -147,7 +151,7 @@ export class NetManager extends AppEventDispatcher {
   send(message: OutMessage, handler: ReplyHandler | null = null): void {
     if (message.kind === FrameKind.MESSAGE) {
       this._requests.add(message, handler, this._outdated && !this._goesFirst);
-    } else if (++this._unheard > MOST_UNHEARD && getTimer() - this._heardAt > SILENCE_MS) {
+    } else if (this.isSilent()) {
       reportError(`no sign of life from the server for ${SILENCE_MS} ms, connection dropped`);
       this.close();
     } else this.write(message.toFrame());
@@ -191,6 +195,12 @@ export class NetManager extends AppEventDispatcher {
     if (this.connected) this._socket!.send(writeFrame(frame) as Uint8Array<ArrayBuffer>);
   }
 
+  private isSilent(): boolean {
+    const silence = getTimer() - this._heardAt;
+    if (this._arrivals !== globalThis.arrivals && silence < BUSY_MS) this._unheard = 0;
+    this._arrivals = globalThis.arrivals;
+    return ++this._unheard > MOST_UNHEARD && silence > SILENCE_MS;
+  }
   private heard(): void {
     this._unheard = 0;
     this._heardAt = getTimer();

@@ -6,6 +6,7 @@
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
+import { fetchWhole } from '../../page/line';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import type { PlatformKit } from './environment';
@@ -22,26 +23,15 @@ const ACCOUNT = 'host_account';
 const SHORTCUT = 'host_shortcut';
 const AD_SECONDS = 5;
 const SHORT_AD_SECONDS = 1;
-/** On a bad line an answer may never come. */
-const ANSWER_MS = 8000;
 
 const isOn = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
 
 async function post<T>(path: string, body: object): Promise<T> {
   const [protocol, host] = (['webProtocol', 'webHost'] as const).map((name) => HostEnvironment.getVar(name));
-  const stop = new AbortController();
-  const limit = setTimeout(() => stop.abort(), ANSWER_MS);
-  try {
-    const response = await fetch(`${protocol}://${host}/host/${path}`, {
-      method: 'POST',
-      body: JSON.stringify(body),
-      signal: stop.signal,
-    });
-    if (!response.ok) throw new Error(`host ${path}: ${response.status}`);
-    return (await response.json()) as T;
-  } finally {
-    clearTimeout(limit);
-  }
+  const init = { method: 'POST', body: JSON.stringify(body) };
+  const { response, parts } = await fetchWhole(`${protocol}://${host}/host/${path}`, init);
+  if (!response.ok) throw new Error(`host ${path}: ${response.status}`);
+  return JSON.parse(await new Blob(parts).text());
 }
 
 /**

@@ -1,0 +1,57 @@
+// Tells whether what was asked for may still come. Browsers fetch six files at a time: what stands still may only wait
+// for its turn, and on a slow line that takes minutes. So the line is judged, not the file. The page's own code has a
+// copy of this, and the game's another; both count what comes in `arrivals`.
+
+const LOOK_MS = 1000;
+/** What is waited for is lost when nothing at all has come for so many looks. */
+const MOST_STILL = 8;
+/** Also on a line that lives a request may get no answer: while others come, it counts as lost only after so many. */
+const MOST_ALONE = 40;
+
+/**
+ * Calls `giveUp` when what is waited for is lost. Looks are counted, not time: a page that was busy or asleep has not
+ * seen what came. With a `patience` of 2 it takes twice as many.
+ */
+export function awaitArrival(giveUp: () => void, patience = 1): { came(): void; end(): void } {
+  let last = globalThis.arrivals;
+  let still = 0;
+  let alone = 0;
+  const end = (): void => clearInterval(look);
+  const look = setInterval(() => {
+    still = last === globalThis.arrivals ? still + 1 : 0;
+    last = globalThis.arrivals;
+    if (still < MOST_STILL * patience && ++alone < MOST_ALONE * patience) return;
+    end();
+    giveUp();
+  }, LOOK_MS);
+  return {
+    end,
+    came() {
+      globalThis.arrivals = (globalThis.arrivals ?? 0) + 1;
+      alone = 0;
+    },
+  };
+}
+
+/** Fails when the file is lost, or when the caller aborts `stop`. The parts in which it came are those of a refusal, too. */
+export async function fetchWhole(
+  url: string,
+  init?: RequestInit,
+  patience?: number,
+  stop = new AbortController(),
+): Promise<{ response: Response; parts: Uint8Array<ArrayBuffer>[] }> {
+  const { came, end } = awaitArrival(() => stop.abort(), patience);
+  try {
+    const response = await fetch(url, { ...init, signal: stop.signal });
+    const reader = response.body!.getReader();
+    const parts: Uint8Array<ArrayBuffer>[] = [];
+    for (;;) {
+      const { done, value } = await reader.read();
+      came();
+      if (done) return { response, parts };
+      parts.push(value);
+    }
+  } finally {
+    end();
+  }
+}
