@@ -20,7 +20,6 @@ import { RoleData } from '../../src/data/roleData';
 import { ChatChannel } from '../../src/data/social';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { Clock } from '../clock';
 import type { Deal } from '../net/turn';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -47,7 +46,7 @@ function purse(): string {
     serviceOf('BuyStaminaService').physicalMaxValue,
     serviceOf('SoldierStoreService').refreshTimeGap,
     [Eco.researchSpeed, Eco.pickaxeSpeed].map((effect) => research.getAttrAddValue(effect)),
-    sweepBonus(game.player, Clock.now()),
+    sweepBonus(game.player, Date.now()),
   ]);
 }
 /** All that a bonus can be good for. */

@@ -139,7 +139,7 @@ it('two taps on the first row of a list touch one record, and the next one can b
   ];
   const requests = rows.map(([id, data, rowIn]) => {
     GameModuleMgr.me.closeModuleAll();
-    GameModuleMgr.me.openModule(id, data);
+    GameModuleMgr.me.openWay(id, data);
     pass(LATER);
     client.sent.length = 0;
     const area = rowIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui).node.getStageRect();

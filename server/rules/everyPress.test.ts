@@ -115,8 +115,8 @@ beforeAll(() => {
     (title, error) => void errors.push(error instanceof Error ? `${title} ${error.stack}` : title),
   );
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-  const celebrate = PopupModuleMgr.me.celebrate.bind(PopupModuleMgr.me);
-  vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation((window, data) => {
+  const celebrate = PopupModuleMgr.me.celebrate.bind(PopupModuleMgr.me) as (...how: unknown[]) => void;
+  vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation((window: unknown, data?: unknown) => {
     if (data instanceof BonusWrapper) lists.push(data.getAllBonuses());
     else fanfares.push(window);
     celebrate(window, data);
@@ -261,7 +261,7 @@ it('every way of the tables leads to a page, and costs nothing', () => {
   const faults = [...ways].flatMap((way) => {
     const [id, data] = way.split(':').map(Number);
     GameModuleMgr.me.closeModuleAll();
-    const open = (): void => void GameModuleMgr.me.openModule(id as FeatureId, data);
+    const open = (): void => void GameModuleMgr.me.openWay(id as FeatureId, data);
     const found = [...faultsOf(way, GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.ui, open)];
     if (!GameModuleMgr.me.isOpen(id as FeatureId)) found.push('opens nothing');
     return found.map((fault) => `${way} ${fault}`);

@@ -29,7 +29,7 @@ afterAll(() => client.stop());
 
 const uiOf = (id: FeatureId, data?: unknown): any => {
   modules.closeModuleAll();
-  modules.openModule(id, data);
+  modules.openWay(id, data);
   client.wait();
   return modules.getModule<any>(id)!.cntlr.ui;
 };
@@ -89,7 +89,7 @@ it('whoever taps twice is refused nothing, and what is opened before the answer 
           open = [...modules.getModuleList()];
           const data = open.map((id) => modules.getModule<any>(id)!.cntlr._data);
           modules.closeModuleAll();
-          open.forEach((id, i) => void modules.openModule(id, data[i]));
+          open.forEach((id, i) => void modules.openWay(id, data[i]));
         },
       );
       for (const refused of client.refused) faults.push(`${name}: ${refused}`);

@@ -116,7 +116,7 @@ function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false 
   return hasLimit && !isRefused(last) ? [`${name} is sold beyond its limit`] : [];
 }
 const page = (id: FeatureId, data?: unknown) => (): void => {
-  if (!GameModuleMgr.me.isOpen(id)) GameModuleMgr.me.openModule(id, data);
+  if (!GameModuleMgr.me.isOpen(id)) GameModuleMgr.me.openWay(id, data);
 };
 function check(sellers: Seller[]): void {
   const faults = sellers.flatMap((seller) => {

@@ -33,7 +33,7 @@ function openNow(): Open[] {
   });
 }
 function openBeside({ id, cntlr, data }: Open): GameCntlr {
-  const twin: GameCntlr = new (cntlr.constructor as any)();
+  const twin: GameCntlr<any, any> = new (cntlr.constructor as any)();
   twin.setModuleID(id);
   twin.setService(GameModuleMgr.me.getModule(id)!.serivce);
   twin.startup();

@@ -167,7 +167,7 @@ function kindOf(object: UIObject, screen: FeatureId): string {
 
 /** Further rows of a list tell nothing new, unless they are the pages of a screen. */
 const MOST_ROWS = 2;
-export const hosts = new Set(moduleTable.map(({ parent }) => parent));
+export const hosts = new Set<FeatureId | null>(moduleTable.map(({ parent }) => parent));
 const MOST_VISITS = 4;
 const WAY_OUT = /close|quit|img_bg/;
 
@@ -199,7 +199,7 @@ export function pressEverything(
     open(id, data, child);
   });
   const nextIn = (id: FeatureId): UIObject | undefined => {
-    if (!modules.isOpen(id)) modules.openModule(id, opened.get(id));
+    if (!modules.isOpen(id)) modules.openWay(id, opened.get(id));
     const { ui } = modules.getModule(id)!.cntlr!;
     const all = ui
       ? [...seenIn(ui)].filter((each) => canPress(each, id) && !pressed.has(kindOf(each, id)))
@@ -248,7 +248,7 @@ export function pressEverything(
     }
     path.pop();
   };
-  modules.openModule(start);
+  modules.openWay(start);
   visit(start);
   watch.mockRestore();
   return new Set(opened.keys());

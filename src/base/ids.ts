@@ -1,9 +1,12 @@
 // Numbers that only their tables hand out: a bare number in their place doesn't compile.
 
 declare const kind: unique symbol;
+declare const name: unique symbol;
 
 /** A screen, a service, or anything else that opens: see data/features.ts. */
 export type FeatureId = number & { readonly [kind]: 'feature' };
+/** The number of one certain feature. */
+export type IdOf<Name extends string> = FeatureId & { readonly [name]: Name };
 
 /** A type of the player's data: see data/cells.ts. */
 export type CellType = number & { readonly [kind]: 'cell' };

@@ -1,13 +1,13 @@
 // Ids of all that is opened, unlocked or started by number. Tables, saved data and names of pictures hold them.
 
-import type { FeatureId } from '../base/ids';
+import type { FeatureId, IdOf } from '../base/ids';
 import { unique } from '../base/unique';
 import { HeroCareer, HOUSE } from './careers';
 
 function featureIds<Name extends string>(ids: Record<Name, number>) {
   const take = unique('id');
   for (const [name, id] of Object.entries<number>(ids)) take(id, name);
-  return ids as Readonly<Record<Name, FeatureId>>;
+  return ids as { readonly [Each in Name]: IdOf<Each> };
 }
 
 /** A screen has the name of its class: GetAward is GetAwardModule. */

@@ -45,7 +45,7 @@ const ANSWER_MS = 12;
 
 const game: Game = {
   service: serviceOf,
-  open: (id, data) => GameModuleMgr.me.openModule(id, data),
+  open: (id, data) => GameModuleMgr.me.openWay(id, data),
 };
 const nextFrame = (): Promise<number> => new Promise((done) => requestAnimationFrame(done));
 

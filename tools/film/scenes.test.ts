@@ -40,7 +40,7 @@ vi.mock('../../src/framework/assets/readAsset', async () => {
 });
 
 const modules = GameModuleMgr.me;
-const game: Game = { service: serviceOf, open: (id, data) => modules.openModule(id, data) };
+const game: Game = { service: serviceOf, open: (id, data) => modules.openWay(id, data) };
 let server: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 let now = performance.now();

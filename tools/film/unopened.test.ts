@@ -33,7 +33,7 @@ afterAll(() => client.stop());
 const modules = GameModuleMgr.me;
 function open<U>(name: UnopenedName, data?: unknown): U {
   modules.closeModuleAll();
-  modules.openModule(idOf(name), data);
+  modules.openWay(idOf(name), data);
   client.wait();
   return modules.getModule<any>(idOf(name)).cntlr.ui;
 }
@@ -91,7 +91,7 @@ it('a hero tells what its next level costs, and leads to the others', () => {
 it('another player is shown with his team', () => {
   const [scene] = scenesOf('PlayerInfo');
   modules.closeModuleAll();
-  void scene.play!({ service: serviceOf, open: (id, data) => modules.openModule(id, data) });
+  void scene.play!({ service: serviceOf, open: (id, data) => modules.openWay(id, data) });
   client.wait();
   const ui = modules.getModule<any>(idOf('PlayerInfo')).cntlr.ui as PlayerInfoMain;
   expect([ui.list_hero.numItems, ui.txt_id.text]).toEqual([8, `ID：${game.player.uid}`]);

@@ -66,7 +66,7 @@ export class MainEntry {
   }
   onBootSuccess(): void {
     if (import.meta.hot)
-      resumeScreens(openScreens, (id, data) => GameModuleMgr.me.openModule(id as FeatureId, recordOf(data)));
+      resumeScreens(openScreens, (id, data) => GameModuleMgr.me.openWay(id as FeatureId, recordOf(data)));
     this.clearCommand();
   }
   onBootFailed(): void {

@@ -32,5 +32,5 @@ export function showPerson(cell: PersonCell, person: FriendInfoItem): void {
   );
 }
 export function showProfile(uid: number): void {
-  serviceOf('UserDataService').ReqUserInfo(uid, (detail: unknown) => openLate(ModuleId.SeePlayer, detail));
+  serviceOf('UserDataService').ReqUserInfo(uid, (detail) => openLate(ModuleId.SeePlayer, detail));
 }

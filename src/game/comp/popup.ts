@@ -19,7 +19,7 @@ interface PopupPlan {
 }
 
 /** A panel that closes by its cross and by a press beside it. */
-export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<U, D> {
+export class PopupCntlr<U extends UIComponent = any, D = undefined> extends GameCntlr<U, D> {
   constructor(
     screen: ScreenClass<U>,
     private readonly _plan: PopupPlan,

@@ -49,7 +49,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
 
   private choose(moduleId: FeatureId | undefined): void {
     const index = this._list.data.findIndex((tab) => tab.moduleId === moduleId);
-    if (moduleId && index >= 0 && this.mayOpen(moduleId, index)) this.openModule(moduleId);
+    if (moduleId && index >= 0 && this.mayOpen(moduleId, index)) GameModuleMgr.me.openWay(moduleId);
     this.markCurrent();
   }
   override pageChosen(moduleId: FeatureId): void {

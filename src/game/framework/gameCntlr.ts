@@ -1,5 +1,5 @@
 import type { EventHandler } from '../../base/events';
-import type { FeatureId } from '../../base/ids';
+import type { FeatureId, IdOf } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import type { PanelDecoratorBase } from '../../framework/panels/panelDecorators';
@@ -10,12 +10,14 @@ import { BaseView } from '../../projectCore/modules/baseView';
 import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import { GameModuleMgr } from './gameModuleMgr';
+import type { ScreenName } from './moduleTable';
+import type { With } from './openedWith';
 import { ServiceMgr } from './serviceMgr';
 
 export class GameView extends BaseView {}
 
 /** Base of the controllers of all screens. */
-export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U, D> {
+export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseCntlr<U, D> {
   /** The service of the same id as the screen, if there is one. */
   protected serivce: ServiceBase | null = null;
   private _decorators!: DecoratorMgr;
@@ -114,8 +116,8 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
   protected closer(): () => void {
     return GameModuleMgr.me.closer(this.moduleID);
   }
-  openModule(id: FeatureId, data?: unknown): boolean {
-    return GameModuleMgr.me.openModule(id, data);
+  openModule<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): boolean {
+    return GameModuleMgr.me.openModule(id, ...data);
   }
   addDecorator(decorator: PanelDecoratorBase): void {
     this._decorators.addDecorator(decorator);

@@ -1,5 +1,5 @@
 import type { EventHandler } from '../../base/events';
-import type { FeatureId } from '../../base/ids';
+import type { FeatureId, IdOf } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseModule, type ChildModuleData } from '../../projectCore/modules/baseModule';
@@ -8,10 +8,15 @@ import { type BaseView, ViewMgr } from '../../projectCore/modules/baseView';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import type { GameCntlr } from './gameCntlr';
 import { GameModuleMgr } from './gameModuleMgr';
+import type { ScreenName } from './moduleTable';
+import type { With } from './openedWith';
 import { ServiceMgr } from './serviceMgr';
 
 /** Base of all screens and popups. A screen without rules of its own needs no class beside its controller. */
-export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C, D> {
+export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['show']>[0]> extends BaseModule<
+  C,
+  D
+> {
   private _parentId: FeatureId | 0 = 0;
   /** The service of the same id, if there is one. */
   serivce: ServiceBase | null = null;
@@ -29,8 +34,8 @@ export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C
     this._cntlr?.setService(service);
   }
 
-  openModule(id: FeatureId, data?: unknown): boolean {
-    return GameModuleMgr.me.openModule(id, data);
+  openModule<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): boolean {
+    return GameModuleMgr.me.openModule(id, ...data);
   }
   closeModule(id: FeatureId): boolean {
     return GameModuleMgr.me.closeModule(id);
@@ -80,7 +85,7 @@ export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C
     GameModuleMgr.me.fire(open ? ModuleEvent.OPEN : ModuleEvent.CLOSE, this.moduleID);
   }
   protected openChild({ moduleID, data }: ChildModuleData): void {
-    this.openModule(moduleID, data);
+    GameModuleMgr.me.openWay(moduleID, data);
   }
   protected closeChild(id: FeatureId): void {
     this.closeModule(id);

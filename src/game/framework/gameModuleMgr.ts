@@ -1,4 +1,4 @@
-import type { FeatureId } from '../../base/ids';
+import type { FeatureId, IdOf } from '../../base/ids';
 import { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { playSound, UIConfig } from '../../engine/ui/uiConfig';
@@ -6,6 +6,8 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { AUE_PANEL_ADDED, AUE_PANEL_REMOVED, PanelManager } from '../../framework/panels/panelManager';
 import { BaseModuleCntlr, BaseModuleMgr } from '../../projectCore/modules/baseModuleMgr';
 import type { GameModule } from './gameModule';
+import type { ScreenName } from './moduleTable';
+import type { With } from './openedWith';
 import { ServiceMgr } from './serviceMgr';
 
 export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
@@ -52,6 +54,7 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
     };
   }
   /** Opens a screen, with a click to hear. Buttons make that sound by themselves; cards, buildings and goods don't. */
+  override openModule<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): boolean;
   override openModule(...how: Parameters<BaseModuleMgr['openModule']>): boolean {
     const { pointer } = LayerManager.instance.stage;
     const isSilent =
@@ -60,6 +63,10 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
     pointer.clicked = [];
     if (isSilent) playSound(UIConfig.buttonSound);
     return super.openModule(...how);
+  }
+  /** The same for ways out of tables and saved states: what the screen is opened with is known to them alone. */
+  openWay(...how: Parameters<BaseModuleMgr['openModule']>): boolean {
+    return (this as BaseModuleMgr).openModule(...how);
   }
   protected parentOf(module: GameModule): FeatureId | 0 {
     return module.parentModuleID;

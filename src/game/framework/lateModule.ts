@@ -31,7 +31,7 @@ export class LateModule extends GameModule {
     const { moduleID: id, _openData: data, _child: child } = this;
     GameModuleMgr.me.$cntlr.openModuleMap.delete(id);
     // A screen that has nothing to show doesn't open. Those who wait for its end are told that it is closed.
-    if (!GameModuleMgr.me.openModule(id, data, child)) GameModuleMgr.me.fire(ModuleEvent.CLOSE, id);
+    if (!GameModuleMgr.me.openWay(id, data, child)) GameModuleMgr.me.fire(ModuleEvent.CLOSE, id);
     SystemPanels.closeLoading(this.sign);
   }
 }

@@ -140,6 +140,8 @@ export const moduleTable = [
 /** The developers' screens, which are there only with `debug=1` in the page's address. */
 export const debugModules = [row('Gm'), row('AutoBattle')];
 
+export type ScreenName = (typeof moduleTable)[number]['name'] | (typeof debugModules)[number]['name'];
+
 /** Services that start before any module is made. */
 export const coreServices = {
   UserDataService: ModuleId.UserData,

@@ -15,12 +15,13 @@ type Heard<C> = {
     ];
   }[keyof ServiceEvents<S>];
 }[ServiceName];
+/** The types of `openModule` are made of those of all screens, and can't be asked for here. */
 type TakingEvent<C, D> = {
-  [M in keyof C]: C[M] extends (event: AppEvent<D>) => void ? M : never;
-}[keyof C];
+  [M in Exclude<keyof C, 'openModule'>]: C[M] extends (event: AppEvent<D>) => void ? M : never;
+}[Exclude<keyof C, 'openModule'>];
 
 /** The module of a screen that needs no rules beyond its controller. */
-export function screenModule<C extends GameCntlr>(
+export function screenModule<C extends GameCntlr<any, any>>(
   Cntlr: new () => C,
   watched: readonly Heard<C>[] = [],
 ): new () => GameModule<C> {

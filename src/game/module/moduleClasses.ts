@@ -1,7 +1,7 @@
 // The class of each screen, by its name in the module table.
 
 import type { GameModule } from '../framework/gameModule';
-import type { debugModules, moduleTable } from '../framework/moduleTable';
+import type { ScreenName } from '../framework/moduleTable';
 import { AdventureModule } from './adventure/adventure';
 import { AdventureBuildingsModule } from './adventure/building';
 import { AdventureHeroDispatchModule, AdventureQuickDispatchModule } from './adventure/dispatch';
@@ -103,8 +103,7 @@ import { TaskModule } from './task/task';
 import { WeeklyTargetScoreModule } from './weekly/score';
 import { WeeklyTargetModule } from './weekly/weekly';
 
-type Screen = (typeof moduleTable)[number]['name'] | (typeof debugModules)[number]['name'];
-export const moduleClasses: Record<`${Screen}Module`, new () => GameModule> = {
+export const moduleClasses = {
   LobbyModule,
   ChallengeModule,
   GetAwardModule,
@@ -220,4 +219,10 @@ export const moduleClasses: Record<`${Screen}Module`, new () => GameModule> = {
   EntryRewardModule,
   GmModule,
   AutoBattleModule,
-};
+} satisfies Record<`${ScreenName}Module`, new () => GameModule>;
+
+declare module '../framework/openedWith' {
+  interface Screens {
+    classes: typeof moduleClasses;
+  }
+}

@@ -126,11 +126,11 @@ test('five rewards at once are shown one after another, each with its own things
   let open = false;
   vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation(() => open);
   // An open window takes no new data.
-  vi.spyOn(GameModuleMgr.me, 'openModule').mockImplementation((_id, data) => {
+  vi.spyOn(GameModuleMgr.me, 'openModule').mockImplementation((_id: unknown, data?: unknown) => {
     if (!open) shown.push(data);
     return (open = true);
   });
-  for (let reward = 1; reward <= 5; reward++) PopupModuleMgr.me.celebrate(ModuleId.GetAward, reward);
+  for (let reward = 1; reward <= 5; reward++) PopupModuleMgr.me.celebrate(ModuleId.GetAward, reward as never);
   for (let seen = 1; seen <= 5; seen++) {
     expect([shown.length, PopupModuleMgr.me.celebrates]).toEqual([seen, true]);
     open = false;

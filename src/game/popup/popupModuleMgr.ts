@@ -1,9 +1,11 @@
-import type { FeatureId } from '../../base/ids';
+import type { FeatureId, IdOf } from '../../base/ids';
 import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import type { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { withAllCode } from '../framework/lateCode';
+import type { ScreenName } from '../framework/moduleTable';
+import type { With } from '../framework/openedWith';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupLane, type PopupTask } from './popupLane';
 
@@ -19,7 +21,7 @@ function findCandidates(): Offer[] {
     offers.set(moduleId, { moduleId, weight, open });
   };
   for (const { id, push } of ModuleOpenData.getAllModuleList())
-    if (String(push ?? '') !== '') add(id, Number(push), () => GameModuleMgr.me.openModule(id));
+    if (String(push ?? '') !== '') add(id, Number(push), () => GameModuleMgr.me.openWay(id));
   const gift = ModuleOpenData.getInfoById(ModuleId.PushGift);
   add(ModuleId.PushGift, gift ? Number(gift.push) : ABOVE_ALL, () =>
     serviceOf('PushGiftService').popupModule(),
@@ -65,6 +67,8 @@ export class PopupModuleMgr {
   }
 
   /** Shows good news: a module with its data, or a panel, which the function makes. */
+  celebrate<Name extends ScreenName>(window: IdOf<Name>, ...data: With<Name>): void;
+  celebrate(makePanel: () => AsyncLoadPanel): void;
   celebrate(window: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
     if (typeof window === 'function')
       this._celebrations.queue.push({
@@ -81,7 +85,7 @@ export class PopupModuleMgr {
       });
       this._celebrations.queue.push({
         moduleId: window,
-        open: () => GameModuleMgr.me.openModule(window, data),
+        open: () => GameModuleMgr.me.openWay(window, data),
       });
     }
     this._celebrations.start();

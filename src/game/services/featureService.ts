@@ -4,7 +4,7 @@
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
-import type { Cell, CellType, FeatureId, Fixed } from '../../base/ids';
+import type { Cell, CellType, Fixed, IdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { counted } from '../../data/cells';
 import { ModuleId } from '../../data/features';
@@ -12,6 +12,8 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import type { ScreenName } from '../framework/moduleTable';
+import type { With } from '../framework/openedWith';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
@@ -51,8 +53,8 @@ export function showAward(reward: BonusWrapper): void {
   PopupModuleMgr.me.celebrate(ModuleId.GetAward, reward);
 }
 /** Opens a screen that had to wait for an answer of the server, unless a battle has begun meanwhile. */
-export function openLate(id: FeatureId, data?: unknown): void {
-  if (!serviceOf('BattleEventService').hasBattle) GameModuleMgr.me.openModule(id, data);
+export function openLate<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): void {
+  if (!serviceOf('BattleEventService').hasBattle) GameModuleMgr.me.openModule(id, ...data);
 }
 
 /** Whether a window may open by itself: once for each `mark`, such as a day, even if the page is loaded anew. */

@@ -1,6 +1,6 @@
 // Service 4: which features the player has unlocked.
 
-import type { FeatureId } from '../../base/ids';
+import type { FeatureId, IdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { Settings } from '../../data/cells';
 import { ModuleOpenData, OpenNeed } from '../../data/featureData';
@@ -12,13 +12,15 @@ import { OutMessage } from '../../framework/net/outMessage';
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import type { ScreenName } from '../framework/moduleTable';
+import type { With } from '../framework/openedWith';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { tip } from '../utils/tips';
 import type { MedalService } from './growth/medalService';
 
 const SAVE_ID_LIST = [50, 51, 52];
 /** Features that are open only while their own service has something to offer. */
-const SPECIAL = [
+const SPECIAL: readonly FeatureId[] = [
   ModuleId.FirstPay,
   ModuleId.LevelGift,
   ModuleId.WeeklyTarget,
@@ -212,6 +214,6 @@ export function isModuleOpen(id: FeatureId, showTip = false): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id, showTip);
 }
 /** Opens a feature if the player has unlocked it, else tells him why not. */
-export function enterModule(id: FeatureId, data?: unknown): void {
-  if (isModuleOpen(id, true)) GameModuleMgr.me.openModule(id, data);
+export function enterModule<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): void {
+  if (isModuleOpen(id, true)) GameModuleMgr.me.openModule(id, ...data);
 }

@@ -32,13 +32,14 @@ type BoxedHero = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial'
 
 class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
   hasClick = true;
+  /** Whoever shows cards needs one: only heroes have a screen. */
   clickHandler: ((hero: BoxedHero | null) => void) | null = null;
 
   protected override onInited(): void {
     this._ui.onClick(() => {
       if (!this.hasClick) return;
       if (this.clickHandler) this.clickHandler(this._data ?? null);
-      else if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data);
+      else if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data as Hero);
     });
     this.onRefresh();
   }
@@ -110,7 +111,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
     this._ui.verCtrl.selectedIndex = 0;
     this._ui.onClick(() => {
       if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);
-      else if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data);
+      else if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data as Hero);
     });
     this.onRefresh();
   }

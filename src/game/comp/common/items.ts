@@ -14,7 +14,7 @@ import { materialsOf } from '../../utils/materials';
 import { CompCntlr, withCntlr } from '../compCntlr';
 import { CC_StarHero, heroStars, NO_STARS } from './stars';
 
-const open = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openModule(id, data);
+const open = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openWay(id, data);
 
 /** Anything that a cell can show. Heroes, equipment and gems fill in further fields. */
 interface ItemRecord {

@@ -50,7 +50,7 @@ export interface BattleResultData {
   /** Called to leave the battle. */
   callback: () => void;
   star: number;
-  rogueJobSkillCards: Record<string, number[]>;
+  rogueJobSkillCards: Record<string, number[]> | undefined;
   record: Record<string, Record<number, number>>;
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
@@ -158,7 +158,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.gp_share.visible = false;
     this._rewards.refresh(data.rewards.getAllBonuses());
     this._skills.refresh(
-      Object.entries(data.rogueJobSkillCards).map(([job, ids]) => ({
+      Object.entries(data.rogueJobSkillCards ?? {}).map(([job, ids]) => ({
         job: Number(job),
         cfgs: ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []),
       })),

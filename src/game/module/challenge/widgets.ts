@@ -12,7 +12,7 @@ import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { LevelStripCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { enterModule } from '../../services/moduleOpenService';
+import { isModuleOpen } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
@@ -79,7 +79,8 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
   private onClick(): void {
     const task = medals().getCurrTaskInfo();
     if (!task) GameModuleMgr.me.openModule(ModuleId.Medal);
-    else if (task.state === TaskState.UNDER_WAY) enterModule(task.taskCfg.jump);
+    else if (task.state === TaskState.UNDER_WAY && isModuleOpen(task.taskCfg.jump, true))
+      GameModuleMgr.me.openWay(task.taskCfg.jump);
     else if (task.state === TaskState.FINISHED) medals().MedalTaskComplete(task.taskCfg.id);
   }
   protected override onRefresh(): void {

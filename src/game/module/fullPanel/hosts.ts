@@ -12,7 +12,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
 
 const tab = (moduleId: FeatureId, red?: BadgeName): Tab => ({ moduleId, red });
-const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => GameModule) => {
+const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => GameModule<FullPanelCntlr>) => {
   const plan: HostPlan = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
   return screenModule(
     class extends FullPanelCntlr {

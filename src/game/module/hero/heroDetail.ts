@@ -122,7 +122,7 @@ export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0)
-        PopupModuleMgr.me.celebrate(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId));
+        PopupModuleMgr.me.celebrate(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId)!);
     });
   }
 }

@@ -11,6 +11,7 @@ import { CC_HeroTab } from '../../comp/common/heroes';
 import { bindLogic, numbered } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
@@ -89,7 +90,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     ];
     for (const [button, moduleId, red] of opens) {
       bindRed(button.comp_redPoint, red);
-      button.onClick(() => this.openModule(moduleId));
+      button.onClick(() => GameModuleMgr.me.openWay(moduleId));
     }
     ui.btn_help.onClick(() => {
       ui.gp_formation.visible = true;

@@ -80,7 +80,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       lb_name.stroke = 4;
     }
     ui.btn_up.onClick(this.advance, this);
-    ui.btn_star.onClick(() => this.openModule(ModuleId.HeroStarUpgrade, this._main));
+    ui.btn_star.onClick(() => {
+      if (this._main) this.openModule(ModuleId.HeroStarUpgrade, this._main);
+    });
     ui.btn_onekey_up.onClick(() =>
       heroService().starUpOneKey((result, risen) => {
         if (result !== 0) return;
@@ -196,7 +198,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     heroService().starUp(main.gId, heroes, (result) => {
       if (result !== 0) return;
       this.choose(null);
-      PopupModuleMgr.me.celebrate(ModuleId.HeroStarUpSucc, next);
+      PopupModuleMgr.me.celebrate(ModuleId.HeroStarUpSucc, next!);
     });
   }
 }

@@ -43,7 +43,7 @@ class WayCntlr extends CompCntlr<ItemWay, string> {
   }
   protected override onInited(): void {
     this._ui.btn.onClick(() => {
-      if (this._data && GameModuleMgr.me.openModule(...this.way)) clearWayTo(this.way[0]);
+      if (this._data && GameModuleMgr.me.openWay(...this.way)) clearWayTo(this.way[0]);
     });
   }
   protected override onRefresh(): void {

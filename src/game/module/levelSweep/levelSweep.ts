@@ -12,6 +12,7 @@ import { settingsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
@@ -95,7 +96,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private leaveFor(moduleId: FeatureId, reason: string): void {
     this.closeMe();
     tip(reason);
-    this.openModule(moduleId);
+    GameModuleMgr.me.openWay(moduleId);
   }
   private sweep(): void {
     this._waits = true;

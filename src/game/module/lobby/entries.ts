@@ -24,7 +24,7 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { clock, everySecond } from '../../utils/ticks';
 
-const open = (id: FeatureId): boolean => GameModuleMgr.me.openModule(id);
+const open = (id: FeatureId): boolean => GameModuleMgr.me.openWay(id);
 
 export interface Entry {
   moduleId: FeatureId;
@@ -47,7 +47,8 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     const id = this._data?.moduleId;
     if (!id) return;
     if (id === ModuleId.Rank) serviceOf('RankService').openRankModule();
-    else if (id === ModuleId.Friend) serviceOf('FriendService').getFriendsInfoFromServer(() => openLate(id));
+    else if (id === ModuleId.Friend)
+      serviceOf('FriendService').getFriendsInfoFromServer(() => openLate(ModuleId.Friend));
     else open(id);
   }
   protected override onRefresh(): void {

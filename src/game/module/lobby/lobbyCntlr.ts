@@ -139,7 +139,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     bindRed(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onPlace(moduleId: FeatureId): void {
-    if (this.isOpen(moduleId, true)) this.openModule(moduleId);
+    if (this.isOpen(moduleId, true)) GameModuleMgr.me.openWay(moduleId);
     // The press has marked this place already, so the old one is marked again.
     else this.currModule = this._current;
   }

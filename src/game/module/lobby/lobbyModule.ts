@@ -4,6 +4,7 @@ import { ModuleId } from '../../../data/features';
 import { ModeType } from '../../../data/modeType';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf, watch } from '../../framework/serviceMgr';
 import type { Watched } from '../../framework/serviceNames';
 import { LobbyCntlr } from './lobbyCntlr';
@@ -59,11 +60,11 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
   }
   private onBattleOver({ data }: AppEvent<number>): void {
     const home = HOME_OF_MODE[data];
-    if (home) this.openModule(home);
+    if (home) GameModuleMgr.me.openWay(home);
   }
   private onBattleEnd(): void {
     // The page was closed for the battle, even if that could not begin.
-    this.openModule(this.cntlr!.currModule);
+    GameModuleMgr.me.openWay(this.cntlr!.currModule);
     this.refreshBattleState();
   }
   private setLobbyVisible({ data }: AppEvent<{ state: boolean }>): void {

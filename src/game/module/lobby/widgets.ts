@@ -22,7 +22,7 @@ import {
 } from '../../ui/Lobby';
 import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './entries';
 
-const open = (id: FeatureId): boolean => GameModuleMgr.me.openModule(id);
+const open = (id: FeatureId): boolean => GameModuleMgr.me.openWay(id);
 
 // ---- The player.
 

@@ -43,7 +43,7 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
       if (hero && this._ui.gp_info.visible)
         GameModuleMgr.me.openModule(
           ModuleId.HeroStarUpgrade,
-          heroService().previewHero(hero.defineData.heroID),
+          heroService().previewHero(hero.defineData.heroID)!,
         );
     });
   }

@@ -51,7 +51,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
     this._ui.btn_jump.onClick(() => {
       const target = this._data.taskCfg.jump;
       if (this._data.state === 0 || !isModuleOpen(target, true)) return;
-      GameModuleMgr.me.openModule(target);
+      GameModuleMgr.me.openWay(target);
       GameModuleMgr.me.closeModule(ModuleId.MedalRoot);
     });
   }

@@ -87,7 +87,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       });
     ui.btn_get.onClick(this.onClaim, this);
     ui.btn_see.onClick(() => {
-      if (this._heroId) this.openModule(ModuleId.HeroStarUpgrade, heroService().previewHero(this._heroId));
+      if (this._heroId) this.openModule(ModuleId.HeroStarUpgrade, heroService().previewHero(this._heroId)!);
     });
     ui.btn_gif.onClick(() => this.openModule(ModuleId.FirstPayGif, this._heroId));
   }

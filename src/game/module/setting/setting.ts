@@ -49,7 +49,7 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0;
   }
   private onNotice(): void {
-    const show = (notice: unknown): boolean => this.openModule(ModuleId.GameNotice, notice);
+    const show = (notice: { notice?: string }): boolean => this.openModule(ModuleId.GameNotice, notice);
     if (ZoneUtils.serverNotice) show(ZoneUtils.serverNotice);
     else ZoneUtils.getServerNotice(show);
   }

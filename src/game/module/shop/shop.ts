@@ -45,7 +45,7 @@ class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
 }
 class M_ShopGoodsComp2 extends withCntlr(ShopGoodsComp2, SectionCntlr) {}
 
-export class ShopCntlr extends GameCntlr<ShopMain> {
+export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
   private _sections!: CL_ListComp<number, M_ShopGoodsComp2>;
 
   constructor() {

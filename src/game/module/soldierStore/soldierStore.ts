@@ -56,7 +56,8 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     });
     ui.img_hero.onClick(() => {
       const id = this.hero?.defineData.heroID;
-      if (id) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, serviceOf('HeroService').previewHero(id));
+      if (id)
+        GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, serviceOf('HeroService').previewHero(id)!);
     });
   }
   private turned(): void {

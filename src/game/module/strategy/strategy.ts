@@ -5,6 +5,7 @@ import { StrategyData } from '../../../data/featureData';
 import type { StrongMethodRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -38,7 +39,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
     const open = partsOf(jump)
       .map((target) => target.split(':').map(Number) as [FeatureId, number?])
       .filter(([id]) => isModuleOpen(id, true));
-    for (const [id, data] of open) this.openModule(id, data);
+    for (const [id, data] of open) GameModuleMgr.me.openWay(id, data);
     if (open.length > 0) this.closeMe();
   }
 }

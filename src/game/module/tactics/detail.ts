@@ -103,7 +103,7 @@ export class TacticDetail {
     if (reward) CC_ItemB.of(cell.sp_item).setBonusItem(reward);
   }
   private leave(id: FeatureId): void {
-    if (isModuleOpen(id)) GameModuleMgr.me.openModule(id);
+    if (isModuleOpen(id)) GameModuleMgr.me.openWay(id);
     this._onLeave?.();
   }
 }

@@ -25,7 +25,7 @@ const tasks = () => serviceOf('TaskService');
 function follow(jump: FeatureId | -1): void {
   if (jump === -1) return;
   if (jump === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
-  else GameModuleMgr.me.openModule(jump);
+  else GameModuleMgr.me.openWay(jump);
   setTimeout(GameModuleMgr.me.closer(ModuleId.Task), CLOSE_MS);
 }
 

@@ -131,7 +131,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSet
     this._ui.btn_go.onClick(() => {
       const jump = this.rows[0]?.jumpId ?? -1;
       if (jump === -1) return;
-      GameModuleMgr.me.openModule(jump);
+      GameModuleMgr.me.openWay(jump);
       setTimeout(GameModuleMgr.me.closer(ModuleId.WeeklyTarget), CLOSE_MS);
     });
   }

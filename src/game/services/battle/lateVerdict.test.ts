@@ -58,7 +58,7 @@ it.each([
   expect(ends).toHaveBeenCalledTimes(3);
   for (let times = 0; times < 2; times++)
     push({ result: 0, battleId: 7, rewards: '1:1:50', winCamp: row.winCamp });
-  expect(opened.mock.calls.map(([, data]) => data)).toMatchObject(row.shown);
+  expect((opened.mock.calls as unknown[][]).map(([, data]) => data)).toMatchObject(row.shown);
   expect(tips).toEqual(row.told);
 });
 

@@ -156,7 +156,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
     const { packageId } = gift;
     if (!gameState.canPay() || !this.isNew(gift)) return;
     if (PushGiftData.getGiftCfg(packageId)?.pushType === IN_LOBBY) this._waiting = packageId;
-    else if (isModuleOpen(this.getModuleId())) GameModuleMgr.me.openModule(this.getModuleId(), packageId);
+    else if (isModuleOpen(this.getModuleId())) GameModuleMgr.me.openModule(ModuleId.PushGift, packageId);
   }
   /** When the first of the gifts ends; 0 without any. */
   get minEndTime(): number {
@@ -170,6 +170,6 @@ export class PushGiftService extends TimedGiftService<PushGift> {
     if (!this.needPopup) return;
     const packageId = this._waiting;
     this._waiting = NONE;
-    GameModuleMgr.me.openModule(this.getModuleId(), packageId);
+    GameModuleMgr.me.openModule(ModuleId.PushGift, packageId);
   }
 }

@@ -1,9 +1,11 @@
 import type { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
+import type { FeatureId, IdOf } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import type { ScreenName } from '../../framework/moduleTable';
+import type { With } from '../../framework/openedWith';
 
 /** Rewards that a bubble shows over `target`; `ShownProps` are properties that are shown in the same way. */
 export interface PreviewRecord {
@@ -16,9 +18,9 @@ export interface ShownProps {
 }
 
 /** Opens a popup. If it is open already, it is told what to show now. */
-function showIn(id: FeatureId, data: unknown, tell: () => void): void {
+function showIn<Name extends ScreenName>(id: IdOf<Name>, tell: () => void, ...data: With<Name>): void {
   if (GameModuleMgr.me.isOpen(id)) tell();
-  GameModuleMgr.me.openModule(id, data);
+  GameModuleMgr.me.openModule(id, ...data);
 }
 
 export class PreviewAwardService extends ServiceBase {
@@ -27,7 +29,7 @@ export class PreviewAwardService extends ServiceBase {
     return ModuleId.PreviewAward;
   }
   showAward(data: PreviewRecord): void {
-    showIn(this.getModuleId(), data, () => this.fire('INFO_CHANGE', data));
+    showIn(ModuleId.PreviewAward, () => this.fire('INFO_CHANGE', data), data);
   }
 }
 export class PropInformationService extends ServiceBase {
@@ -36,6 +38,6 @@ export class PropInformationService extends ServiceBase {
     return ModuleId.PropInformation;
   }
   showProp(data: ShownProps): void {
-    showIn(this.getModuleId(), data, () => this.fire('PropInformation_INFO_CHANGE', data));
+    showIn(ModuleId.PropInformation, () => this.fire('PropInformation_INFO_CHANGE', data), data);
   }
 }

@@ -32,6 +32,6 @@ export class BuyGoodsService extends ServiceBase {
     const price = BonusItem.parseFromString(cost.split('#').find((entry) => entry.includes(':')));
     if (!item || !price) return;
     const info: BuyGoodsInfo = { goods: item, cost: price, min, max, affirmCb, cancelCb };
-    GameModuleMgr.me.openModule(this.getModuleId(), info);
+    GameModuleMgr.me.openModule(ModuleId.BuyGoods, info);
   }
 }

@@ -7,8 +7,9 @@ import { rowsOf } from '../../../data/tables';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { UserInfo } from '../../../protocol/records/userInfo';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { enterModule } from '../moduleOpenService';
+import { isModuleOpen } from '../moduleOpenService';
 import { type ChatNotice, GenChatService } from './genChatService';
 
 const MOST_NEWS = 3;
@@ -107,7 +108,9 @@ export class ChatService extends GenChatService {
   /** Follows a link "feature:what to open it with". Anybody may have written it, so it opens only unlocked features. */
   msgJumpCheck(link: string, _message?: ChatInfoItem): void {
     const [id, data] = link.split(':').map(Number);
-    if (ModuleOpenData.getInfoById(id as FeatureId)) enterModule(id as FeatureId, data);
+    const feature = id as FeatureId;
+    if (ModuleOpenData.getInfoById(feature) && isModuleOpen(feature, true))
+      GameModuleMgr.me.openWay(feature, data);
   }
   getNoLinkStr(text: string): string {
     return text.replace(/<a\b[^>]*>.*?<\/a>/gs, '');
