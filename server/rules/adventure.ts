@@ -4,24 +4,21 @@ import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { Fixed } from '../../src/base/ids';
 import {
   AdventureData,
-  ALL_OUTPOSTS,
   type HouseInfo,
   OutpostNeed,
-  outpostBonus,
   SeatOp,
   VentureType,
 } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
-import { Eco, ecoOfOutpost } from '../../src/data/ecoEffects';
+import { outputParts, perMinute } from '../../src/data/economy';
 import { partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
-import { cardEffect, guestEffect, medalEffect, researchEffect } from './common/economy';
 import { give, pay } from './common/materials';
 import { isOpen, mainLevel } from './common/modules';
-import { heroStrength, strengthsOf } from './common/strength';
+import { strengthsOf } from './common/strength';
 import { requireHero } from './heroes';
 
 const SEATS = [1, 2, 3];
@@ -45,25 +42,11 @@ function isSeatOpen(player: Player, id: number, seat: number): boolean {
   return entry !== undefined && mainLevel(player) >= Number(entry.split(':')[1]);
 }
 
-function outputPerMinute(
-  { player, now }: Turn,
-  { adventureId: id, adventureLevel, sendTaskHero }: House,
-): number {
-  const data = AdventureData.instance;
-  const base = Number(data.getVentureLvCfg(id, adventureLevel)?.props.split(':')[2] ?? 0);
-  const power = Object.values(sendTaskHero).reduce((sum, hero) => sum + heroStrength(player, hero).power, 0);
-  const effects = [ecoOfOutpost[id], Eco.allOutposts];
-  const more = effects.reduce(
-    (sum, effect) =>
-      sum +
-      medalEffect(player, effect) +
-      researchEffect(player, effect) +
-      guestEffect(player, effect) +
-      cardEffect(player, effect, now),
-    outpostBonus(ALL_OUTPOSTS, mainLevel(player)) + data.getAdventurePowerAdd(power),
-  );
-  const own = id === ALL_OUTPOSTS ? 0 : outpostBonus(id, mainLevel(player));
-  return Math.round(((base + own) * (1 + more / 10000) * 100) / data.getAdventureCfg(id)!.gapTime) / 100;
+function outputPerMinute({ player, now }: Turn, info: House): number {
+  const strengthOf = strengthsOf(player);
+  const power = Object.values(info.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
+  const { gapTime } = AdventureData.instance.getAdventureCfg(info.adventureId)!;
+  return perMinute(outputParts(player, info, power, now), gapTime);
 }
 
 const isMet = (player: Player, condition: string): boolean => {

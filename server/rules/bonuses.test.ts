@@ -16,6 +16,7 @@ import {
   Teams,
 } from '../../src/data/cells';
 import { Eco } from '../../src/data/ecoEffects';
+import { effectOf } from '../../src/data/economy';
 import { RoleData } from '../../src/data/roleData';
 import { ChatChannel } from '../../src/data/social';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
@@ -24,7 +25,6 @@ import type { Deal } from '../net/turn';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { ownSide } from './battle/side';
-import { sweepBonus } from './common/economy';
 import { give } from './common/materials';
 import { announce, Notice } from './common/notices';
 import { heroStrength, researchRulesOf } from './common/strength';
@@ -46,7 +46,7 @@ function purse(): string {
     serviceOf('BuyStaminaService').physicalMaxValue,
     serviceOf('SoldierStoreService').refreshTimeGap,
     [Eco.researchSpeed, Eco.pickaxeSpeed].map((effect) => research.getAttrAddValue(effect)),
-    sweepBonus(game.player, Date.now()),
+    effectOf(game.player, Eco.sweeping, Date.now()),
   ]);
 }
 /** All that a bonus can be good for. */

@@ -5,13 +5,14 @@ import { CastleData } from '../../src/data/castleData';
 import { type CampCell, Camps } from '../../src/data/cells';
 import { castleFeatures } from '../../src/data/features';
 import { RoleData } from '../../src/data/roleData';
+import { campLevel } from '../../src/data/strength';
 import { rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
 import { mainLevel, requireOpen } from './common/modules';
-import { campLevel, castleOf } from './common/strength';
+import { castleOf } from './common/strength';
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(id);

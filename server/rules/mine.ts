@@ -1,9 +1,8 @@
 // The mine: picks come back with time, drills and bombs are rare.
 
-import { MINUTE_MS } from '../../src/base/dateUtil';
 import { randByWeight } from '../../src/base/randomUtil';
 import { Mine, type MineCell } from '../../src/data/cells';
-import { Eco } from '../../src/data/ecoEffects';
+import { picksOf } from '../../src/data/economy';
 import { MineCaveData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Chest, Item } from '../../src/data/items';
@@ -14,7 +13,6 @@ import { checkCount, refuse } from '../net/rules';
 import type { Deal, Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
-import { guestEffect, researchEffect } from './common/economy';
 import { countOf, give, joinRewards, pay } from './common/materials';
 import { behind, isOpen } from './common/modules';
 import { announce, Notice } from './common/notices';
@@ -34,17 +32,11 @@ function keep(player: Player, field: Field): void {
     player.set(Mine.line(k), line);
   });
 }
-function picksOf(player: Player) {
-  const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
-  const faster = 1 + researchEffect(player, Eco.pickaxeSpeed) / 10000;
-  const more = researchEffect(player, Eco.pickaxeLimit) + guestEffect(player, Eco.pickaxeLimit);
-  return {
-    item: Item.pick,
-    since: Mine.recoverTime,
-    period: (restoreTime * MINUTE_MS) / faster,
-    limit: miningPickToplimit + more,
-  };
-}
+const potOf = ({ player, now }: Turn) => ({
+  item: Item.pick,
+  since: Mine.recoverTime,
+  ...picksOf(player, now),
+});
 /** Picks come back from the moment on that the mine is open, whether the player looks into it or not. */
 export function openMine(turn: Turn): void {
   const { player } = turn;
@@ -52,11 +44,10 @@ export function openMine(turn: Turn): void {
     if (!isOpen(player, ModuleId.MineCave)) return;
     keep(player, newField());
   }
-  refill(turn, picksOf(player));
+  refill(turn, potOf(turn));
 }
 function usePick(turn: Deal): void {
-  const picks = picksOf(turn.player);
-  if (countOf(turn.player, MaterialType.ITEM, Item.pick) > 0) takeFrom(turn, picks, 1);
+  if (countOf(turn.player, MaterialType.ITEM, Item.pick) > 0) takeFrom(turn, potOf(turn), 1);
   else pay(turn, `${MaterialType.ITEM}:${Item.sparePick}:1`);
 }
 

@@ -24,6 +24,7 @@ import {
 import {
   BuyStaminaData,
   FriendData,
+  FurnaceData,
   LotteryData,
   MedalData,
   MineCaveData,
@@ -41,7 +42,6 @@ import { setQuiet } from '../log';
 import { protocol, Code as Refused } from '../net/rules';
 import { testGame } from '../testing/game';
 import { CODES } from './codes';
-import { researchCosts } from './common/economy';
 import { sendMail } from './common/mail';
 import { countOf, give } from './common/materials';
 import { Offer, offerPack } from './common/offers';
@@ -243,7 +243,7 @@ const aDay: Daily[] = [
   ),
   [
     'videos for research',
-    () => researchCosts().videosADay,
+    () => FurnaceData.basicConfig.freeAdTimes,
     () => {
       // A video may end it.
       game.change(({ player }) => {

@@ -9,6 +9,7 @@ import {
   PayData,
   PermitsData,
 } from '../../src/data/activityData';
+import { hasCard } from '../../src/data/bonuses';
 import {
   FirstPay,
   FreePacks,
@@ -27,7 +28,6 @@ import type { Order, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';
 import { give, joinRewards, pay } from './common/materials';
-import { hasCard } from './common/modules';
 import { DIAMONDS_A_YUAN, deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './common/purchases';
 
 const ORDERS_A_PLAYER = 10_000;

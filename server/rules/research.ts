@@ -3,6 +3,7 @@
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { Research, ResearchLevels } from '../../src/data/cells';
+import { researchMs } from '../../src/data/economy';
 import { FurnaceData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { diamonds } from '../../src/data/items';
@@ -12,7 +13,6 @@ import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
-import { researchCosts, researchMs } from './common/economy';
 import { pay } from './common/materials';
 import { requireOpen } from './common/modules';
 
@@ -60,7 +60,7 @@ export const researchRules = {
     if (level >= row.stage || !isUnlocked(player, techId)) refuse(`research ${techId} can't go on`);
     pay(turn, partsOf(row.cost)[level]);
     player.set(Research.running(branch), techId);
-    player.set(Research.finishTime(branch), Math.round(now + researchMs(player, techId)));
+    player.set(Research.finishTime(branch), Math.round(now + researchMs(player, techId, now)));
   },
 
   ForgeUpgradeSpeedUp(turn, { opType, technologyType }) {
@@ -68,13 +68,13 @@ export const researchRules = {
     const branch = technologyType;
     if (player.get(Research.running(branch)) === -1) refuse('no research is running');
     const left = player.get(Research.finishTime(branch)) - now;
-    const { diamondsAMinute, videosADay } = researchCosts();
+    const { forgeSpeedCost, freeAdTimes } = FurnaceData.basicConfig;
     if (opType === 1) {
-      pay(turn, diamonds(diamondsAMinute * Math.max(0, Math.ceil(left / MINUTE_MS))));
+      pay(turn, diamonds(forgeSpeedCost * Math.max(0, Math.ceil(left / MINUTE_MS))));
       player.set(Research.finishTime(branch), now);
     } else {
       const watched = player.get(Research.ads);
-      if (watched >= videosADay) refuse('no more videos today');
+      if (watched >= freeAdTimes) refuse('no more videos today');
       player.set(Research.ads, watched + 1);
       player.set(Research.finishTime(branch), now + Math.max(0, left - VIDEO_MS));
     }

@@ -15,6 +15,7 @@ import {
   Slots,
 } from '../../src/data/cells';
 import { Attr } from '../../src/data/props';
+import { campStrength } from '../../src/data/strength';
 import { LevelService } from '../../src/game/services/battle/levelService';
 import { CastleService } from '../../src/game/services/castleService';
 import { EquipService } from '../../src/game/services/equip/equipService';
@@ -91,13 +92,18 @@ it('heroes are as strong, and outposts make as much, as the client shows', () =>
   for (const Service of [...services, EquipService, FashionService, HandbookService])
     kit.start(new Service() as never);
   const heroes = kit.start(new HeroService());
-  kit.start(new CastleService());
+  const castle = kit.start(new CastleService());
   const outposts = kit.start(new AdventureService());
 
   for (const { gId, attrMap, power } of heroes.allHeroList)
     expect({ atk: attrMap[Attr.atk], hp: attrMap[Attr.hp], power }, `hero ${gId}`).toEqual(
       heroStrength(game.player, gId),
     );
+
+  for (const { id, attr } of castle.castleInfo) {
+    const shown = Object.fromEntries(attr.map(({ propType, propValue }) => [propType, propValue]));
+    expect({ atk: shown[Attr.atk], hp: shown[Attr.hp] }).toEqual(campStrength(game.player, id));
+  }
 
   const expected = [1, 2, 3, 4].map((id) => Math.floor(outposts.getHouseMinuteResOutput(id) * FULL_MINUTES));
   Clock.move(DAY_MS);

@@ -1,15 +1,13 @@
 // The camp of the hired heroes: three hidden cards at a time.
 
-import { MINUTE_MS } from '../../src/base/dateUtil';
 import { randByWeight } from '../../src/base/randomUtil';
 import { Soldiers } from '../../src/data/cells';
-import { Eco } from '../../src/data/ecoEffects';
+import { soldiersMs } from '../../src/data/economy';
 import { SoldierStoreData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { partsOf } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { researchEffect } from './common/economy';
 import { give, pay } from './common/materials';
 import { behind } from './common/modules';
 
@@ -41,9 +39,7 @@ function requireCard(player: Player, index: number) {
 
 export const soldierRules = behind(ModuleId.SoldierStore, {
   RefreshMercenaryInfo({ player, now }) {
-    const faster = researchEffect(player, Eco.soldierStore) / 10000;
-    const period = SoldierStoreData.basicCfg.refreshType * MINUTE_MS * (1 - faster);
-    if (now < player.get(Soldiers.refreshTime) + period) refuse('the next ones come later');
+    if (now < player.get(Soldiers.refreshTime) + soldiersMs(player, now)) refuse('the next ones come later');
     player.set(Soldiers.goods, drawCards());
     player.set(Soldiers.refreshTime, now);
   },

@@ -16,6 +16,7 @@ import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
 import { NAME_TAKEN, nameFault } from '../../src/data/nameFault';
 import { Attr } from '../../src/data/props';
+import { campLevel } from '../../src/data/strength';
 import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { InfoKey } from '../../src/protocol/records/userInfoData';
@@ -34,7 +35,7 @@ import {
   HEAD_PREFIX,
   publicInfo,
 } from './common/people';
-import { campLevel, heroOf, strengthsOf, teamOf, updatePower } from './common/strength';
+import { heroOf, strengthsOf, teamOf, updatePower } from './common/strength';
 
 /** The client tells the player that the code was used already. */
 const CODE_USED = -10010001;

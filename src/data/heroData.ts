@@ -77,6 +77,9 @@ export const HeroData = {
   getYadeCfgByCountAndQuality,
   getHeroAttributeStarCfg: (career: number, star: number, quality: number) =>
     starAttribute(`${career}_${star}_${quality}`),
+  /** The same for any number of stars: more than a quality has don't help. */
+  getStarSetting: (career: number, stars: number, quality: number) =>
+    HeroData.getHeroAttributeStarCfg(career, Math.min(stars, HeroData.getHeroMaxStarNum(quality)), quality),
   getUpgradeStarCfg: (quality: number, star: number) =>
     starCosts(quality)?.find(({ heroStar }) => heroStar === star),
   getHeroMaxStarNum: (quality: number): number =>

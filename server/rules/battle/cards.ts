@@ -2,6 +2,7 @@
 
 import { CARDS_A_CELL, Cards } from '../../../src/data/cells';
 import { castleFeatures } from '../../../src/data/features';
+import { campLevel } from '../../../src/data/strength';
 import { rowsOf } from '../../../src/data/tables';
 import { type Rules, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
@@ -9,7 +10,6 @@ import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../common/counters';
 import { give } from '../common/materials';
 import { requireOpen } from '../common/modules';
-import { campLevel } from '../common/strength';
 
 type Lists = typeof Cards.picked;
 

@@ -1,6 +1,9 @@
 // Levels of the campaign: fighting and sweeping them, and what waits in them.
 
+import { hasCard } from '../../../src/data/bonuses';
 import { Level } from '../../../src/data/cells';
+import { Eco } from '../../../src/data/ecoEffects';
+import { effectOf } from '../../../src/data/economy';
 import { ModuleId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
@@ -9,9 +12,8 @@ import { byId, settingsOf } from '../../../src/data/tables';
 import { Code, each, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../common/counters';
-import { sweepBonus } from '../common/economy';
 import { give, joinRewards } from '../common/materials';
-import { hasCard, mainLevel, requireOpen } from '../common/modules';
+import { mainLevel, requireOpen } from '../common/modules';
 import { spendStamina } from '../common/stamina';
 import { openBattle, packed, paramOf } from './open';
 import { recordsOf } from './records';
@@ -59,7 +61,7 @@ export const levelRules = {
     player.set(Level.sweeps, sweeps + 1);
     countTask(turn, TaskType.sweep);
     const reward = ChapterData.getChapterReward(passed).bonusWrapperToString();
-    return { reward: give(turn, reward, 1 + sweepBonus(player, now) / 10000) };
+    return { reward: give(turn, reward, 1 + effectOf(player, Eco.sweeping, now) / 10000) };
   },
 
   MainLevelTakeChapterReward(turn, { chapterId }) {

@@ -3,6 +3,7 @@
 import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { hasCard } from '../../../src/data/bonuses';
 import { Global } from '../../../src/data/cells';
 import { Item, item } from '../../../src/data/items';
 import { NO_WINNER, NOT_JUDGED, ONE_REFRESH } from '../../../src/data/levelData';
@@ -14,7 +15,6 @@ import type { Deal, Turn, World } from '../../net/turn';
 import { isPublic } from '../../settings';
 import { sendMail } from '../common/mail';
 import { give } from '../common/materials';
-import { hasCard } from '../common/modules';
 import { publicInfo } from '../common/people';
 import { researchRulesOf } from '../common/strength';
 import { isJudged, wakeReferee } from './judge';

@@ -8,41 +8,29 @@ import {
   heroRole,
   houseRole,
   leaderRole,
-  type Strength,
   shareOfCamp,
   skillOf,
 } from '../../../src/battle/mode/fighters';
+import { researchSums, type Sums } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import { Tactics } from '../../../src/data/cells';
-import { Eco } from '../../../src/data/ecoEffects';
+import { dispatchMs } from '../../../src/data/economy';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
+import { EffectKind } from '../../../src/data/research';
+import { campLevel, campStrength, type Strength, sharesOf, unitStrength } from '../../../src/data/strength';
 import { numbersOf, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { buffEffect, researchEffect } from '../common/economy';
-import {
-  campLevel,
-  campStrength,
-  careerShares,
-  castleOf,
-  gemShares,
-  heroOf,
-  heroStrength,
-  researchAttrs,
-  resonance,
-  teamOf,
-} from '../common/strength';
-
-const NOBODY = 0;
+import { castleOf, gemShares, heroOf, heroStrength, resonance, teamOf } from '../common/strength';
 
 export const teamHeroes = (player: Player): number[] =>
   teamOf(player).heroIdList.filter((id) => heroOf(player, id));
 
 /** Adds shares of another strength, in ten-thousandths. */
-function raise(strength: Strength, of: Strength, shares: Record<number, number>): Strength {
+function raise(strength: Strength, of: Strength, shares: Sums): Strength {
   return {
     hp: strength.hp + (of.hp * (shares[Attr.hpPercent] ?? 0)) / 10000,
     atk: strength.atk + (of.atk * (shares[Attr.atkPercent] ?? 0)) / 10000,
@@ -60,26 +48,17 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (shares[attr] ?? 0);
-  const faster = researchEffect(player, Eco.dispatch) + buffEffect(player, Eco.dispatch, Clock.now());
   // The record of the battle names heroes as the player's cells do.
   role.heroInfo!.id = heroId;
-  role.heroInfo!.dispatchTime = Math.round(role.heroInfo!.dispatchTime / (1 + faster / 10000));
+  role.heroInfo!.dispatchTime = Math.round(dispatchMs(player, role.heroInfo!.dispatchTime, Clock.now()));
   return role;
 }
 
-/** Equipment strengthens the house too; what the player has collected is for heroes alone. */
-function houseShares(player: Player): Record<number, number> {
-  const all = careerShares(player, HOUSE);
-  const collected = careerShares(player, NOBODY);
-  return Object.fromEntries(
-    Object.entries(all).map(([id, value]) => [id, value - (collected[Number(id)] ?? 0)]),
-  );
-}
-
 function ownHouse(player: Player, entity: number): RoleInfoRecord {
-  const plain = campStrength(player, HOUSE);
-  const worn = raise(plain, plain, houseShares(player));
-  return houseRole(raise(worn, worn, researchAttrs(player, HOUSE)), PLAYER, entity, houseSkills(player));
+  const plain = unitStrength(player, HOUSE);
+  const worn = raise(plain, plain, sharesOf(player, HOUSE));
+  const strength = raise(worn, worn, researchSums(player, EffectKind.units, HOUSE));
+  return houseRole(strength, PLAYER, entity, houseSkills(player));
 }
 
 /** What the house has learnt, and what its form grants. */

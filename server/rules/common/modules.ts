@@ -1,7 +1,7 @@
 // Which features a player has reached.
 
 import type { FeatureId } from '../../../src/base/ids';
-import { Level, Medal, PaidCards } from '../../../src/data/cells';
+import { Level, Medal } from '../../../src/data/cells';
 import { MedalData, ModuleOpenData, OpenNeed } from '../../../src/data/featureData';
 import { numbersOf } from '../../../src/data/tables';
 import { around, Code, type Rules, refuse } from '../../net/rules';
@@ -9,9 +9,6 @@ import type { Player } from '../../player/player';
 
 /** Highest level of the campaign that was passed. */
 export const mainLevel = (player: Player): number => player.get(Level.passed);
-
-export const hasCard = (player: Player, card: number, now: number): boolean =>
-  player.get(PaidCards.at(card)).endTime > now;
 
 /** The next medal as soon as all its tasks are done. */
 export function medalInReach(player: Player): number {

@@ -23,6 +23,7 @@ import {
   timed,
   Weekly,
 } from '../../../src/data/cells';
+import { researchMs } from '../../../src/data/economy';
 import { PermitsGroup } from '../../../src/data/products';
 import { ResearchBranch } from '../../../src/data/research';
 import { settingsOf } from '../../../src/data/tables';
@@ -30,7 +31,6 @@ import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { clearCounters, countTask, TaskType } from './counters';
-import { researchMs } from './economy';
 import { removeOldMails } from './mail';
 import { countOf, give, parse } from './materials';
 import { beginGame } from './newPlayer';
@@ -91,7 +91,7 @@ function turnBack({ player, now }: Turn): void {
   for (const branch of Object.values(ResearchBranch))
     pull(
       Research.finishTime(branch),
-      Math.ceil(now + researchMs(player, player.get(Research.running(branch)))),
+      Math.ceil(now + researchMs(player, player.get(Research.running(branch)), now)),
     );
   const { ended = [] } = player.profile;
   player.profile.ended = ended.filter(({ expiredTime }) => expiredTime <= now);

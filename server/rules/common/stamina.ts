@@ -1,5 +1,6 @@
 // Stamina comes back with time up to a limit, and is the measure of the player's experience.
 
+import { hasCard } from '../../../src/data/bonuses';
 import { Stamina } from '../../../src/data/cells';
 import { BuyStaminaData } from '../../../src/data/featureData';
 import { Item } from '../../../src/data/items';
@@ -8,7 +9,6 @@ import { settingsOf } from '../../../src/data/tables';
 import type { Deal, Turn } from '../../net/turn';
 import { countTask, TaskType } from './counters';
 import { addExperience } from './experience';
-import { hasCard } from './modules';
 import { refill, takeFrom } from './pots';
 
 function potOf({ player, now }: Turn) {

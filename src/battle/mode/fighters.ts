@@ -2,19 +2,14 @@
 
 import type { CampId } from '../../base/ids';
 import { Unit } from '../../data/careers';
-import { CastleData } from '../../data/castleData';
 import { HeroData } from '../../data/heroData';
 import { Attr } from '../../data/props';
-import { RoleData } from '../../data/roleData';
+import { grownBy, type Strength, unitOf } from '../../data/strength';
 import { partsOf } from '../../data/tables';
 import { PLAYER } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
 
-export interface Strength {
-  hp: number;
-  atk: number;
-}
 interface HeroState {
   heroId: number;
   level: number;
@@ -28,8 +23,8 @@ const OTHER_HOUSE_Y = 35;
 
 /** Hit points and attack of a camp or the house at a level. */
 export function buildingStrength(type: number, level: number): Strength {
-  const unit = RoleData.getRoleCfg(CastleData.castleBuildingsCfg(type)?.mappingId ?? 0);
-  const grown = CastleData.getCastleBuildingCfg(type, level);
+  const unit = unitOf(type);
+  const grown = grownBy(type, level);
   if (!unit || !grown) throw new Error(`there is no level ${level} for building ${type}`);
   return { hp: unit.hp + grown.hp, atk: unit.atk + grown.atk };
 }

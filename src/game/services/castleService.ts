@@ -14,6 +14,7 @@ import type {
   UnitBasicSettingRow,
   UnitUnlockSettingRow,
 } from '../../data/rows';
+import { campLevel, grownBy, sharesOf, strengthsOf, unitStrength } from '../../data/strength';
 import { numbersOf, rowsOf } from '../../data/tables';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
@@ -116,7 +117,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       costExpEnough: false,
       canUp: false,
       baseCfg,
-      ...this._strengths()[type],
+      ...this.strength(type, baseCfg),
       canSkillUp: type === HOUSE && this.skillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
       canUnlock: open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, lv, cdata.unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(type),
@@ -136,22 +137,11 @@ export class CastleService extends ServiceBaseWithReconnect {
     info.costExpEnough = owned(type, item) >= row.cost1;
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }
-  /** The attributes and power of all camps. They are kept, since every hero asks for them all the time. */
-  private readonly _strengths = fromData(() => {
-    const strengths: Record<number, Pick<CastleInfo, 'attr' | 'power'>> = {};
-    for (const type of this.castleTypes) {
-      const unit = RoleData.getRoleCfg(CastleData.castleBuildingsCfg(type)?.mappingId ?? 0);
-      if (unit) strengths[type] = this.strength(type, this.getHeroLvByJob(type), unit);
-    }
-    return strengths;
-  });
-  private strength(type: number, lv: number, unit: UnitBasicSettingRow) {
-    const medals = type === HOUSE ? {} : serviceOf('MedalService').heroAttrMap;
-    const hp = this.calculateHpMap(unit, type, lv) + (medals[Attr.hp] ?? 0);
-    const atk = this.calculateAtkMap(unit, type, lv) + (medals[Attr.atk] ?? 0);
+  private strength(type: number, unit: UnitBasicSettingRow): Pick<CastleInfo, 'attr' | 'power'> {
+    const { hp, atk } = unitStrength(getUserGenData(), type);
     const attr = FormulaRoleUtils.getOtherAttrList(
       [unit],
-      { '-1': lv, [Attr.atk]: atk, [Attr.hp]: hp },
+      { '-1': this.getHeroLvByJob(type), [Attr.atk]: atk, [Attr.hp]: hp },
       false,
       true,
       unit.type,
@@ -163,56 +153,23 @@ export class CastleService extends ServiceBaseWithReconnect {
     const level = serviceOf('LevelService').getCurrLevel();
     return lv >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
   }
-  calculateHpMap(unit: UnitBasicSettingRow, type: number, level: number): number {
-    return unit.hp + (this.levelRow(type, level)?.hp ?? 0);
-  }
-  calculateAtkMap(unit: UnitBasicSettingRow, type: number, level: number): number {
-    return unit.atk + (this.levelRow(type, level)?.atk ?? 0);
-  }
-  private levelRow(type: number, level: number) {
-    const unitType = CastleData.castleBuildingsCfg(type)?.unitType ?? type;
-    return CastleData.getCastleBuildingCfg(unitType, level);
-  }
-
   get castleUpInfo(): CastleInfo[] {
     return this.castleInfo.filter((info) => info.id !== HOUSE);
   }
   getHeroLvByJob(career: number): number {
-    return this.cell(career).campLevel ?? 1;
+    return campLevel(getUserGenData(), career);
   }
-  /** An attribute of the camp that trains this career. */
-  getCampAttr(career: number, id: number): number {
-    const attr = this._strengths()[career]?.attr.find(({ propType }) => Number(propType) === id);
-    return Math.floor(attr?.propValue ?? 0);
-  }
-  private extraRatio(type: number, id: number): number {
-    const of = (map: Record<number, number> | null | undefined): number => map?.[id] ?? 0;
-    const all = of(serviceOf('EquipService').getAttrByCastleType(type));
-    if (type === HOUSE) return all;
-    return (
-      all +
-      of(serviceOf('HandbookService').handbookTeamAttrMap) +
-      (serviceOf('FashionService').totalFashionProps.get(id) ?? 0) +
-      of(serviceOf('BartenderService').bartendersPropMap)
-    );
-  }
-  getHpExtraAddRatio(type: number): number {
-    return this.extraRatio(type, Attr.hpPercent);
-  }
-  getAtkExtraAddRatio(type: number): number {
-    return this.extraRatio(type, Attr.atkPercent);
+  /** Kept until something changes: every hero asks for it all the time. */
+  private readonly _strengths = fromData(() => strengthsOf(getUserGenData()));
+  heroStrength(hero: UserHeroMaterial) {
+    const stars = hero.getCurStarSetting();
+    return this._strengths()({ row: hero.basicCfg, stars, inTeam: hero.inCurrBattle });
   }
   getHeroHp(hero: UserHeroMaterial): number {
-    const rate =
-      this.getHpExtraAddRatio(hero.career) + hero.hpSkill + (hero.getCurStarSetting()?.hpMultiplier ?? 0);
-    return Math.floor((rate / 10000) * hero.hpCastle);
+    return this.heroStrength(hero).hp;
   }
   getHeroAtk(hero: UserHeroMaterial): number {
-    const rate =
-      this.getAtkExtraAddRatio(hero.career) +
-      hero.atkSkill +
-      (hero.getCurStarSetting()?.attributeMultiplier ?? 0);
-    return Math.floor((rate / 10000) * hero.atkCastle);
+    return this.heroStrength(hero).atk;
   }
 
   private unitsWithSkill(skill: number): TowerUnlockSettingRow[] {
@@ -278,7 +235,19 @@ export class CastleService extends ServiceBaseWithReconnect {
     net.CampSkillUnlock(row, doneAnswer('CampSkillUnlock error', callback));
   }
 
-  // Nothing in the game uses these yet: for screens that ask for the buildings or for the level of one.
+  // Nothing in the game uses these yet: for screens that ask for the buildings, or for what makes one strong.
+  getHpExtraAddRatio(type: number): number {
+    return sharesOf(getUserGenData(), type)[Attr.hpPercent] ?? 0;
+  }
+  getAtkExtraAddRatio(type: number): number {
+    return sharesOf(getUserGenData(), type)[Attr.atkPercent] ?? 0;
+  }
+  calculateHpMap(unit: UnitBasicSettingRow, type: number, level: number): number {
+    return unit.hp + (grownBy(type, level)?.hp ?? 0);
+  }
+  calculateAtkMap(unit: UnitBasicSettingRow, type: number, level: number): number {
+    return unit.atk + (grownBy(type, level)?.atk ?? 0);
+  }
   getCastleTypes(): number[] {
     return this.castleTypes;
   }

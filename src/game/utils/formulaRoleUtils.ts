@@ -1,10 +1,12 @@
 // Attributes and strength of heroes and of the castle's camps, as the screens show them.
 
 import { ObjectUtils } from '../../base/objectUtils';
-import { Attr, extPropEnumNum, PropNumberType } from '../../data/props';
+import { researchSums } from '../../data/bonuses';
+import { Attr } from '../../data/props';
 import { EffectKind } from '../../data/research';
 import { AttrData } from '../../data/roleData';
-import { serviceOf } from '../framework/serviceMgr';
+import { allAttrs, ownAttrs, raises, totalPower } from '../../data/strength';
+import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 
 export type AttrMap = Record<string | number, number>;
 export interface PropEntry {
@@ -17,71 +19,18 @@ interface HeroValues {
   atk: number;
   hpStar: number;
   atkStar: number;
-  job: number;
-  material: { basicCfg?: unknown };
-  attrMap: AttrMap;
+  material: { basicCfg?: object };
 }
 
 export const PowerType = { Hero: 0, Unit: 1 } as const;
-/** Bonuses in percent: [the bonus, the attribute that it raises, where the added amount is noted]. */
-const BONUSES = [
-  [Attr.atkPercent, Attr.atk, extPropEnumNum.ATK_ADD],
-  [Attr.defPercent, Attr.def, extPropEnumNum.ARM_ADD],
-  [Attr.hpPercent, Attr.hp, extPropEnumNum.HP_ADD],
-] as const;
 
-const furnaceBonus = (kind: number, job: number): AttrMap => ({
-  ...serviceOf('FurnaceService').getAttrAddValueMap(kind, job),
-});
-const rateOf = (id: number, value = 0): number =>
-  AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION ? value / 10000 : value;
-
-function heroMap(hero: HeroValues, hp: number, atk: number, bonus: AttrMap, always: boolean): AttrMap {
-  const row = (hero.material.basicCfg ?? {}) as Record<string, number>;
-  const map: AttrMap = { ...(always ? bonus : {}) };
-  for (const id of AttrData.getAttrIds()) {
-    const add = bonus[id] ?? 0;
-    const { dataName = '' } = AttrData.getAttrCfgById(id) ?? {};
-    if (id === Attr.hp || id === Attr.maxHp) map[id] = hp + (always ? add : 0);
-    else if (id === Attr.atk) map[id] = atk + (always ? add : 0);
-    else if (dataName in row) map[id] = (Number(row[dataName]) || 0) + (always ? add : 0);
-    else map[id] = add;
-  }
-  return map;
-}
+const ofHeroes = (heroes: readonly { attrMap: AttrMap }[]): AttrMap[] => heroes.map(({ attrMap }) => attrMap);
+/** All attributes of the table; `others` are those that a hero doesn't have by itself. */
+const full = (own: AttrMap, others: AttrMap = {}): AttrMap =>
+  Object.fromEntries(AttrData.getAttrIds().map((id) => [id, own[id] ?? others[id] ?? 0]));
 
 export const FormulaRoleUtils = {
-  getHeroAttrMapByInfo(hero: HeroValues): AttrMap {
-    const bonus = furnaceBonus(EffectKind.heroes, hero.job);
-    const map = heroMap(hero, hero.hp, hero.atk, bonus, true);
-    for (const [source, target, told] of BONUSES) {
-      const rate = rateOf(source, bonus[source]);
-      if (rate <= 0) continue;
-      const added = Math.floor(rate * (map[target] ?? 0));
-      map[target] = (map[target] ?? 0) + added;
-      map[told] = added;
-    }
-    return map;
-  },
-  getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap => heroMap(hero, hero.hp, hero.atk, {}, true),
-
-  getAllAttribute(heroes: readonly HeroValues[]): AttrMap {
-    const sums: AttrMap = {};
-    for (const { attrMap } of heroes)
-      for (const [key, value] of Object.entries(attrMap))
-        if (value > 0) sums[key] = (sums[key] ?? 0) + Math.ceil(value);
-    if (sums[Attr.hp] !== undefined) sums[Attr.maxHp] = sums[Attr.hp];
-    return sums;
-  },
-  getHeroTotalPower(heroes: readonly HeroValues[]): number {
-    const sums = FormulaRoleUtils.getAllAttribute(heroes);
-    let total = 0;
-    for (const id of AttrData.getAttrIds()) {
-      const { defaultValue = 0, parmForce = 0 } = AttrData.getAttrCfgById(id) ?? {};
-      total += ((sums[id] ?? 0) - defaultValue) * parmForce;
-    }
-    return Math.ceil(total);
-  },
+  getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap => full(ownAttrs(hero.material.basicCfg, hero)),
 
   /** The attributes of a camp's unit, by ascending id. */
   getOtherAttrList(
@@ -92,7 +41,7 @@ export const FormulaRoleUtils = {
     unitType = 0,
   ): PropEntry[] {
     const map: AttrMap = ObjectUtils.deepCopy(base ?? {});
-    const bonus = furnaceBonus(EffectKind.units, unitType);
+    const bonus = researchSums(getUserGenData(), EffectKind.units, unitType);
     for (const row of (rows ?? []) as Record<string, number>[]) {
       for (const name of AttrData.attrNames) {
         const attribute = AttrData.getAttrCfgByName(name);
@@ -102,10 +51,7 @@ export const FormulaRoleUtils = {
       }
     }
     if (keepBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
-    for (const [source, target] of BONUSES) {
-      const rate = rateOf(source, bonus[source]);
-      if (rate > 0 && map[target] > 0) map[target] += Math.floor(rate * map[target]);
-    }
+    for (const { target, added } of raises(map, bonus)) if (added > 0) map[target] += added;
     return Object.entries(map)
       .map(([propType, propValue]) => ({ propType, propValue }))
       .sort((a, b) => Number(a.propType) - Number(b.propType));
@@ -117,13 +63,13 @@ export const FormulaRoleUtils = {
   },
 
   // Nothing in the game uses these yet: for screens that add attributes up by themselves.
+  getHeroAttrMapByInfo: ({ attrMap }: { attrMap: AttrMap }): AttrMap => attrMap,
+  getAllAttribute: (heroes: readonly { attrMap: AttrMap }[]): AttrMap => allAttrs(ofHeroes(heroes)),
+  getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => totalPower(ofHeroes(heroes)),
   /** The attributes that the team's stars add. Those in percent, 19 to 21, hold amounts here. */
   getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
-    const map = heroMap(hero, hero.hpStar, hero.atkStar, bonus, false);
-    for (const [source, target] of BONUSES) {
-      const rate = rateOf(source, bonus[source]);
-      if (rate > 0) map[source] = Math.floor(rate * (map[target] ?? 0));
-    }
+    const map = full(ownAttrs(hero.material.basicCfg, { hp: hero.hpStar, atk: hero.atkStar }), bonus);
+    for (const { share, added } of raises(map, bonus)) map[share] = added;
     return map;
   },
   /** The strength of all heroes who stand in a team. */

@@ -5,6 +5,7 @@ import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, type House } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
+import { OutputKind, type OutputPart } from '../../../data/economy';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { partsOf } from '../../../data/tables';
@@ -14,7 +15,6 @@ import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { OutputKind, type OutputPart } from '../../services/home/adventureOutput';
 import {
   AdResOutputDetail,
   AdventureBuildingsBinder,

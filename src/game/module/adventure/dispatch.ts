@@ -4,6 +4,7 @@ import { MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, SeatOp } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
+import { OutputKind } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import type { AdventureAddSettingRow } from '../../../data/rows';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
@@ -13,7 +14,6 @@ import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import { OutputKind } from '../../services/home/adventureOutput';
 import {
   AdventureHeroDispatchBinder,
   AdventureHeroDispatchMain,

@@ -1,10 +1,10 @@
 // A field of the tree of research, and the details of the chosen one.
 
 import { DateUtil } from '../../../base/dateUtil';
-import { Eco } from '../../../data/ecoEffects';
+import { researchMs } from '../../../data/economy';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -69,8 +69,7 @@ export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo
     ui.gp_next.visible = grows;
     ui.ico_arrow.visible = grows;
     ui.gp_time.visible = grows && info.isUnlocked;
-    const faster = 1 + research().getAttrAddValue(Eco.researchSpeed) / 10000;
-    this.time = (info.time * 1000) / faster;
+    this.time = researchMs(getUserGenData(), info.type, DateUtil.getServerTimeInMs());
   }
   set time(ms: number) {
     this._ui.lbl_time.text = timeText(ms);

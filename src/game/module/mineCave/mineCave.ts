@@ -1,11 +1,10 @@
 // The screen with the mine: the field, the tools, what they cost, and what was found.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
-import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { Mine } from '../../../data/cells';
-import { Eco } from '../../../data/ecoEffects';
 import { MineCaveData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Item, item } from '../../../data/items';
@@ -58,8 +57,6 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private _slots: Slot[] = [];
   private _pressed = -1;
   private _from = { x: 0, y: 0 };
-  private _limit = 0;
-  private _recoverySpeedUp = 0;
   private readonly _flying = new Set<CC_ItemNumComp>();
 
   constructor() {
@@ -127,13 +124,10 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     everySecond(this, flag);
   }
   protected override onShow(): void {
-    const research = serviceOf('FurnaceService');
-    this._limit = mine().pickaxeLimit;
-    this._recoverySpeedUp = research.getAttrAddValue(Eco.pickaxeSpeed) / 10_000;
     const money = CC_TopMoneyComp.of(this.ui.money_comp);
     money.moduleId = ModuleId.MineCave;
     money.topInfo = [
-      { ...itemSlot(Item.pick), limit: this._limit },
+      { ...itemSlot(Item.pick), limit: mine().pickaxeLimit },
       itemSlot(Item.sparePick),
       DIAMONDS,
       GOLD,
@@ -241,11 +235,11 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const { ui } = this;
     const now = DateUtil.getServerTimeInMs();
     ui.gp_miner.visible = mine().shopAppearTime > now;
-    const waits = this.count(Item.pick) < this._limit;
+    const { limit, period } = mine().picks;
+    const waits = this.count(Item.pick) < limit;
     ui.lbl_recover_time.visible = waits;
     if (!waits) return;
-    const interval = (MineCaveData.constantConfig[0].restoreTime * MINUTE_MS) / (1 + this._recoverySpeedUp);
-    const left = Math.max(0, interval - (now - mine().pickaxeRecoverTime));
+    const left = Math.max(0, period - (now - mine().pickaxeRecoverTime));
     ui.lbl_recover_time.text = `<font color="#59E000">${DateUtil.formatDeltTime('mm:ss', left)}</font>`;
     if (left === 0) mine().reqMineCheckAndRewardPickaxe();
   }

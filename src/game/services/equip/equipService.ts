@@ -1,3 +1,4 @@
+import { equipmentSums, type Sums } from '../../../data/bonuses';
 import { careers } from '../../../data/careers';
 import { Equips, Slots } from '../../../data/cells';
 import { EquipData, type StrengthenCfg } from '../../../data/equipData';
@@ -6,7 +7,7 @@ import { MaterialType } from '../../../data/materialType';
 import { Attr } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { EquipItemsRow, EquipSettingRow } from '../../../data/rows';
-import { numbersOf, rowsOf } from '../../../data/tables';
+import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -120,14 +121,8 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
 
   /** What all worn pieces add to a building of the castle. */
-  getAttrByCastleType(castleType: number): Record<number, number> {
-    const sum: Record<number, number> = {};
-    for (const piece of this.worn) {
-      if (!numbersOf(piece.material.basicCfg?.effectUnit).includes(castleType)) continue;
-      for (const { propType, propValue } of piece.intensifyAttrs)
-        sum[propType] = (sum[propType] ?? 0) + propValue;
-    }
-    return sum;
+  getAttrByCastleType(castleType: number): Sums {
+    return equipmentSums(getUserGenData(), castleType);
   }
   getAllCastleAttr(): EquipPropertyInfo[] {
     return careers.map((castleType) => {

@@ -1,4 +1,5 @@
 import type { CellType, FeatureId } from '../../../base/ids';
+import { handbookSums, type Sums } from '../../../data/bonuses';
 import { Global, Handbook } from '../../../data/cells';
 import { HandbookData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -7,7 +8,7 @@ import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
+import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import {
   type Done,
   doneAnswer,
@@ -57,22 +58,8 @@ export class HandbookService extends FeatureService {
     const hero = serviceOf('HeroService').getHeroInfoById(heroId);
     return hero !== null && this.getHandbookInfo(heroId).level < hero.starCur;
   }
-  get allAttrArr(): Prop[] {
-    return HandbookData.rewardCfgs
-      .slice(0, this.rewardIndex)
-      .flatMap(({ propsAdd }) => AttrData.transformProps(propsAdd));
-  }
-  get attrMap(): Record<number, Prop> {
-    const map: Record<number, Prop> = {};
-    for (const prop of this.allAttrArr) {
-      const known = map[prop.propType];
-      if (known) known.propValue += prop.propValue;
-      else map[prop.propType] = prop;
-    }
-    return map;
-  }
-  get handbookTeamAttrMap(): Record<number, number> {
-    return Object.fromEntries(Object.values(this.attrMap).map((prop) => [prop.propType, prop.propValue]));
+  get handbookTeamAttrMap(): Sums {
+    return handbookSums(getUserGenData());
   }
   get showRed(): boolean {
     const next = this.rewardCfg;
@@ -93,6 +80,21 @@ export class HandbookService extends FeatureService {
   reqGetReward(callback: Rewarded = null): void {
     ProtoSendHelper.instance.IllustratedHandbookTakeTotalStarReward(
       rewardAnswer('IllustratedHandbookTakeTotalStarReward error=', (reward) => callback?.(0, reward)),
+    );
+  }
+
+  // Nothing in the game uses these yet: for screens that tell what each claimed reward adds.
+  get allAttrArr(): Prop[] {
+    return HandbookData.rewardCfgs
+      .slice(0, this.rewardIndex)
+      .flatMap(({ propsAdd }) => AttrData.transformProps(propsAdd));
+  }
+  get attrMap(): Record<number, Prop> {
+    return Object.fromEntries(
+      Object.entries(this.handbookTeamAttrMap).map(([id, propValue]) => [
+        id,
+        { propType: Number(id), propValue, targetType: 0 },
+      ]),
     );
   }
 }

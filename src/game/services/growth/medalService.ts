@@ -1,4 +1,5 @@
 import type { CellType, FeatureId } from '../../../base/ids';
+import { medalSums, type Sums } from '../../../data/bonuses';
 import { Medal, Progress } from '../../../data/cells';
 import { ecoName, ecoValueText, percentText } from '../../../data/ecoEffects';
 import { MedalData } from '../../../data/featureData';
@@ -8,6 +9,7 @@ import { AttrData } from '../../../data/roleData';
 import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../../data/rows';
 import { numbersOf, partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { getUserGenData } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import {
   FeatureService,
@@ -20,7 +22,6 @@ import {
 
 const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 
-type Sums = Record<number, number>;
 export interface MedalTaskInfo {
   taskCfg: MedalTaskSettingRow;
   progress: number;
@@ -144,19 +145,13 @@ export class MedalService extends FeatureService {
     return { taskCfg, progress, needProgress: taskCfg.demand, state, red };
   }
 
-  private sum(column: 'heroProps1' | 'buildingAdd1'): Sums {
-    const sums: Sums = {};
-    for (const { alreadyUp, baseCfg } of this.getMedalInfo())
-      if (alreadyUp) for (const [id, value] of pairsOf(baseCfg[column])) sums[id] = (sums[id] ?? 0) + value;
-    return sums;
-  }
   /** What all reached medals add to the camps, by attribute. */
   get heroAttrMap(): Sums {
-    return this.sum('heroProps1');
+    return medalSums(getUserGenData(), 'heroProps1');
   }
   /** What all reached medals add to the economy, by effect. */
   get buildAttrMap(): Sums {
-    return this.sum('buildingAdd1');
+    return medalSums(getUserGenData(), 'buildingAdd1');
   }
   get totalAttr(): string[] {
     const texts = (sums: Sums, text: typeof attrText): string[] =>

@@ -42,6 +42,13 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
         { ...unit, id: 102 },
       ],
       unitLvUpCost: [{ type: 1, level: 1, cost1: 3, cost2: 50 }],
+      equipItems: [{ id: 11, type: 1, quality: 2 }],
+      equipSetting: [{ type: 1, quality: 2, base: '21:500', effectUnit: '1' }],
+      handbookRewardSetting: [],
+      fashionBasicSetting: [],
+      barGuestSetting: [],
+      medalBasicSetting: [],
+      forgeSetting: [],
       attributeSetting: [
         { id: 1, dataName: 'atk', numberType: 1, parmForce: 1 },
         { id: 2, dataName: 'def', numberType: 1 },
@@ -52,12 +59,10 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
       1: { 1: 50 },
       2: { 101: 3 },
       5: { 101: { mId: 101, heroPiece: 10 }, 102: { mId: 102, heroStar: 3, heroPiece: 99 } },
+      43: { 1: { equipmentLevel: 2 } },
+      46: { 11: { mId: 11, wearState: 1 } },
     },
   );
-  kit.fake(ModuleId.Medal, { heroAttrMap: {} });
-  kit.fake(ModuleId.FurnaceBattle, { getAttrAddValueMap: () => ({}) });
-  kit.fake(ModuleId.Fashion, { totalFashionProps: new Map() });
-  kit.fake(ModuleId.Equip, { getAttrByCastleType: () => ({ 21: 1000 }) });
   const castle = kit.start(new CastleService());
   const heroes = kit.start(new HeroService());
   const [low, high] = [101, 102].map((id) => heroes.getHeroInfoById(id)!);

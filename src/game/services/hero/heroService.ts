@@ -7,13 +7,14 @@ import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
 import type { BasicItemsRow, HeroItemsRow } from '../../../data/rows';
+import { teamSums } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { foresee, fromData, resultAnswer } from '../featureService';
+import { foresee, resultAnswer } from '../featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
@@ -167,19 +168,6 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     );
   }
 
-  /** What the stars of its heroes add to the whole active team, by property. */
-  private readonly _starAttrs = fromData(() => {
-    const sums: AttrMap = {};
-    for (const { propType, propValue } of this.currSelectTeamFormationHeroList.flatMap(
-      (hero) => hero.starAttrTeamArr,
-    ))
-      sums[propType] = Number(sums[propType] ?? 0) + propValue;
-    return sums;
-  });
-  get starTeamAttrMap(): AttrMap {
-    return this._starAttrs();
-  }
-
   /** How many items the player has that stand for heroes of this career and colour. */
   CheckCommonMaterial(quality: number, career: number): number {
     const items = serviceOf('BasicItemService').getMyMaterials();
@@ -256,6 +244,10 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
 
   // Nothing in the game uses these yet: for screens that choose heroes by what they are, and remember their last tab.
   readonly teamCount = TEAMS;
+  /** What the stars of its heroes add to the whole active team, by property. */
+  get starTeamAttrMap(): AttrMap {
+    return teamSums(getUserGenData());
+  }
   lastSelectTab = 0;
   get ownedHeros(): Record<number, true> {
     return Object.fromEntries(this.allHeroList.map((hero) => [hero.heroID, true]));

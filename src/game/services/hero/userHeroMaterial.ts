@@ -1,14 +1,15 @@
 import { BonusItem } from '../../../base/bonus';
-import { Eco } from '../../../data/ecoEffects';
+import { DateUtil } from '../../../base/dateUtil';
+import { dispatchMs } from '../../../data/economy';
 import { HeroData } from '../../../data/heroData';
 import { coins } from '../../../data/items';
-import { Attr } from '../../../data/props';
-import { RoleData } from '../../../data/roleData';
+import { Attr, type Prop } from '../../../data/props';
 import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../../data/rows';
-import { partsOf, rowsOf } from '../../../data/tables';
+import { campStrength, starAttrs } from '../../../data/strength';
+import { rowsOf } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { serviceOf } from '../../framework/serviceMgr';
-import { type AttrMap, FormulaRoleUtils } from '../../utils/formulaRoleUtils';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { canAfford } from '../featureService';
 import type { GenGameMaterialBase } from '../material/genMaterialServices';
 
@@ -21,13 +22,6 @@ interface HeroCell {
   heroPiece?: number;
   force?: number;
 }
-interface StarAttr {
-  propType: number;
-  propValue: number;
-  /** 0 the whole team, 1 the hero itself. */
-  targetType: number;
-}
-
 /** A hero of the player, or one that is only shown. */
 export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   starCur = 1;
@@ -51,8 +45,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   setQuality(quality: number): this {
     this.quality = quality;
-    const star = Math.min(this.starCur, HeroData.getHeroMaxStarNum(quality));
-    this._setting = HeroData.getHeroAttributeStarCfg(this.career, star, quality);
+    this._setting = HeroData.getStarSetting(this.career, this.starCur, quality);
     return this;
   }
   setLevel(level: number): this {
@@ -107,53 +100,22 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return this._setting?.heroLvMax ?? 1;
   }
 
-  /** What the hero's stars add. The table writes "star:property:value:target": it counts from that star on. */
-  get starAttrArr(): StarAttr[] {
-    return partsOf(this.basicCfg?.lineupAttribute).flatMap((entry) => {
-      const [star, propType, propValue, targetType = 0] = entry.split(':').map(Number);
-      return this.starCur >= star ? { propType, propValue, targetType } : [];
-    });
-  }
-  get starAttrTeamArr(): StarAttr[] {
-    return this.starAttrArr.filter(({ targetType }) => targetType === 0);
-  }
-
   get hp(): number {
     return castle().getHeroHp(this);
   }
   get atk(): number {
     return castle().getHeroAtk(this);
   }
-  get hpCastle(): number {
-    return castle().getCampAttr(this.career, Attr.hp);
-  }
-  get atkCastle(): number {
-    return castle().getCampAttr(this.career, Attr.atk);
-  }
-  get hpSkill(): number {
-    return this.teamBonus(Attr.hpPercent);
-  }
-  get atkSkill(): number {
-    return this.teamBonus(Attr.atkPercent);
-  }
-  private teamBonus(id: number): number {
-    if (!this.inCurrBattle) return 0;
-    return heroes().starTeamAttrMap[id] ?? 0;
-  }
   get attrMap(): AttrMap {
-    return FormulaRoleUtils.getHeroAttrMapByInfo(this);
+    return castle().heroStrength(this).attrs;
   }
   get power(): number {
-    const factor = RoleData.getRoleCfg(this.basicCfg?.soldierType ?? 0)?.coeForce ?? 1;
-    return Math.floor(FormulaRoleUtils.getHeroTotalPower([this]) * factor);
+    return castle().heroStrength(this).power;
   }
   /** The seconds between two troops that the hero sends out in a battle. */
   get dispatchTime(): string {
-    const potion = serviceOf('BuffItemService').getUnexpiredBuffItemByEcoType(Eco.dispatch);
-    const faster =
-      serviceOf('FurnaceService').getAttrAddValue(Eco.dispatch) +
-      Number(potion?.material.defineData.addEconomyValue.split(':')[1] ?? 0);
-    return ((this.basicCfg?.dispatchTime ?? 0) / 1000 / (1 + faster / 10000)).toFixed(1);
+    const ms = dispatchMs(getUserGenData(), this.basicCfg?.dispatchTime ?? 0, DateUtil.getServerTimeInMs());
+    return (ms / 1000).toFixed(1);
   }
 
   get inBattle(): boolean {
@@ -166,7 +128,25 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);
   }
 
-  // Nothing in the game uses these yet: for screens that tell more of a hero, such as its next quality.
+  // Nothing in the game uses these yet: for screens that tell more of a hero, such as where its strength comes from.
+  get hpCastle(): number {
+    return campStrength(getUserGenData(), this.career).hp;
+  }
+  get atkCastle(): number {
+    return campStrength(getUserGenData(), this.career).atk;
+  }
+  get hpSkill(): number {
+    return this.inCurrBattle ? (heroes().starTeamAttrMap[Attr.hpPercent] ?? 0) : 0;
+  }
+  get atkSkill(): number {
+    return this.inCurrBattle ? (heroes().starTeamAttrMap[Attr.atkPercent] ?? 0) : 0;
+  }
+  get starAttrArr(): Required<Prop>[] {
+    return starAttrs(this.basicCfg, this.starCur);
+  }
+  get starAttrTeamArr(): Required<Prop>[] {
+    return this.starAttrArr.filter(({ targetType }) => targetType === 0);
+  }
   readonly hpHandbook = 0;
   readonly atkHandbook = 0;
   get head(): string {
@@ -177,7 +157,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     const next = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
     return next?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;
   }
-  get starAttrNoumenonArr(): StarAttr[] {
+  get starAttrNoumenonArr(): Required<Prop>[] {
     return this.starAttrArr.filter(({ targetType }) => targetType === 1);
   }
   get sameInCurrBattle(): boolean {

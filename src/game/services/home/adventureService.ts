@@ -3,11 +3,12 @@ import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { AdventureData, type House, OutpostNeed, SeatOp, VentureType } from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
+import { type OutputPart, outputParts, perMinute } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
 import {
   answer,
@@ -23,7 +24,6 @@ import {
 import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 import { isModuleOpen } from '../moduleOpenService';
-import { type OutputPart, outputParts, perMinute } from './adventureOutput';
 
 export const SEAT_MAX = 3;
 const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
@@ -113,7 +113,8 @@ export class AdventureService extends FeatureService {
 
   getHouseOutputModeList(id: number): OutputPart[] {
     const house = this.getVentureHouseInfo(id);
-    return house ? outputParts(house, this.mainLevel, this.getHouseHeroPower(id)) : [];
+    if (!house) return [];
+    return outputParts(getUserGenData(), house, this.getHouseHeroPower(id), DateUtil.getServerTimeInMs());
   }
   getHouseMinuteResOutput(id: number): number {
     return perMinute(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);

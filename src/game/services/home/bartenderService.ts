@@ -1,13 +1,13 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { guestEffects, guestSums, type Sums } from '../../../data/bonuses';
 import { type GuestCell, Guests } from '../../../data/cells';
 import { BartenderData, CommonItemTableData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import { AttrData } from '../../../data/roleData';
 import { numbersOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { answer, type Done, doneAnswer, FeatureService, foresee, foreseePaid } from '../featureService';
 
 export const BartenderState = {
@@ -19,8 +19,6 @@ export const BartenderState = {
   inUse: 4,
   locked: 5,
 } as const;
-
-type Sums = Record<number, number>;
 
 /** The guests of the tavern. They like presents, and make the player stronger in return. */
 export class BartenderService extends FeatureService {
@@ -72,32 +70,6 @@ export class BartenderService extends FeatureService {
     return BartenderData.showChessattendantCfg.some(({ id }) => this.bartenderHasRed(id));
   }
 
-  /** What the guests add to all heroes, by property. */
-  get bartendersPropMap(): Sums {
-    const sums: Sums = {};
-    for (const { id } of BartenderData.showChessattendantCfg) {
-      const own = this.getBartenderCfgById(id);
-      const text = own && BartenderData.getChessAttentantLvUpCfg(id, own.level)?.getProps;
-      for (const { propType, propValue } of AttrData.transformProps(text ?? ''))
-        sums[propType] = (sums[propType] ?? 0) + propValue;
-    }
-    return sums;
-  }
-  /** What guests at their top level add to the economy, by effect. */
-  get ecoAttrMap(): Sums {
-    const sums: Sums = {};
-    for (const { id, privilege, maxLevel } of BartenderData.chessattendantCfg) {
-      const own = this.getBartenderCfgById(id);
-      if (!privilege || !own || own.level < maxLevel) continue;
-      const [effect, value] = privilege.split(':').map(Number);
-      sums[effect] = (sums[effect] ?? 0) + value;
-    }
-    return sums;
-  }
-  getAttrAddValue(effect: number): number {
-    return this.ecoAttrMap[effect] ?? 0;
-  }
-
   upBartenderExp(id: number, cost: string, callback: Done = null): void {
     const guest = this.guest(id);
     const exp = BonusWrapper.parseFromString(cost, true)
@@ -120,7 +92,17 @@ export class BartenderService extends FeatureService {
     );
   }
 
-  // Nothing in the game uses this yet: for a guest who is chosen to stand at the bar.
+  // Nothing in the game uses these yet: for screens that tell what the guests add, and for one who is chosen to stand at
+  // the bar.
+  get bartendersPropMap(): Sums {
+    return guestSums(getUserGenData());
+  }
+  get ecoAttrMap(): Sums {
+    return guestEffects(getUserGenData());
+  }
+  getAttrAddValue(effect: number): number {
+    return this.ecoAttrMap[effect] ?? 0;
+  }
   useBartender(id: number, callback: Done = null): void {
     ProtoSendHelper.instance.BartenderUse(
       id,

@@ -1,15 +1,15 @@
 import { BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Mine, type MineCell } from '../../../data/cells';
-import { Eco } from '../../../data/ecoEffects';
-import { MineCaveData } from '../../../data/featureData';
+import { picksOf } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { MINE_LINES, MineTool } from '../../../data/mine';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
 import { answer, type Done, FeatureService, foreseePaid, rewardAnswer, showAward } from '../featureService';
 
 const FIRST_LINE = Mine.line(0).id;
@@ -89,10 +89,12 @@ export class MineCaveService extends FeatureService {
   get shopAppearTime(): number {
     return this.read(Mine.shopTime);
   }
+  /** How many pickaxes come back by themselves, and how long each takes. */
+  get picks() {
+    return picksOf(getUserGenData(), DateUtil.getServerTimeInMs());
+  }
   get pickaxeLimit(): number {
-    const research = serviceOf('FurnaceService').getAttrAddValue(Eco.pickaxeLimit);
-    const guests = serviceOf('BartenderService').getAttrAddValue(Eco.pickaxeLimit);
-    return MineCaveData.constantConfig[0].miningPickToplimit + research + guests;
+    return this.picks.limit;
   }
   getLineDataById(line: number): MineCaveGridInfo[] {
     return this.read(Mine.line(line - FIRST_LINE)).map((cell) => new MineCaveGridInfo(cell, line));

@@ -1,11 +1,10 @@
-import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { type SoldierCard, Soldiers } from '../../../data/cells';
-import { Eco } from '../../../data/ecoEffects';
-import { SoldierStoreData } from '../../../data/featureData';
+import { soldiersMs } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData } from '../../framework/serviceMgr';
 import {
   type Done,
   doneAnswer,
@@ -35,8 +34,7 @@ export class SoldierStoreService extends FeatureService {
     return this.read(Soldiers.refreshTime);
   }
   get refreshTimeGap(): number {
-    const shorter = serviceOf('FurnaceService').getAttrAddValue(Eco.soldierStore);
-    return MINUTE_MS * SoldierStoreData.basicCfg.refreshType * (1 - shorter / 10000);
+    return soldiersMs(getUserGenData(), DateUtil.getServerTimeInMs());
   }
   get nextRefrshTime(): number {
     return this.lastRefreshTime + this.refreshTimeGap;

@@ -1,9 +1,8 @@
+import { outfitSums } from '../../../data/bonuses';
 import { Fashions } from '../../../data/cells';
 import { FashionData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import type { Prop } from '../../../data/props';
-import { AttrData } from '../../../data/roleData';
 import type { FashionBasicSettingRow } from '../../../data/rows';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
@@ -55,17 +54,9 @@ export class FashionService extends ofKind(
       (row) => Number(row.skill) === skill && getUserGenData().get(Fashions.at(row.id)) !== null,
     );
   }
-  /** The attributes that all outfits of the player add together. */
+
+  // Nothing in the game uses this yet: for a screen that tells what all outfits of the player add together.
   get totalFashionProps(): Map<number, number> {
-    const total = new Map<number, number>();
-    for (const { id } of FashionData.fashionBasicSettings) {
-      const text = getUserGenData().getData(this.getGenDataType(), id)
-        ? this.getMaterialById(id)?.basicCfg?.collectedAttribute
-        : '';
-      const props: Prop[] = AttrData.transformProps(text ?? '');
-      for (const { propType, propValue } of props)
-        total.set(propType, (total.get(propType) ?? 0) + propValue);
-    }
-    return total;
+    return new Map(Object.entries(outfitSums(getUserGenData())).map(([id, value]) => [Number(id), value]));
   }
 }

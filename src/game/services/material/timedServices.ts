@@ -54,6 +54,8 @@ export class BuffItemService extends timeLimitService({
   getUnexpiredBuffItem(materialId: number) {
     return this.getMyMaterials().find((each) => each.materialId === materialId && !each.isExpired) ?? null;
   }
+
+  // Nothing in the game uses this yet: for screens that tell of the potion that helps.
   getUnexpiredBuffItemByEcoType(ecoType: number) {
     return (
       this.getMyMaterials().find((each) => {

@@ -2,25 +2,19 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { researchSums, type Sums } from '../../../data/bonuses';
 import { Research, ResearchLevels } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { EffectKind, ResearchBranch } from '../../../data/research';
-import { partsOf, rowsOf } from '../../../data/tables';
+import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { withAllCode } from '../../framework/lateCode';
-import { serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
-import { answer, type Done, doneAnswer, FeatureService, fromData, onDataChange } from '../featureService';
+import { answer, type Done, doneAnswer, FeatureService, onDataChange } from '../featureService';
 import { buildResearch, type ResearchInfo, runningOf } from './researchInfo';
 
-type Sums = Record<number, number>;
-interface Effects {
-  economy: Sums;
-  /** What research adds to heroes by their career, and to units by their kind. */
-  heroes: Record<number, Sums>;
-  units: Record<number, Sums>;
-}
 /** Items that research is paid with. */
 const COSTS: number[] = [Item.sunIron, Item.moonSilver];
 const CHECK_MS = 1000;
@@ -106,35 +100,6 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     );
   }
 
-  private readonly _effects = fromData((): Effects => {
-    const effects: Effects = { economy: {}, heroes: {}, units: {} };
-    const add = (sums: Sums, [id, value]: [number, number]): void => {
-      sums[id] = (sums[id] ?? 0) + value;
-    };
-    const targets: Record<string, Record<number, Sums>> = {
-      [EffectKind.heroes]: effects.heroes,
-      [EffectKind.units]: effects.units,
-    };
-    for (const { branch, cfg, currAddEconomyArr, currAddFightArr } of this._list) {
-      if (branch === ResearchBranch.economy) {
-        if (currAddEconomyArr) add(effects.economy, currAddEconomyArr);
-      } else if (currAddFightArr) {
-        for (const kind of partsOf(cfg.targetType, ','))
-          for (const id of partsOf(cfg.targetId, ',').map(Number))
-            add((targets[kind][id] ??= {}), currAddFightArr);
-      }
-    }
-    return effects;
-  });
-  /** All that research adds to a career, to a kind of unit, or to the economy. */
-  getAttrAddValueMap(kind: number, target = 0): Sums {
-    if (kind === EffectKind.economy) return this._effects().economy;
-    return (kind === EffectKind.heroes ? this._effects().heroes : this._effects().units)[target] ?? {};
-  }
-  getAttrAddValue(id: number, target = 0, kind: number = EffectKind.economy): number {
-    return this.getAttrAddValueMap(kind, target)[id] ?? 0;
-  }
-
   upgradeResearch(id: number, callback: Done = null): void {
     ProtoSendHelper.instance.ForgeUpgradeTechnology(id, doneAnswer('upgradeResearch error', callback));
   }
@@ -161,7 +126,15 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     this.speedUp(branch, 0, callback);
   }
 
-  // Nothing in the game uses this yet: for screens that begin with the research that needs no other.
+  // Nothing in the game uses these yet: for screens that tell what research adds, or begin with the one that needs no
+  // other.
+  /** All that research adds to a career, to a kind of unit, or to the economy. */
+  getAttrAddValueMap(kind: number, target = 0): Sums {
+    return researchSums(getUserGenData(), kind, target);
+  }
+  getAttrAddValue(id: number, target = 0, kind: number = EffectKind.economy): number {
+    return this.getAttrAddValueMap(kind, target)[id] ?? 0;
+  }
   getRootResearchList(): ResearchInfo[] {
     return this._list.filter(({ prerequisites }) => prerequisites.length === 0);
   }

@@ -81,21 +81,11 @@ export class ResearchInfo {
   get cost(): string {
     return partsOf(this.cfg.cost)[this.level] ?? '';
   }
-  /** Seconds that the next level takes. */
-  get time(): number {
-    return MINUTE * Number(partsOf(this.cfg.costTime)[this.level] ?? 0);
-  }
 
   /** The effect and the value of a level; null when it has none. */
   private pairAt(column: 'addEconomyValue' | 'addFightValue', level: number): [number, number] | null {
     const [id, value] = (partsOf(this.cfg[column])[level - 1] ?? '').split(':').map(Number);
     return value === undefined ? null : [id, value];
-  }
-  get currAddEconomyArr(): [number, number] | null {
-    return this.pairAt('addEconomyValue', this.level);
-  }
-  get currAddFightArr(): [number, number] | null {
-    return this.pairAt('addFightValue', this.level);
   }
   private textAt(level: number): string {
     const isEconomy = this.branch === ResearchBranch.economy;
@@ -120,6 +110,19 @@ export class ResearchInfo {
   }
   get nextText(): string {
     return this.textAt(this.level + 1);
+  }
+
+  // Nothing in the game uses these yet: for screens that tell what the next level takes without any help, and what the
+  // current one adds.
+  /** Seconds. */
+  get time(): number {
+    return MINUTE * Number(partsOf(this.cfg.costTime)[this.level] ?? 0);
+  }
+  get currAddEconomyArr(): [number, number] | null {
+    return this.pairAt('addEconomyValue', this.level);
+  }
+  get currAddFightArr(): [number, number] | null {
+    return this.pairAt('addFightValue', this.level);
   }
 }
 

@@ -1,14 +1,14 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { PayData, PrivilegeCardData } from '../../../data/activityData';
+import { PayData } from '../../../data/activityData';
+import { cardEffects, hasCard } from '../../../data/bonuses';
 import { PaidCards } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { CardType, Product } from '../../../data/products';
-import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { whenPassed } from '../../utils/ticks';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
@@ -72,15 +72,13 @@ export class PrivilegeCardService extends FeatureService {
     };
   }
   checkCardActived(card: number): boolean {
-    return this.getInfoByType(card).endTime > DateUtil.getServerTimeInMs();
+    return hasCard(getUserGenData(), card, DateUtil.getServerTimeInMs());
   }
   checkCardHaveReward(card: number): boolean {
     return isModuleOpen(ModuleId.Shop) && this.getInfoByType(card).awardStatus === MonthCardState.UNLOCK;
   }
   getCardBuffValue(card: number, effect: number): number {
-    return partsOf(PrivilegeCardData.getCardBasicCfg(card)?.buff)
-      .map((pair) => pair.split(':').map(Number))
-      .reduce((sum, [id, value]) => (id === effect ? sum + value : sum), 0);
+    return cardEffects(card)[effect] ?? 0;
   }
 
   gainReward(card: number, callback: Rewarded = null): void {
