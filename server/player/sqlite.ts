@@ -4,6 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite';
+import { Clock } from '../clock';
 import { logLine } from '../log';
 
 type Value = number | string | Uint8Array | null;
@@ -245,6 +246,9 @@ export class Sqlite {
     fs.rmSync(half, { force: true });
     try {
       this.naming(() => this._db.prepare('VACUUM INTO ?').run(half));
+      // The server's clock is not always the machine's.
+      const now = new Date(Clock.now());
+      fs.utimesSync(half, now, now);
       fs.renameSync(half, copyOf(this.file));
     } finally {
       fs.rmSync(half, { force: true });

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DateUtil } from '../../src/base/dateUtil';
 import { Camps, Tower } from '../../src/data/cells';
+import { Clock } from '../clock';
 import { placeFirstSave } from '../testing/saves';
 import { Sqlite } from './sqlite';
 import { STEPS } from './steps';
@@ -268,7 +269,7 @@ it('a letter that was damaged before an update comes back from the copy, in its 
   expect(lifted).toEqual(['{"campLevel":156}', '{"campLevel":60}', '6']);
   // On the day of the update the copy is still an old one.
   write(store, lifted.map(damage));
-  store.keepCopy(DateUtil.getLocalDayStartTime(Date.now()));
+  store.keepCopy(DateUtil.getLocalDayStartTime(Clock.now()));
   expect(read(store)).toEqual(lifted);
   store.close();
   for (const hasCopy of [true, false])

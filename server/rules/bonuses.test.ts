@@ -21,6 +21,7 @@ import { RoleData } from '../../src/data/roleData';
 import { ChatChannel } from '../../src/data/social';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { Clock } from '../clock';
 import type { Deal } from '../net/turn';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -46,7 +47,7 @@ function purse(): string {
     serviceOf('BuyStaminaService').physicalMaxValue,
     serviceOf('SoldierStoreService').refreshTimeGap,
     [Eco.researchSpeed, Eco.pickaxeSpeed].map((effect) => research.getAttrAddValue(effect)),
-    effectOf(game.player, Eco.sweeping, Date.now()),
+    effectOf(game.player, Eco.sweeping, Clock.now()),
   ]);
 }
 /** All that a bonus can be good for. */

@@ -70,7 +70,8 @@ async function ask(name: keyof typeof protocol, request: object, key = 0): Promi
 /** Starts the real server and logs in. */
 async function start(): Promise<void> {
   const env = { ...process.env, PORT: '0', DATA_DIR: folder, DEVELOPER: '1' };
-  child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+  const files = ['tsx', './tests/startClock.ts'].flatMap((file) => ['--import', file]);
+  child = spawn(process.execPath, [...files, 'server/main.ts'], {
     env,
     stdio: ['ignore', 'pipe', 'pipe'],
   });

@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
-import { DAY_MS, HOUR_MS } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import {
@@ -93,6 +93,8 @@ it('what a video was watched for comes, also when its screen has gone', () => {
   (globalThis as any).game_js_vars.funcPlayRewardAd = (done: () => void) => {
     seen = done;
   };
+  // The walk buys the card that skips videos, too.
+  const card = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
   const videos: string[] = [];
   pressEverything(
     ModuleId.Lobby,
@@ -109,6 +111,7 @@ it('what a video was watched for comes, also when its screen has gone', () => {
       if (client.sent.length === 0 || client.refused.length > 0) faults.push(`${name} brings nothing`);
     },
   );
+  card.mockRestore();
   expect(faults).toEqual([]);
   expect(videos.length).toBeGreaterThan(3);
 });
@@ -239,8 +242,9 @@ it('a price turns as soon as the money for it comes', () => {
 });
 
 it('an offer or a sale that ends while the phone sleeps leaves no button in the lobby', () => {
+  // Sunday evening: no other sale follows.
+  Clock.move(DateUtil.getNextWeekZeroTime(Clock.now() + HOUR_MS) - HOUR_MS - Clock.now());
   const sale = serviceOf('FashionBuyService');
-  while (!sale.isActivityOpen) Clock.move(DAY_MS);
   game.change(({ player }) => {
     for (const id of player.ids(PushGifts)) player.set(PushGifts.at(id), null);
     player.set(PushGifts.at(1), { packageId: 1, packageEndTime: sale.actEndTime });

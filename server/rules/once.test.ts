@@ -273,7 +273,7 @@ it('free packs and products are had as often as their limits say, and whoever as
   const wrong: unknown[] = [];
   const check = (id: number, text: string, activity: number, buy: () => boolean): void => {
     const { player } = game;
-    const { most } = limitOf(player, text, id, activity, Date.now());
+    const { most } = limitOf(player, text, id, activity, Clock.now());
     const allowed = isOffered(player, activity) ? most : 0;
     let had = 0;
     while (had <= allowed && buy()) had++;
@@ -300,7 +300,7 @@ it('an offer is for whom it was made, as long as it lasts', () => {
   const offerUntil = (packageEndTime: number): void =>
     game.game.player(uid)!.set(PushGifts.at(Offer.BEATEN), { packageId: Offer.BEATEN, packageEndTime });
   const seen = [isThere()];
-  for (const end of [FAR, Date.now()]) {
+  for (const end of [FAR, Clock.now()]) {
     offerUntil(end);
     seen.push(isThere());
   }

@@ -27,7 +27,7 @@ it('a record in the tower from its weaker days is followed by a run whose first 
   useBuiltContent();
   game = testGame((dataDir) => {
     const store = new Store(dataDir);
-    const uid = store.createPlayer('guest', 1, 'guest', Date.now());
+    const uid = store.createPlayer('guest', 1, 'guest', Clock.now());
     const save = ({ type, id }: { type: number; id: number }, value: unknown): void =>
       store.saveCell(uid, type, id, JSON.stringify(value));
     for (const camp of [...careers, HOUSE]) save(Camps.at(camp), { campLevel: 50 });

@@ -205,6 +205,11 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
   },
 );
 
+/** Further than any clock before was wrong: the player finds no month again that he has left. */
+function goToNewMonth(): void {
+  Clock.move(DateUtil.getNextMonthZeroTime(Clock.now() + 1500 * DAY_MS) + HOUR_MS - Clock.now());
+}
+
 it.each([
   { days: 2, away: -10 },
   { days: 8, away: 30 },
@@ -220,7 +225,7 @@ it.each([
       game.player.get(Passes.at(1)),
       game.player.get(Progress.at(THIS_MONTH + TaskType.recharge)),
     ];
-    Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) + HOUR_MS - Clock.now());
+    goToNewMonth();
     visit(1);
     const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
     game.change((turn) => deliver(turn, pass, 0, false));
@@ -256,7 +261,7 @@ it.each([
       game.ask('GenGetUserInfo');
     };
     const buy = (row: (typeof passes)[0]): void => game.change((turn) => deliver(turn, row, 0, false));
-    Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) + HOUR_MS - Clock.now());
+    goToNewMonth();
     visit(1);
     for (const row of passes.slice(0, had)) buy(row);
     game.change(({ player }) => player.set(Progress.at(points), 1000));
@@ -283,8 +288,7 @@ it('a pass that is bought under a clock that is behind outlasts the end of the m
     Clock.move(days * DAY_MS);
     game.ask('GenGetUserInfo');
   };
-  // Nobody has been there yet.
-  Clock.move(DateUtil.getNextMonthZeroTime(Clock.now() + 90 * DAY_MS) + HOUR_MS - Clock.now());
+  goToNewMonth();
   visit(27);
   visit(-40);
   game.change((turn) => deliver(turn, pass, 0, false));
