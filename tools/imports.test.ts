@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { importFaults, silentEvents, testedOnly } from './imports';
+import { importFaults, silentEvents, testedOnly, unheardEvents } from './imports';
 
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
@@ -28,6 +28,26 @@ it('an event that a source promises is fired somewhere, by name or through a tab
   const texts = { 'a.ts': `${source} const table = { 1: 'A_SAID' };`, 'b.ts': "a.fire('A_HEARD')" };
   const faults = silentEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
   expect(faults).toEqual(['a.ts: nobody fires A_LOST']);
+});
+
+it('an event that nobody hears says so, and no other one does', () => {
+  const source = `class A {
+  declare readonly fires: {
+    A_HEARD: null;
+    A_LOST: { b: number };
+    // Nothing in the game hears these yet: for tests.
+    A_ASLEEP: null;
+    A_AWAKE: null;
+  };
+  say() {
+    this.fire('A_HEARD');
+  }
+}`;
+  const texts = { 'a.ts': source, 'b.ts': "a.on('A_HEARD', b); a.on('A_AWAKE', b); a.fire('A_LOST');" };
+  expect(unheardEvents(new Map(Object.entries(texts)))).toEqual([
+    expect.stringContaining('nothing hears A_LOST'),
+    expect.stringContaining('the game hears A_AWAKE'),
+  ]);
 });
 
 it('nothing is exported for its tests alone', () => {

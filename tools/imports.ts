@@ -105,6 +105,33 @@ export function silentEvents(texts: Map<string, string>): string[] {
   );
 }
 
+/** What a source fires, up to the next member; or the table of battles. */
+const SOURCES =
+  /declare readonly fires:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
+const UNHEARD = '// Nothing in the game hears th';
+/** Events that nobody hears say so, below a line of their own at the end of their list, as all that sleeps does. */
+export function unheardEvents(texts: Map<string, string>): string[] {
+  const awake = [...texts].flatMap(([file, text]) => (FOR_TESTS.test(file) ? [] : [[file, awakePart(text)]]));
+  const heard = new Set(
+    awake.flatMap(([, text]) => [
+      ...(text.match(/(?<!\bfire\(\s*')(?<=')\w+(?=')/g) ?? []),
+      // Rules that hear many events have them in a table.
+      ...(text.match(/\b\w+(?=: \(\{ data \}\) =>)/g) ?? []),
+    ]),
+  );
+  return awake.flatMap(([file, text]) =>
+    [...text.matchAll(SOURCES)].flatMap(([list]) =>
+      [...list.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)].flatMap(({ 0: name, index }) => {
+        const saysUnheard = list.lastIndexOf(UNHEARD, index) >= 0;
+        if (saysUnheard === !heard.has(name)) return [];
+        return saysUnheard
+          ? `${file}: the game hears ${name}, which stands among what nothing hears`
+          : `${file}: nothing hears ${name}; it stands below a line "${UNHEARD}is yet: for …", or it goes`;
+      }),
+    ),
+  );
+}
+
 const EXPORTED = /^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm;
 /** What is exported for tests alone: what nobody else names, and in `src` also functions of their own file. */
 export function testedOnly(texts: Map<string, string>): string[] {
@@ -145,6 +172,7 @@ if (process.argv[1]?.endsWith('imports.ts')) {
   for (const fault of [
     ...faults,
     ...silentEvents(texts),
+    ...unheardEvents(texts),
     ...sleepFaults(ROOT, texts),
     ...testedOnly(texts),
   ]) {

@@ -50,25 +50,19 @@ declare module './core/scene/battleDispatcher' {
     // Roles.
     RE_addRoleByInfo: { roleInfo: RoleInfoRecord };
     RE_addRoleByRoleProp: SummonRequest;
-    RE_addShield: OfRole & { addShieldValue: number };
     RE_changeManualCtrl: { targetRole: BattleSceneRole | null; isCtrl: boolean };
     RE_heal: DamageInfo;
     RE_roleAdded: OfRole;
     RE_roleBeforeDead: RoleDeathNotice;
-    RE_roleBeginFallDown: OfRoleId;
     RE_roleBuffStateChange: OfRoleId & { buffState: SceneRoleBuffState };
     RE_roleDamage: DamageInfo;
     RE_roleDead: RoleDeathNotice;
-    RE_roleDisposed: OfRoleId;
-    RE_roleDying: RoleDeathNotice;
     RE_roleHpMpChange: OfRoleId;
     RE_rolePrevDispose: OfRole;
     RE_rolePropChange: OfRoleId & { prop: unknown };
     RE_roleRemoved: OfRole;
-    RE_roleRemoving: OfRole;
     RE_roleRevived: OfRole;
     RE_sharedObjUpdated: OfRole & { key: string; value: unknown; updateRole: BattleSceneRole };
-    RE_shieldAttacked: OfRole & { atkValue: number };
     RME_bossAdded: OfRole;
     RME_houseAdded: RoleInfoRecord;
 
@@ -89,7 +83,6 @@ declare module './core/scene/battleDispatcher' {
     RDE_beforeCalcRoleDamage: DamageInfo;
     RDE_beforeRoleDamage: DamageInfo;
     RDE_beforeDeathblow: DamageInfo;
-    RDE_hpChange: DamageInfo;
 
     // Skills.
     SE_addRoleExtraSkill: { sourceRoleId: number; skillIds: number[] };
@@ -100,11 +93,6 @@ declare module './core/scene/battleDispatcher' {
     SE_roleSkillFinish: SkillNotice;
     SE_roleSkillSoundPlayStop: SkillSound;
     SE_roleUseSkill: SkillNotice;
-    SE_roleUseSpecSkillEffect: {
-      sourceRole: BattleSceneRole | null;
-      skillInfo: SceneRoleSkillInfo;
-      specSkillLoopTimes: number;
-    };
     SE_useLeaderSkill: { skillId: number; param: SkillUseParam };
 
     // Buffs.
@@ -115,33 +103,22 @@ declare module './core/scene/battleDispatcher' {
     BE_buffRemoved: OfBuff;
     BE_burstRoleTagBuff: BurstRequest;
     BE_dispelRoleBuff: DispelRequest;
-    BE_onBuffAdd: OfBuff;
-    BE_onBuffRemove: OfBuff;
-    BE_onBurstRoleTagBuff: BurstRequest;
     BE_removeBuffFromRole: { roleId: number; buffDefineId: number };
-    BE_roleSpecBuffChanged: OfRoleId & { buffType: number; isAdd: boolean };
 
     // Bullets and snares: orders for new ones, and what becomes of those on the field.
     BBE_addBulletByInfo: BulletOrder;
     BSE_addSnareByInfo: SnareOrder;
     IE_itemAdded: { item: SceneItem };
-    IE_itemDisposed: { itemId: number };
-    IE_itemPrevDispose: { item: SceneItem };
-    IE_itemRemoved: { item: SceneItem };
-    IE_itemRemoving: { item: SceneItem };
     // Moves that are forced on a role.
     BRLE_roleMove: MoveRequest;
     BRLE_strikeFlyRole: StrikeFlyRequest;
 
     // The battle itself.
     BRE_notifyBattleEnd: EndNotice;
-    BRE_battleEnd: { winCampId: CampId };
     /** The battle is left, and will be fought anew. Nothing in the game fires this yet. */
     BRE_battleRestart: null;
     /** The battle has left the screen or come back. Nothing in the game fires this yet: see `BattleUIModel`. */
     BRE_switchBackground: null;
-    /** Asks the battle to do so. */
-    BRE_trySwitchBackground: { isBack: boolean };
     PME_pveBossAboutToRefresh: { refreshCfg: RefreshGroup; warnType: number };
     // Heroes of the player.
     BattleHeroEvent_awake_hero: SceneHeroInfo;
@@ -156,28 +133,18 @@ declare module './core/scene/battleDispatcher' {
     battlerogueevent_trigger_rouge_refresh_card: RogueEvent;
     /** How many offers the dice win. */
     BattleRogueEvent_play_rogue_num: number;
-    // For scripts: the last monster has fallen, a card was picked.
-    BG_gamePlayOver: {
-      isWin: boolean;
-      winCampId: CampId;
-      winHouseRole: BattleSceneRole | undefined;
-      loseCampId: CampId;
-      loseHouseRole: BattleSceneRole | undefined;
-    };
+    /** A card was picked. */
     BG_rogue: { id: number; wave: number; isBoss: boolean };
 
     // What the screen should show.
-    BG_show_hero: readonly (SceneHeroInfo | null | undefined)[];
     EE_afterBuffAdded: EffectData;
     EE_afterBuffRemoved: string;
     UE_addSceneEffect: SceneEffect;
     UE_removeSceneEffect: { avatar: Avatar };
     /** Nothing in the game fires this yet: see `BattleUIModel`. */
     UE_enterBackground: { isBack: boolean };
-    UE_hideUI: { hideTime: number };
     UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType?: number };
     UE_showBattlePause: null;
-    UE_showRogueChooseView: RogueEvent;
     guide_SIMULATION_DOWN: { x: number; y: number };
     guide_SIMULATION_SWITCH_DONE: boolean;
     UE_showBattleHelper: { mgrClock: boolean };
@@ -192,5 +159,41 @@ declare module './core/scene/battleDispatcher' {
     UE_timelineAvatarFollow: FollowLink;
     UE_timelineAvatarTweenAnim: TweenRequest;
     UE_timelineSceneAvatarViewAdd: { avatarView: BattleSceneAvatarView };
+
+    // Nothing in the game hears these yet: for scripts that wait for them, and for views that show more of a battle.
+    RE_addShield: OfRole & { addShieldValue: number };
+    RE_roleBeginFallDown: OfRoleId;
+    RE_roleDisposed: OfRoleId;
+    RE_roleDying: RoleDeathNotice;
+    RE_roleRemoving: OfRole;
+    RE_shieldAttacked: OfRole & { atkValue: number };
+    RDE_hpChange: DamageInfo;
+    SE_roleUseSpecSkillEffect: {
+      sourceRole: BattleSceneRole | null;
+      skillInfo: SceneRoleSkillInfo;
+      specSkillLoopTimes: number;
+    };
+    BE_onBuffAdd: OfBuff;
+    BE_onBuffRemove: OfBuff;
+    BE_onBurstRoleTagBuff: BurstRequest;
+    BE_roleSpecBuffChanged: OfRoleId & { buffType: number; isAdd: boolean };
+    IE_itemDisposed: { itemId: number };
+    IE_itemPrevDispose: { item: SceneItem };
+    IE_itemRemoved: { item: SceneItem };
+    IE_itemRemoving: { item: SceneItem };
+    BRE_battleEnd: { winCampId: CampId };
+    /** Asks the battle to leave the screen or to come back. */
+    BRE_trySwitchBackground: { isBack: boolean };
+    /** The last monster or a house has fallen. */
+    BG_gamePlayOver: {
+      isWin: boolean;
+      winCampId: CampId;
+      winHouseRole: BattleSceneRole | undefined;
+      loseCampId: CampId;
+      loseHouseRole: BattleSceneRole | undefined;
+    };
+    BG_show_hero: readonly (SceneHeroInfo | null | undefined)[];
+    UE_hideUI: { hideTime: number };
+    UE_showRogueChooseView: RogueEvent;
   }
 }

@@ -9,8 +9,9 @@ const GATHER_MS = 500;
 /** Counts what the player has done, by the type of the task. */
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
-    TPE_taskProgressUpdate: { taskType: number[] };
     TPE_taskRefreshByDay: null;
+    // Nothing in the game hears this yet: for screens that follow one task.
+    TPE_taskProgressUpdate: { taskType: number[] };
   };
   private _waiting: number[] | null = null;
 

@@ -29,6 +29,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   declare readonly fires: GenGameUserUniqueMaterialService['fires'] & {
     UP_HERO_DATA_UPDATE: null;
     HERO_INFO_UPGRADE: null;
+    // Nothing in the game hears these yet: for a screen about one hero, and for one that tells of a changed team.
     UPGRADE_HERO: null;
     HERO_JOIN_FIGHT_TEAM: null;
   };

@@ -60,6 +60,7 @@ export class MineCaveService extends FeatureService {
      * tells it: ore is seen as it breaks out.
      */
     GAIN_REWARD: { reward: BonusWrapper; type?: number; popup: boolean };
+    // Nothing in the game hears this yet: for an offer of new picks.
     PICKAXE_COUNT_OVER: null;
   };
   override getModuleId(): FeatureId {

@@ -59,6 +59,7 @@ export class LobbyService extends ServiceBase {
     DISPLAY_VISIBLE: { state: boolean };
     /** News begin to run over the lobby, or have ended. */
     NOTICE_ROLL: null;
+    // Nothing in the game hears this yet: for things that drop onto the lobby.
     LE_DROP_ITEM: Drop[];
   };
   private readonly _notices = new NoticeRoll(() => this.fire('NOTICE_ROLL'));

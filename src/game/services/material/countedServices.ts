@@ -54,7 +54,10 @@ export class BasicItemService extends countService({
   table: 'basicItems',
   folder: 'basic',
 }) {
-  declare readonly fires: MaterialServiceBase['fires'] & { ME_MATERIAL_USE: null };
+  declare readonly fires: MaterialServiceBase['fires'] & {
+    // Nothing in the game hears this yet: for screens on which things are used.
+    ME_MATERIAL_USE: null;
+  };
 
   // Nothing in the game uses these yet: for things that are used out of a bag.
   showRed(_item: unknown): boolean {
@@ -80,7 +83,10 @@ export class TreasureChestService extends countService({
   table: 'randomItems',
   folder: 'randomitems',
 }) {
-  declare readonly fires: MaterialServiceBase['fires'] & { ME_MATERIAL_USE: null };
+  declare readonly fires: MaterialServiceBase['fires'] & {
+    // Nothing in the game hears this yet: for screens on which things are used.
+    ME_MATERIAL_USE: null;
+  };
 
   // Nothing in the game uses these yet: for chests that the player keeps and opens later.
   get itemTypeCount(): number {

@@ -30,7 +30,10 @@ export class FashionService extends ofKind(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
   FASHION,
 ) {
-  declare readonly fires: MaterialServiceBase['fires'] & { Fashion_UPDATA_INFO: number };
+  declare readonly fires: MaterialServiceBase['fires'] & {
+    // Nothing in the game hears this yet: for screens that follow outfits alone.
+    Fashion_UPDATA_INFO: number;
+  };
   override childInit(): void {
     define(FASHION, this._materials, (row) => {
       const material = new FashionMaterial(FASHION.materialType, row.id);

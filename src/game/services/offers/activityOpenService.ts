@@ -17,6 +17,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
       viewOpenChanged: boolean;
       realOpenChanged: boolean;
     };
+    // Nothing in the game hears this yet: for a window that announces activities.
     AOE_NEW_ACT_CAN_SHOW: { actType: number };
   };
   private readonly _windows = new Map<number, ActivityCheckTimeResult>();

@@ -52,6 +52,7 @@ export class GiftActivityService extends FeatureService {
     BS_GET_FREE_GOODS_SUCCESS: number;
     BS_BUY_FIRST_PAY_SUCCESS: { bonusWrapper: BonusWrapper };
     GET_RECHARGE_GOODS_SUCCESS: null;
+    // Nothing in the game hears this yet: for a screen where things are exchanged.
     BS_GOTO_EXCHANGE_PANEL: null;
   };
   override getModuleId(): FeatureId {

@@ -28,6 +28,7 @@ const GLOBAL = 0 as CellType;
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
+    // Nothing in the game hears these yet: for data without events of their own, and for a count of invited players.
     /**
      * The data were loaded again after a lost connection. Cells that have changed meanwhile are told one by one, right
      * after this.

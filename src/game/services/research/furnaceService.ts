@@ -25,8 +25,9 @@ const ASK_AGAIN_MS = 10_000;
 export class FurnaceService extends FeatureService implements IFrameListener {
   declare readonly fires: FeatureService['fires'] & {
     FE_INFO_UPDATE: null;
-    FURNACE_ATTR_COMP: null;
     FE_RESEARCH_FINISHED: ResearchInfo;
+    // Nothing in the game hears this yet: for screens that tell what research adds.
+    FURNACE_ATTR_COMP: null;
   };
   /** The research that is chosen on the screen, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};

@@ -46,6 +46,7 @@ export const GenActivityDataUtil = {
 export abstract class GenBillService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     BE_USER_PAY_SUCCESS: { billId: number };
+    // Nothing in the game hears this yet: for platforms that want to know of payments before they begin.
     BE_BEFORE_PAY: PayRequest;
   };
   protected thanks: CommonPanel | null = null;

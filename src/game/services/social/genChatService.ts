@@ -44,6 +44,7 @@ const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
 export abstract class GenChatService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GCE_addChatMsg: { msg: ChatInfoItem };
+    // Nothing in the game hears this yet: for notices that the game itself writes.
     GCE_addNotice: { notice: ChatNotice };
   };
   private readonly _public: ChatMap = new Map();
