@@ -60,11 +60,10 @@ async function install() {
   // npm takes half a package for a whole one.
   if (wasCut) await rm('node_modules', { recursive: true, force: true });
   // Unlike "npm ci" it keeps what is there when the network is missing.
-  const npm = spawn(
-    process.platform === 'win32' ? 'npm.cmd' : 'npm',
-    ['install', '--no-save', '--no-audit', '--no-fund', '--loglevel=error'],
-    { stdio: ['ignore', 2, 2], shell: process.platform === 'win32' },
-  );
+  const npm = spawn('npm install --no-save --no-audit --no-fund --loglevel=error --no-engine-strict', {
+    stdio: ['ignore', 2, 2],
+    shell: true,
+  });
   const [status] = await once(npm, 'exit').catch(() => [1]);
   clearInterval(touching);
   fs.rmSync(INSTALLING, { force: true });

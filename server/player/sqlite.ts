@@ -125,7 +125,7 @@ export function claim(file: string): () => void {
   );
 }
 
-/** Fails in a damaged file. Plain SQL, as a prepared statement would keep the file open after the check. */
+/** Fails in a damaged file. */
 const CHECK = `
   CREATE TEMP TABLE findings (text CHECK (text = 'ok'));
   INSERT INTO findings SELECT * FROM pragma_integrity_check;
@@ -227,7 +227,7 @@ export class Sqlite {
     }
   }
   close(): void {
-    // Moves the log into the file. Closing does so only when all statements are gone from memory.
+    // Moves the log into the file. Closing does so only when no other program looks into it.
     try {
       this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     } finally {

@@ -96,9 +96,9 @@ async function start(): Promise<void> {
   const login = JSON.stringify({ ...account, subZoneId: 1, nickname: 'buyer', version });
   await send(FrameKind.WEB, 'user/login.do', new TextEncoder().encode(login));
 }
-async function kill(): Promise<void> {
-  const dead = new Promise((resolve) => child.once('exit', resolve));
-  child.kill('SIGKILL');
+async function kill(who = child): Promise<void> {
+  const dead = new Promise((resolve) => who.once('exit', resolve));
+  who.kill('SIGKILL');
   await dead;
 }
 
@@ -161,7 +161,7 @@ it('a server killed while it sells, and others read its file, has sold each thin
   await kill();
   expect(purchases()).toBe(sent);
   expect(looker.exitCode).toBeNull();
-  looker.kill('SIGKILL');
+  await kill(looker);
   expect(looks).toBeGreaterThan(KILLS);
   expect(purchases(copies)).toBeLessThanOrEqual(sent);
 });

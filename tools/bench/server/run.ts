@@ -1,6 +1,7 @@
 // The server under the load of many players, beside a socket that only echoes and a database that only writes.
 
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
@@ -31,10 +32,12 @@ async function start<T>(
     env: { ...process.env, ...env },
     stdio: ['ignore', 'pipe', 'ignore'],
   });
+  const ended = once(child, 'exit');
   try {
     return await use(String(await new Promise((resolve) => child.stdout.once('data', resolve))).trim());
   } finally {
     child.kill('SIGKILL');
+    await ended;
   }
 }
 

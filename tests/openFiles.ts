@@ -1,0 +1,21 @@
+// Some systems refuse to delete what is open. Linux doesn't, but tells.
+
+import fs from 'node:fs';
+import { tmpdir } from 'node:os';
+import { afterAll, expect } from 'vitest';
+
+const OPEN = '/proc/self/fd';
+
+afterAll(() => {
+  if (!fs.existsSync(OPEN)) return;
+  const files = fs.readdirSync(OPEN).map((name) => {
+    try {
+      return fs.readlinkSync(`${OPEN}/${name}`);
+    } catch {
+      // The list itself was open, too.
+      return '';
+    }
+  });
+  const deleted = files.filter((file) => file.startsWith(tmpdir()) && file.endsWith(' (deleted)'));
+  expect(deleted, 'deleted while they were open').toEqual([]);
+});
