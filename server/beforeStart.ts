@@ -7,11 +7,13 @@ import { addressBeside, claim } from './player/sqlite';
 import { fileIn } from './player/store';
 import { type Settings, THIS_MACHINE } from './settings';
 
+const UNUSABLE: Record<string, string> = { EADDRINUSE: 'taken', EACCES: 'kept by the system' };
+
 export async function listen(http: Server, { port, host = THIS_MACHINE }: Settings): Promise<void> {
   await new Promise<void>((resolve, reject) => {
     http.once('error', (error: NodeJS.ErrnoException) => {
-      const isTaken = error.code === 'EADDRINUSE';
-      reject(isTaken ? new Error(`Port ${port} is taken; choose another one: npm start PORT=8090`) : error);
+      const why = UNUSABLE[error.code!];
+      reject(why ? new Error(`Port ${port} is ${why}; choose another one: npm start PORT=8090`) : error);
     });
     http.listen(port, host, resolve);
   });

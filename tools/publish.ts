@@ -5,9 +5,9 @@ import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { build, loadEnv } from 'vite';
 import { hashedName } from '../src/projectCore/starter/hashedName';
-import { buildContent, telling } from './content/build';
 import { ROOT } from './content/paths';
 import type { Naming } from './page/pageFiles';
+import { checkOptions } from './words';
 
 const HELP = `npm run publish -- https://play.example    the address of the game server
   --out FOLDER       where the page and its files are written, default online
@@ -43,6 +43,8 @@ async function main(): Promise<void> {
     VITE_PRIVACY_URL: (homes?.[0] ?? '') + api.nameOf('res/login/documents.json'),
     ...(homes && { VITE_CDN: homes.join(',') }),
   });
+  // Loads a part that reads npm's setting "platform", too.
+  const { buildContent, telling } = await import('./content/build');
   await buildContent();
   const outDir = path.resolve(values.out);
   await telling(() =>
@@ -57,6 +59,7 @@ async function main(): Promise<void> {
   console.log(outDir);
 }
 
+checkOptions(HELP);
 main().catch((error) => {
   console.error(error.message);
   process.exitCode = 1;

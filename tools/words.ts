@@ -28,3 +28,23 @@ export function takeOnlySettings(): void {
   console.error(`"${strange}" is no setting; there are ${SETTINGS.map((name) => `${name}=`).join(', ')}.`);
   process.exit(1);
 }
+
+/** npm has settings of these names itself. */
+const NPMS = ['json', 'browser', 'save'];
+
+/**
+ * PowerShell takes the first "--" away before some versions of npm see it. These keep the options behind it for
+ * themselves, and the command would do something else. `help` names its options.
+ */
+export function checkOptions(help: string): void {
+  const { env } = process;
+  const lost = [...help.matchAll(/--(\w+)/g)].find(([, name]) => {
+    const value = env[`npm_config_${name}`];
+    // Other programs have one of this name, too: "linux".
+    return name === 'platform' ? value === 'true' : value && !NPMS.includes(name);
+  });
+  if (!lost) return;
+  const command = `npm run ${env.npm_lifecycle_event}`;
+  console.error(`${lost[0]} has not come through; write "--" twice: ${command} -- -- ${lost[0]} …`);
+  process.exit(1);
+}

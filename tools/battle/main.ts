@@ -5,7 +5,7 @@ import { PLAYER } from '../../src/battle/define/camps';
 import { RoleData } from '../../src/data/roleData';
 import { buildContent } from '../content/build';
 import { ContentError } from '../content/report';
-import { takeSettings } from '../words';
+import { checkOptions, takeSettings } from '../words';
 import { describeDifference, type Frames, keep, readFrames, saveFrames } from './compare';
 import { type FightingContent, useContent } from './content';
 import { hashesInBrowser } from './inBrowser';
@@ -105,6 +105,7 @@ async function main(args: string[]): Promise<void> {
   }
 }
 
+checkOptions(HELP);
 try {
   await main(takeSettings());
 } catch (error) {

@@ -4,7 +4,7 @@ import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ComponentItem, ImageItem } from '../../src/engine/ui/format';
 import { sharedFiles } from '../page/versions';
 import { loadModules } from './modules';
-import { CACHE, CONTENT, ROOT } from './paths';
+import { CACHE, CONTENT, ROOT, writeFile } from './paths';
 import { buildScreens } from './screens';
 import { runSteps } from './steps';
 import { filesIn, noteRead, noteWrite, running, type Trace } from './trace';
@@ -37,6 +37,15 @@ const GOOD = `<Component name="DemoMain" id="a1b2c" size={[100, 100]}>
   <Controller name="c1" pages={2} />
   <Image name="btn_ok" src={dot} />
 </Component>`;
+
+it('a file that another program holds for a moment is written', () => {
+  const held = vi.spyOn(fs, 'renameSync').mockImplementationOnce(() => {
+    throw Object.assign(new Error('operation not permitted'), { code: 'EPERM' });
+  });
+  writeFile(path.join(folder, 'a.txt'), 'words');
+  held.mockRestore();
+  expect(fs.readdirSync(folder)).toEqual(['a.txt']);
+});
 
 describe('screens', () => {
   it.each([

@@ -10,11 +10,26 @@ export const RES = path.join(ROOT, 'res');
 export const CACHE = path.join(ROOT, '.cache');
 /** Path from the root to what is built for screens that nothing opens. Players don't load it. */
 export const UNOPENED = '.cache/unopened';
+const MOST_TRIES = 20;
+const HELD_MS = 50;
 
 export function hashOf(...parts: (string | Uint8Array)[]): string {
   const hash = createHash('sha1');
   for (const part of parts) hash.update(part).update('\0');
   return hash.digest('hex').slice(0, 20);
+}
+
+/** Programs that look for viruses hold new files for a moment, and some systems move none that is held. */
+function move(from: string, to: string): void {
+  for (let tries = 1; ; tries++)
+    try {
+      fs.renameSync(from, to);
+      return;
+    } catch (error) {
+      const isHeld = ['EPERM', 'EACCES', 'EBUSY'].includes((error as NodeJS.ErrnoException).code!);
+      if (!isHeld || tries === MOST_TRIES) throw error;
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, HELD_MS);
+    }
 }
 
 /** Writes only what has changed, so that watchers see true changes; tells whether it had. */
@@ -26,7 +41,7 @@ export function writeFile(file: string, data: string | Uint8Array): boolean {
   const draft = `${file}.${process.pid}`;
   try {
     fs.writeFileSync(draft, next);
-    fs.renameSync(draft, file);
+    move(draft, file);
   } finally {
     // On a full disk half of the draft is there, and everything in `res/` would be published.
     fs.rmSync(draft, { force: true });
