@@ -37,7 +37,7 @@ import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
-import { watchScreens } from '../testing/openedAnew';
+import { staleAfter, watchScreens } from '../testing/openedAnew';
 import {
   coversNow,
   isOutside,
@@ -97,6 +97,8 @@ const SILENT: Record<string, string> = {
   'RoleRoot/sp_skill0': 'the place is free',
   'Lobby/comp_top/comp_money1/btn_add': 'the shop is open already',
 };
+/** More than a second. */
+const FRAMES_OF_A_CHECK = 80;
 const FAR = 4e12;
 const PLENTY = 1e6;
 const TOP = 60;
@@ -194,26 +196,26 @@ function* faultsOf(
   if (layers() !== all - 1) yield 'lays something over the screen, and "back" takes away more or nothing';
   press();
 }
+/** The screens that have opened, and with what. */
+const reached = new Map<FeatureId, unknown[]>();
 /** `watched`: what is open stays right, too. */
-function pressAll(watched = false): Set<FeatureId> {
+function pressAll(watched = false): void {
   const faults: string[] = [];
-  const reached = pressEverything(
+  const visits = pressEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (name, button, press) => {
       for (const fault of faultsOf(name, button, press, watched)) faults.push(`${name} ${fault}`);
     },
   );
+  for (const [id, all] of visits) reached.set(id, [...(reached.get(id) ?? []), ...all]);
   expect(faults).toEqual([]);
-  return reached;
 }
-
-const reached = new Set<FeatureId>();
 
 it('a beginner meets no closed page, no refusal and no surprise', () => {
   game.change(({ player }) => player.set(Level.passed, 12));
   client.wait();
-  for (const id of pressAll()) reached.add(id);
+  pressAll();
 });
 
 it('a veteran pays what is shown, and each reward has one window with what came', () => {
@@ -237,12 +239,25 @@ it('a veteran pays what is shown, and each reward has one window with what came'
     player.set(PushGifts.at(1), { packageId: 1, packageEndTime: FAR });
   });
   client.wait();
-  for (const id of pressAll(true)) reached.add(id);
+  pressAll(true);
   const lost = moduleTable.filter(({ id, name }) => !reached.has(id) && !ELSEWHERE[name]);
   expect(
     lost.map(({ name }) => name),
     'no button leads to these screens',
   ).toEqual([]);
+});
+
+it('screens show nothing of what they showed before, and hear when money and materials come and go', () => {
+  const owned = [Money, Items].flatMap((cells) =>
+    game.player.all(cells).map(([id, count]) => [cells.at(id), count] as const),
+  );
+  const own =
+    (part: number): (() => void) =>
+    () =>
+      game.change(({ player }) => {
+        for (const [cell, count] of owned) player.set(cell, part * count);
+      });
+  expect([...staleAfter([own(0), own(1)], () => client.frames(FRAMES_OF_A_CHECK), reached)]).toEqual([]);
 });
 
 it('every way of the tables leads to a page, and costs nothing', () => {

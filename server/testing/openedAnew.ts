@@ -8,7 +8,7 @@ import type { GameCntlr } from '../../src/game/framework/gameCntlr';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { hosts, nameOf, pathOf, seenIn } from './screens';
 
-/** Texts and pages by their place. Clocks go on, and people talk about this and that. */
+/** What is written, pictured, chosen and grey, by its place. Clocks go on, and people talk about this and that. */
 type Look = Map<string, string>;
 const PASSES = /\d:\d\d|\d秒/;
 const lookOf = (ui: UIObject): Look =>
@@ -16,7 +16,7 @@ const lookOf = (ui: UIObject): Look =>
     [...seenIn(ui)].map((each) => {
       const pages = each instanceof UIComponent ? each.controllers.map((one) => one.selectedIndex) : [];
       const text = each.name === 'lb_tips' || PASSES.test(each.text ?? '') ? '' : each.text;
-      return [pathOf(each), [text, ...pages].join()];
+      return [pathOf(each), [text, each.icon, each.grayed, ...pages].join()];
     }),
   );
 
@@ -41,6 +41,12 @@ function openBeside({ id, cntlr, data }: Open): GameCntlr {
   LayerManager.instance.get2dLayerByType(twin.view.layerType).addChild(twin.view.container);
   twin.show(data);
   return twin;
+}
+function takeAway(twin: GameCntlr): Look | null {
+  const look = twin.ui && lookOf(twin.ui);
+  twin.hide();
+  twin.view.container.removeFromParent();
+  return look;
 }
 
 /** Screens that show something else when they are opened anew, and why that is right. */
@@ -86,9 +92,7 @@ export function watchScreens(): (asked: boolean) => () => string[] {
       const old = new Map(known);
       known.clear();
       return pairs.flatMap(({ id, cntlr, data, twin }) => {
-        const look = twin.ui && lookOf(twin.ui);
-        twin.hide();
-        twin.view.container.removeFromParent();
+        const look = takeAway(twin);
         if (!look || !cntlr.ui) return [];
         known.set(id, { data, look });
         const [was, wasNew] = [before.get(id), old.get(id)];
@@ -97,4 +101,41 @@ export function watchScreens(): (asked: boolean) => () => string[] {
       });
     };
   };
+}
+
+/** Screens that differ though nobody has pressed anything, and why that is right. */
+const NEVER_ALIKE: Partial<Record<string, string>> = {
+  LotteryShow: 'its cards turn one after another',
+  LotteryTreasure: 'whoever has skipped the show skips it again',
+  WeeklyTargetScore: 'its points are counted up',
+};
+/**
+ * Opens each screen with the first of its data, then with the last, and lets things happen meanwhile. Tells what it
+ * shows otherwise than one that has seen none of this.
+ */
+export function* staleAfter(
+  happenings: readonly (() => void)[],
+  settle: () => void,
+  screens: ReadonlyMap<FeatureId, readonly unknown[]>,
+): Generator<string> {
+  const modules = GameModuleMgr.me;
+  for (const [id, all] of screens) {
+    for (const data of [all[0], all.at(-1)]) {
+      modules.closeModuleAll();
+      modules.openWay(id, data);
+    }
+    for (const happens of happenings) {
+      happens();
+      settle();
+      // What it was opened with may be gone.
+      const open = openNow().find((each) => each.id === id);
+      if (!open || NEVER_ALIKE[nameOf(id)]) continue;
+      const twin = openBeside(open);
+      settle();
+      const [look, anew] = [lookOf(open.cntlr.ui), takeAway(twin)];
+      for (const [place, shown] of look)
+        if (anew && shown !== anew.get(place))
+          yield `${nameOf(id)}${place} still shows "${shown}", opened anew "${anew.get(place)}"`;
+    }
+  }
 }

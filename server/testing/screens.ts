@@ -182,13 +182,13 @@ function canPress(object: UIObject, screen: FeatureId): boolean {
 
 /**
  * Presses everything that can be reached from a screen, each kind of button once; `around` carries out the press.
- * Answers the screens that have opened.
+ * Answers the screens that have opened, each with the data with which it was visited.
  */
 export function pressEverything(
   start: FeatureId,
   settle: () => void,
   around: (name: string, button: UIObject, work: () => void) => void,
-): Set<FeatureId> {
+): Map<FeatureId, unknown[]> {
   const modules = GameModuleMgr.me;
   const opened = new Map<FeatureId, unknown>();
   const visits = new Map<FeatureId, unknown[]>();
@@ -251,7 +251,7 @@ export function pressEverything(
   modules.openWay(start);
   visit(start);
   watch.mockRestore();
-  return new Set(opened.keys());
+  return new Map([...opened.keys()].map((id) => [id, visits.get(id) ?? []]));
 }
 
 let pictures: Map<string, string> | null = null;

@@ -99,6 +99,8 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
   ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
   ['LevelService', 'MAIN_LEVEL_INFO_CHANGE', 'refreshView'],
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],

@@ -23,7 +23,6 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow 
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.img_bg.url = ImagePathUtils.getChapterBannerImg(this.level.chapter);
     this._rewards = rewardList(ui.list_reward);
     this._enemies = new CL_ListComp(ui.list_enemy, [], this, this.showEnemy);
     ui.btn_close.onClick(this.closeMe, this);
@@ -34,6 +33,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow 
     return this._data ?? LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
   }
   protected override onShow(): void {
+    this.ui.img_bg.url = ImagePathUtils.getChapterBannerImg(this.level.chapter);
     this._rewards.refresh(ChapterData.getChapterReward(this.level.id).getAllBonuses());
     this._enemies.refresh(numbersOf(this.level.showMonster));
   }

@@ -9,6 +9,7 @@ import { SoldierStoreData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { heroGrade } from '../../../data/qualities';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { burst } from '../../comp/light';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -60,6 +61,9 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
         GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, serviceOf('HeroService').previewHero(id)!);
     });
   }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    serviceOf('MoneyService')[method]('ME_MATERIAL_UPDATE', this.showPayable, this);
+  }
   private turned(): void {
     const { _ui: ui, hero } = this;
     burst(ui.gp_role1, heroGrade(hero?.defineData.quality ?? 1).quality, () => {
@@ -85,7 +89,11 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     if (!price) return;
     ui.btn_buy.title = countText(price.count);
     ui.btn_buy.icon = smallIcon(price);
-    showPayable(ui.btn_buy, MatNotEnoughUtil.checkMatEnough(price), null);
+    this.showPayable();
+  }
+  /** The money for one hero may have gone for another. */
+  private showPayable(): void {
+    showPayable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(this.price), null);
   }
   private showHero(): void {
     const { _ui: ui, hero } = this;
