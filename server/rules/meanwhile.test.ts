@@ -20,6 +20,7 @@ import {
   Tactics,
   Teams,
   Tower,
+  Weekly,
 } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { Currency } from '../../src/data/items';
@@ -33,8 +34,9 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
-import type { ChatMain, PlayerChatItemSkin } from '../../src/game/ui/Chat';
+import type { ChatChannelButton, ChatMain, PlayerChatItemSkin } from '../../src/game/ui/Chat';
 import type { HeroMain } from '../../src/game/ui/Hero';
+import type { MailItem, MailMain } from '../../src/game/ui/Mail';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { Clock } from '../clock';
@@ -206,25 +208,51 @@ it('open screens show when a new day begins', () => {
     });
     expectNews(id, result, () => client.wait(DAY_MS));
   }
+  game.change(({ player }) => player.set(Weekly.score, 30));
+  expectNews(ModuleId.WeeklyTarget, null, () => client.wait(7 * DAY_MS));
 });
 
-it('open screens show when a card, a blessing or a letter ends, also while the phone sleeps', () => {
-  const { MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade, Mail } = ModuleId;
-  for (const id of [MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade, Mail]) {
+it('open screens show when a card or a blessing ends, also while the phone sleeps', () => {
+  const { MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade } = ModuleId;
+  for (const id of [MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade]) {
     game.change(({ player, now }) => {
       const end = now + HOUR_MS;
       for (const card of Object.values(CardType))
         player.set(PaidCards.at(card), { endTime: end, lastTakeRewardTime: now });
       player.set(Buffs.at(1), { mId: 3, expiredTime: end });
-      sendMail(player, now, 'letter', '');
-      for (const [at, mail] of player.all(Mails)) player.set(Mails.at(at), { ...mail, et: end });
     });
+    const limit = serviceOf('BuyStaminaService').physicalMaxValue;
+    expect(wordsOf(ModuleId.Lobby)).toContain(`/${limit}\n`);
     // Timers stand still in sleep.
     expectNews(id, serviceOf('HeroService').allHeroList[0], () => {
       Clock.move(2 * HOUR_MS);
       client.frames(FRAMES_OF_A_CHECK);
     });
+    expect(wordsOf(ModuleId.Lobby)).not.toContain(`/${limit}\n`);
   }
+});
+
+it('a letter that ends under the finger says so', () => {
+  game.change(({ player, now }) => {
+    for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
+    for (const time of [0, HOUR_MS])
+      sendMail(player, now - 30 * DAY_MS + HOUR_MS + time + 500, 'letter', '', '1:1:1');
+  });
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.Mail);
+  const ui = GameModuleMgr.me.getModule(ModuleId.Mail)!.cntlr!.ui as MailMain;
+  const letters = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);
+  expect(letters()).toEqual(['剩余时间：1小时', '剩余时间：2小时']);
+  Clock.move(HOUR_MS + 1000);
+  client.frames(FRAMES_OF_A_CHECK);
+  expect(letters()).toEqual(['已失效', '剩余时间：59分钟']);
+  press(ui.gp_list.children[0]);
+  expect([client.tips.at(-1), GameModuleMgr.me.isOpen(ModuleId.MailDetail)]).toEqual([
+    '很遗憾，邮件已失效!',
+    false,
+  ]);
+  client.wait(HOUR_MS);
+  expect(ui.btn_gain_all.grayed).toBe(true);
 });
 
 it('a price turns as soon as the money for it comes', () => {
@@ -355,6 +383,23 @@ it('an open talk hears of new names and partings, keeps what is refused, and nev
   expect(ui.lbl_chatname.text).toContain('新名字');
   service.changeFriendRelation(uid, FriendOp.remove);
   expect(service.isApplyedUser(uid)).toBe(false);
+});
+
+it('nothing calls to the talk with a friend who has left, whatever is open', () => {
+  serviceOf('ChatService').getPrivateChatInfoFromLocal().clear();
+  const friend = game.join('sixth');
+  game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
+  friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  serviceOf('FriendService').getFriendsInfoFromServer(null, true);
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 0 });
+  const { gp_channel } = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  const dots = () => [(gp_channel.getChildAt(2) as ChatChannelButton).comp_redPoint.visible, isLit('CHAT')];
+  expect(dots()).toEqual([false, false]);
+  friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  expect(dots()).toEqual([true, true]);
+  friend.ask('FriendOperate', { userId: game.uid, opType: 3 });
+  expect(dots()).toEqual([false, false]);
 });
 
 it('words that the server refuses, since they follow others too soon, can be sent again', () => {

@@ -327,7 +327,10 @@ const table = {
   CHAT: {
     under: null,
     way: [ModuleId.Chat],
-    asks: [['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP']],
+    asks: [
+      ['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP'],
+      ['FriendService', 'FRIEND_UPDATA_INFO'],
+    ],
     isRed: () => serviceOf('ChatService').isShowRed(),
   },
 } as const satisfies Record<string, Badge>;

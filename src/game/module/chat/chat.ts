@@ -175,7 +175,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   /** Called when friends have changed: new names, new friends, and friends who have left. */
   private onFriends(): void {
-    if (this._tab !== Tab.private) return;
+    if (this._tab === Tab.private) this.renewTalks();
+    this.refreshMarks();
+  }
+  private renewTalks(): void {
     this._talks.renew();
     // A friend who has left stays chosen: what the player is writing to him must not go to somebody else.
     if (this._friend) this._chosen ||= !friends().myFriendList.includes(this._friend);
@@ -185,7 +188,6 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     }
     this.showName();
     this._talks.mark(this._friend);
-    this.refreshMarks();
   }
   private refreshMarks(): void {
     const { ui } = this;

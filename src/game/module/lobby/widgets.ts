@@ -34,7 +34,8 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     for (const event of ['CHANGE_HEAD', 'CHANGE_HEAD_FRAME', 'GUDE_userInfoUpdate'] as const)
       serviceOf('UserDataService')[method](event, this.onRefresh, this);
-    serviceOf('PrivilegeCardService')[method]('MONTHLY_CARD_BUY_SUCCESS', this.onRefresh, this);
+    // With the card the limit of stamina changes.
+    serviceOf('PrivilegeCardService')[method]('MONTHLY_CARD_INFO_INIT', this.onRefresh, this);
   }
   protected override onRefresh(): void {
     const info = serviceOf('UserDataService').userInfoData;

@@ -38,15 +38,16 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
     ui.img_red.visible = false;
     ui.sp_item.visible = hasItems(mail);
     if (first) CC_ItemB.of(ui.sp_item).setBonusItem(first);
-    ui.btn_get.visible = ui.btn_get.comp_redPoint.visible = holdsGift(mail);
     this.onEnterFrame();
   }
   onEnterFrame(): void {
     if (!this._data) return;
+    const { lbl_send_time, lbl_rest_time, btn_get } = this._ui;
     const { createTime, expireTime } = this._data;
     const left = expireTime - DateUtil.getServerTimeInMs();
-    this._ui.lbl_send_time.text = DateUtil.format('yyyy-M-d', createTime);
-    this._ui.lbl_rest_time.text = left < 0 ? '已失效' : `剩余时间：${restOf(left)}`;
+    lbl_send_time.text = DateUtil.format('yyyy-M-d', createTime);
+    lbl_rest_time.text = left < 0 ? '已失效' : `剩余时间：${restOf(left)}`;
+    btn_get.visible = btn_get.comp_redPoint.visible = left >= 0 && holdsGift(this._data);
   }
   private onClaim(): void {
     if (holdsGift(this._data))

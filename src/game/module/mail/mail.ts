@@ -1,6 +1,7 @@
 // The screen with all letters.
 
 import { DateUtil } from '../../../base/dateUtil';
+import type { AppEvent } from '../../../base/events';
 import { ModuleId } from '../../../data/features';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { bindRed } from '../../badges/badgeTree';
@@ -16,13 +17,6 @@ import { tip } from '../../utils/tips';
 import { hasItems, holdsGift, MailItemView, mails } from './letters';
 
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
-
-/** Events after which screens show the letters anew. */
-export const mailEvents = [
-  ['MailService', 'GME_mailAdded', 'refreshView'],
-  ['MailService', 'GME_mailUpdated', 'refreshView'],
-  ['MailService', 'GME_mailDeleted', 'refreshView'],
-] as const;
 
 export class MailCntlr extends PopupCntlr<MailMain> {
   private _list!: CL_ListComp<UserMailInfo, MailItemView>;
@@ -50,6 +44,14 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     const list = mails().getMailList();
     this._list.refresh(list);
     this.ui.gp_empty.visible = list.length === 0;
+    this.refreshButtons();
+  }
+  /** A letter whose time is over stays until the list changes otherwise, and says so: it may be under a finger. */
+  onDeleted({ data }: AppEvent<{ mailInfo: UserMailInfo }>): void {
+    if (data.mailInfo.isExpired(DateUtil.getServerTimeInMs())) this.refreshButtons();
+    else this.refreshView();
+  }
+  private refreshButtons(): void {
     this.ui.btn_gain_all.grayed = this.full.length === 0;
     this.ui.btn_delete_all.grayed = this.done.length === 0;
   }
@@ -83,4 +85,8 @@ export class MailCntlr extends PopupCntlr<MailMain> {
       });
   }
 }
-export const MailModule = screenModule(MailCntlr, mailEvents);
+export const MailModule = screenModule(MailCntlr, [
+  ['MailService', 'GME_mailAdded', 'refreshView'],
+  ['MailService', 'GME_mailUpdated', 'refreshView'],
+  ['MailService', 'GME_mailDeleted', 'onDeleted'],
+]);

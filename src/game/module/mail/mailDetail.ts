@@ -14,7 +14,6 @@ import { lines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 import { hasItems, holdsGift, MailRewardItemView, mails } from './letters';
-import { mailEvents } from './mail';
 
 export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   private _rewards!: CL_ListComp<BonusItem>;
@@ -77,4 +76,8 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     mails().deleteMails([id]);
   }
 }
-export const MailDetailModule = screenModule(MailDetailCntlr, mailEvents);
+export const MailDetailModule = screenModule(MailDetailCntlr, [
+  ['MailService', 'GME_mailAdded', 'refreshView'],
+  ['MailService', 'GME_mailUpdated', 'refreshView'],
+  ['MailService', 'GME_mailDeleted', 'refreshView'],
+]);

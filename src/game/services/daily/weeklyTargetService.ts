@@ -28,17 +28,19 @@ export class WeeklyTargetService extends FeatureService {
     this._lastScore = this.score;
   }
   protected override onCell(id: number): void {
-    if (id === Weekly.score.id && this.activityId !== 0) {
-      const oldScore = this._lastScore;
-      const currScore = (this._lastScore = this.score);
-      // The score has fallen back, since a new week or round has begun.
-      if (currScore <= oldScore) return;
-      const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
-      if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
-    } else if (id === Weekly.activity.id) {
-      this._lastScore = 0;
-      if (this.activityId !== 0) this.fire('ACT_INFO_CHANGE');
-    }
+    if (id === Weekly.activity.id) this._lastScore = 0;
+    if (this.activityId === 0) return;
+    if (id === Weekly.score.id) this.tellScore();
+    // A new week comes number by number, its score last.
+    this.fire('ACT_INFO_CHANGE');
+  }
+  private tellScore(): void {
+    const oldScore = this._lastScore;
+    const currScore = (this._lastScore = this.score);
+    // The score has fallen back, since a new week or round has begun.
+    if (currScore <= oldScore) return;
+    const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
+    if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
   }
 
   /** The target of this week; 0 when there is none. */
