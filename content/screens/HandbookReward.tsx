@@ -41,6 +41,7 @@ export default (
         name="bar_progress"
         is="TierBar"
         at={[BAR_X - 12, SIGN_Y]}
+        size={[24, CELL.height]}
         pages={{ barCtrl: { 1: { size: [24, FIRST] } } }}
         touchable={false}
       />

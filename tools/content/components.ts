@@ -45,7 +45,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
   for (const child of element.children) visit(child);
 
   for (const [i, { name, gears = [] }] of children.entries())
-    for (const { controller, prop, values = {}, pages = [] } of gears) {
+    for (const { controller, prop, values = {}, fallback, pages = [] } of gears) {
       const fail = (fault: string): void =>
         context.errors.add(`${props.name}/${name} follows ${fault}`, sources[i]);
       const there = controllers.find((each) => each.name === controller)?.pages;
@@ -54,6 +54,8 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
       const missing = followed.find((page) => !there?.[page]);
       if (!there) fail(`a controller "${controller}" that is not there`);
       else if (missing !== undefined) fail(`page ${missing} of "${controller}", but there is ${there}`);
+      else if (pages.length === 0 && fallback === undefined && Object.keys(values).length < there.length)
+        fail(`"${controller}", but has no ${prop} of its own for the pages that name none`);
     }
   return {
     type: 'component',

@@ -27,7 +27,7 @@ afterAll(() => fs.rmSync(folder, { recursive: true, force: true }));
 const demo = (components: string, name = 'Demo'): void =>
   write(
     `${name}.tsx`,
-    `import { ClipItem, Component, Controller, Image, List, Package, PictureItem } from '#screen/elements';
+    `import { ClipItem, Component, Controller, Image, List, Package, PictureItem, Text } from '#screen/elements';
 const dot = { kind: 'picture', size: [8, 8], svg: '<circle cx="4" cy="4" r="3"/>' } as const;
 export default <Package name="${name}" id="${`${name.toLowerCase()}0000`.slice(0, 8)}">
 ${components}
@@ -73,6 +73,11 @@ describe('screens', () => {
       'a controller has no such page',
       GOOD.replace('src={dot}', 'src={dot} pages={{ c1: { 2: { alpha: 0 } } }}'),
       'Demo.tsx:6: DemoMain/btn_ok follows page 2 of "c1", but there is 0,1',
+    ],
+    [
+      'a page changes a size that there is not',
+      GOOD.replace('<Image', '<Text name="txt" pages={{ c1: { 1: { size: [9, 9] } } }} />\n<Image'),
+      'Demo.tsx:6: DemoMain/txt follows "c1", but has no size of its own for the pages that name none',
     ],
     ['the source does not parse', GOOD.replace('</Component>', ''), 'Demo.tsx:'],
   ])('are refused with file and line when %s', async (_fault, components, message) => {
