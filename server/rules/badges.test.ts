@@ -62,6 +62,7 @@ it('what is lit can be reached and is not refused, and tells the truth through s
       if (!isLit(name, item)) continue;
       client.refused.length = 0;
       PRESSES[name](item ?? 0);
+      client.frames(1);
       if (client.refused.length > 0) faults.push(`level ${level}: ${name} ${item ?? ''} is refused`);
     }
     client.wait();

@@ -509,6 +509,7 @@ it.each([
   for (const event of ['GUDE_userGenDataReset', 'UDE_pushUserGenDataChanged'] as const)
     player.on(event, () => heard.push(event));
   player.handleReconnect();
+  client.frames(1);
   expect(seen()).not.toBe(before);
   expect(heard.lastIndexOf('GUDE_userGenDataReset')).toBe(0);
 });

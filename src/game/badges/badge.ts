@@ -13,7 +13,7 @@ interface Leaf<Name> {
   under: Name | null;
   /** The features on the way to where the player puts the badge out. While one of them is closed, it stays dark. */
   way: readonly FeatureId[] | ((item: number) => readonly FeatureId[]);
-  /** Events after which `isRed` is asked again. It is also asked whenever a feature opens. */
+  /** Events after which `isRed` is asked again, once for all that come together; also whenever a feature opens. */
   asks: readonly Watched[];
   /** For answers that change with time alone: `isRed` is asked again after so many ms. */
   every?: number;

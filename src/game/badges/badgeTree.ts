@@ -6,6 +6,7 @@ import { reportError } from '../../base/report';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode, type RedView } from '../../projectCore/ui/redPointNode';
 import { serviceOf, watch } from '../framework/serviceMgr';
+import { together } from '../utils/ticks';
 import type { Badge } from './badge';
 import { type BadgeName, badges } from './badges';
 
@@ -21,8 +22,9 @@ class RedLeaf extends RedPointNode implements IFrameListener {
     private readonly _item: number,
   ) {
     super();
-    watch(_badge.asks, 'on', this.refreshRedStatus, this);
-    serviceOf('ModuleOpenService').on('MOE_NEW_MODULE_OPEN', this.refreshRedStatus, this);
+    const refresh = together(() => this.refreshRedStatus());
+    watch(_badge.asks, 'on', refresh, this);
+    serviceOf('ModuleOpenService').on('MOE_NEW_MODULE_OPEN', refresh, this);
     if (_badge.every) EnterFrameDispatcher.instance.addTimeListener(this, _badge.every);
     this.refreshRedStatus();
   }

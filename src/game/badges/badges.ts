@@ -87,7 +87,7 @@ const table = {
     way: (building) => [ModuleId.Castle, castleFeatures[building]],
     asks: [castle, items, money],
     isRed: (building) => {
-      const info = serviceOf('CastleService').castleMapInfo?.[building];
+      const info = serviceOf('CastleService').infoOf(building);
       return Boolean(info?.canUp || info?.canSkillUp || info?.canUnlock);
     },
   },

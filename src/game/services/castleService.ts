@@ -84,12 +84,10 @@ export class CastleService extends ServiceBaseWithReconnect {
   /** All buildings, those that are open first. */
   get castleInfo(): CastleInfo[] {
     const order = (info: CastleInfo): number => (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
-    return this.castleTypes.flatMap((type) => this.build(type) ?? []).sort((a, b) => order(a) - order(b));
+    return this.castleTypes.flatMap((type) => this.infoOf(type) ?? []).sort((a, b) => order(a) - order(b));
   }
-  get castleMapInfo(): Record<number, CastleInfo> {
-    return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
-  }
-  private build(type: number): CastleInfo | null {
+  /** Null while the player doesn't see the building yet. */
+  infoOf(type: number): CastleInfo | null {
     const openModuleId = this.castleOpenIdMap[type];
     const modules = serviceOf('ModuleOpenService');
     const cfg = CastleData.castleBuildingsCfg(type);
@@ -174,7 +172,7 @@ export class CastleService extends ServiceBaseWithReconnect {
 
   private unitsWithSkill(skill: number): TowerUnlockSettingRow[] {
     return this.castleTypes
-      .flatMap((type) => this.castleMapInfo[type]?.towerUnlockCfgList ?? [])
+      .flatMap((type) => this.infoOf(type)?.towerUnlockCfgList ?? [])
       .filter(({ effectSkill }) => numbersOf(effectSkill).includes(Number(skill)));
   }
   getCampSkillEffect(skill: number): string {
@@ -212,7 +210,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       net.CampUpgrade(type, oneKeyFlag, asked);
       return;
     }
-    const { lv, costGold, costExp } = this.castleMapInfo[type];
+    const { lv, costGold, costExp } = this.infoOf(type)!;
     const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
     const raised = { ...this.cell(type), campLevel: lv + 1 };
     net.CampUpgrade(type, 0, foresee(Camps.at(type), raised, foreseePaid(cost, asked)));
@@ -236,6 +234,9 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
 
   // Nothing in the game uses these yet: for screens that ask for the buildings, or for what makes one strong.
+  get castleMapInfo(): Record<number, CastleInfo> {
+    return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
+  }
   getHpExtraAddRatio(type: number): number {
     return sharesOf(getUserGenData(), type)[Attr.hpPercent] ?? 0;
   }

@@ -3,7 +3,6 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
-import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { Cell, CellType, Fixed, IdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { counted } from '../../data/cells';
@@ -19,18 +18,6 @@ import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
 export function onDataChange(handler: (type: CellType, id: number) => void): void {
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
-}
-/** Gives a function that calls `tell` once at the next frame, since one answer may change hundreds of things. */
-export function together(tell: () => void): () => void {
-  let isDue = false;
-  return () => {
-    if (isDue) return;
-    isDue = true;
-    EnterFrameDispatcher.instance.callNextFrame(() => {
-      isDue = false;
-      tell();
-    });
-  };
 }
 /** Runs something shortly after midnight, with a random delay, so that not all clients ask the server at once. */
 function onNextDay(work: () => void): void {

@@ -8,6 +8,19 @@ export function everySecond(listener: IFrameListener, flag: boolean): void {
   else EnterFrameDispatcher.instance.removeEventListener(listener);
 }
 
+/** Gives a function that calls `tell` once at the next frame, since one answer may change hundreds of things. */
+export function together(tell: () => void): () => void {
+  let isDue = false;
+  return () => {
+    if (isDue) return;
+    isDue = true;
+    EnterFrameDispatcher.instance.callNextFrame(() => {
+      isDue = false;
+      tell();
+    });
+  };
+}
+
 /**
  * Calls `tell` as soon as the server's clock has passed one of these moments, or was set back before one. It looks
  * every second, since a single long timer would stand still while the device sleeps.

@@ -114,7 +114,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     return this._id === HOUSE;
   }
   private get info(): CastleInfo {
-    return castle().castleMapInfo![this._id];
+    return castle().infoOf(this._id)!;
   }
   private get forms(): TowerUnlockSettingRow[] {
     return this.info.towerUnlockCfgList;

@@ -22,7 +22,7 @@ const LIP = 3;
 export const castle = () => serviceOf('CastleService');
 /** The level of one of the house's skills; they start at level 1. */
 export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
-  castle().castleMapInfo?.[unitType]?.skillInfoMap[id] ?? 1;
+  castle().infoOf(unitType)?.skillInfoMap[id] ?? 1;
 /** Finds the number at the end of a skill's text, which grows with the level. */
 const POWER = /。([^。]+%)$/;
 /** The text of a skill at this level, empty beyond the last. Skills that never change have a single text. */

@@ -11,6 +11,7 @@ import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { together } from '../../utils/ticks';
 import { plainTip } from '../../utils/tips';
 import {
   type Done,
@@ -20,7 +21,6 @@ import {
   type Rewarded,
   rewardAnswer,
   showAward,
-  together,
 } from '../featureService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';

@@ -7,15 +7,8 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import {
-  answer,
-  type Done,
-  doneAnswer,
-  type Rewarded,
-  rewardAnswer,
-  showAward,
-  together,
-} from '../featureService';
+import { together } from '../../utils/ticks';
+import { answer, type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
+import { careers, HOUSE } from '../../../data/careers';
 import { counted, Level, Mine } from '../../../data/cells';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
@@ -30,6 +31,15 @@ it('a camp goes up by one level at once, and with one key by as many as the serv
   for (const oneKey of [0, 1]) client.late(() => castle.levelUp(camp, oneKey, see), see);
   expect(seen.slice(0, 3)).toEqual([2, 2, 2]);
   expect(seen[3]).toBeGreaterThan(3);
+});
+
+it('however many things a reward brings, its badge looks at each building once', () => {
+  client.frames(1);
+  const looked = vi.spyOn(serviceOf('CastleService'), 'infoOf');
+  for (const item of [Item.pick, Item.bomb, Item.drill]) own(MaterialType.ITEM, item, 7);
+  client.frames(1);
+  const buildings = looked.mock.calls.map(([building]) => building);
+  expect(buildings.sort()).toEqual([...careers, HOUSE]);
 });
 
 it('the blow that uses up the pickaxes says so after its find; other tools never do', () => {
