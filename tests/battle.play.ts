@@ -131,6 +131,30 @@ it('whoever leaves in the middle of a battle comes back to a clean lobby', async
   expect((await player.find('comp_money3/txt_num')).text).toBe(afterOneBattle());
 });
 
+it('a result that was on its way when the page was loaded anew is seen in the lobby, once', async () => {
+  let isDead = false;
+  player = await Player.start({
+    prepare: (page) =>
+      page.routeWebSocket(/websocket/, (socket) => {
+        const server = socket.connectToServer();
+        socket.onMessage((message) => isDead || server.send(message));
+      }),
+  });
+  await player.findLobby();
+  await player.press('btn_fight');
+  await player.find('comp_titleCopy/txt_time');
+  isDead = true;
+  for (const name of ['btn_pause', 'btn_quit']) await player.press(name);
+  await player.pause(500);
+  for (const isSeen of [true, false]) {
+    await player.page.reload();
+    isDead = false;
+    await player.press('btn_startGame');
+    if (isSeen) await player.press('BattleResultMain/btn_yes');
+    else expect(await player.findLobby()).toEqual(['LobbyMain']);
+  }
+});
+
 /** A finger drags the first hero to another card, and the system cuts it off: a call, a swipe of its own. */
 async function dragInVain(): Promise<void> {
   const { page } = player;

@@ -12,8 +12,6 @@ export const Base64 = {
   base64DecodeBinary(text: string): Uint8Array | null {
     return text.length === 0 || text.length % 4 !== 0 ? null : decode(text);
   },
-
-  // Nothing in the game uses these yet: for whoever sends bytes or texts as Base64. The game only reads them.
   base64EncodeBinary(bytes: Uint8Array): string {
     const text = new Uint8Array(Math.ceil(bytes.length / 3) * 4);
     let at = 0;
@@ -28,7 +26,7 @@ export const Base64 = {
     return decoder.decode(text);
   },
 
-  /** Texts whose characters stand for bytes. */
+  // Nothing in the game uses these yet: for texts whose characters stand for bytes.
   base64encodeStr(text: string): string {
     return Base64.base64EncodeBinary(Uint8Array.from(text, (char) => char.charCodeAt(0) & 255));
   },

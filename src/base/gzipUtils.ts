@@ -12,8 +12,6 @@ export const GzipUtils = {
     if (!bytes) throw new Error('not Base64 of gzip data');
     return gunzipText(bytes);
   },
-
-  // Nothing in the game uses this yet: for whoever packs the texts that `decompressStr2Str` unpacks.
   /** The same text always gives the same result. */
   compressStr2Str(text: string | null): string {
     return text ? Base64.base64EncodeBinary(gzipText(text)) : '';

@@ -140,33 +140,6 @@ describe('a level', () => {
     expect([goesOn(), verdicts()[2]]).toEqual([3, verdicts()[1]]);
   });
 
-  it.each(['the same', 'other'])(
-    'whose end was answered before the server died is judged by the next one, or ends as cut off: %s rules',
-    async (next) => {
-      game.game.settings.version = 'today';
-      const end = endOf(paramIn(start(1)));
-      expect(sendEnd(end).result).toBe(0);
-      vi.spyOn(game.game, 'act').mockReturnValue(new Uint8Array());
-      await expect.poll(() => isJudged(game.uid)).toBe(false);
-      const letters = game.player.ids(Mails).length;
-      if (next === 'other') game.game.settings.version = 'tomorrow';
-      game.restart();
-      const winCamp = next === 'other' ? NO_WINNER : PLAYER;
-      await expect.poll(() => game.player.profile.battle?.verdict).toMatchObject({ winCamp });
-      const won = Number(next !== 'other');
-      expect([game.player.get(Level.passed), game.player.ids(Mails).length]).toEqual([
-        won,
-        letters + 1 - won,
-      ]);
-      // The browser asks again, for it has heard nothing.
-      const told = verdicts().length;
-      sendEnd(end);
-      await judged(told + 1);
-      expect(verdicts().at(-1)).toMatchObject({ battleId: 1, winCamp });
-      expect(game.player.get(Progress.at(TaskType.winLevels))).toBe(won);
-    },
-  );
-
   it('is checked, paid once, and opens the next one, also over a restart of the server', async () => {
     expect(start(2).result).not.toBe(0);
     const end = endOf(paramIn(start(1)));

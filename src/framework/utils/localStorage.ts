@@ -43,19 +43,3 @@ export const LocalStorage = {
     LocalStorage.setLocalString(key, JSON.stringify(value));
   },
 };
-
-/** Notes that a tab leaves for itself: they outlive its page, and no other tab reads them. */
-export const TabStorage = {
-  get(key: string): string | null {
-    try {
-      return sessionStorage.getItem(key);
-    } catch {
-      return null;
-    }
-  },
-  set(key: string, text: string): void {
-    try {
-      sessionStorage.setItem(key, text);
-    } catch {}
-  },
-};

@@ -6,13 +6,14 @@ import { BattlePartVerifyPluginBase } from '../../../battle/core/record/replay';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { EndNotice } from '../../../battle/mode/battleEndPlugins';
 import { PveBattleEndBase } from '../../../battle/mode/battleEndPlugins';
+import { NO_WINNER } from '../../../data/levelData';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { Loggers } from '../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
-import { counts, opensTower, type Verdict } from '../../services/battle/battleEventService';
+import { opensTower, type Verdict } from '../../services/battle/battleEventService';
 import { tip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
@@ -73,6 +74,7 @@ export class PveModeBattleEnd extends SeenBattleEnd {
       ({ result }) => {
         if (result === 0 || this.hasDisposed()) return;
         BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${scene.battleId}`);
+        battles().counts({ battleId: scene.battleId, winCamp: NO_WINNER });
         this.leave();
       },
       (push) => this.onVerdict(push),
@@ -109,7 +111,7 @@ export class PveModeBattleEnd extends SeenBattleEnd {
     this._received = true;
     if (result === 0) {
       this.afterFinale(() => {
-        if (!counts(verdict)) this.leave();
+        if (!battles().counts(verdict)) this.leave();
         else battles().showPveResultPanel(scene.modeType, scene, verdict.rewards, () => this.leave());
       });
       return;

@@ -14,17 +14,16 @@ import { BattleData, NO_WINNER, NOT_JUDGED } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import { TabStorage } from '../../../framework/utils/localStorage';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
-import { UserInfo } from '../../../protocol/records/userInfo';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { withAllCode } from '../../framework/lateCode';
 import { getGlobalGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
+import { BattleNote } from './battleNote';
 import { BattleReplays, type CurrentBattle } from './battleReplays';
 
 export interface Verdict {
@@ -38,16 +37,9 @@ interface StartReply {
   fightStartParam: GZipInfoData;
 }
 type VerdictHandler = (verdict: Verdict) => void;
-type Ended = Pick<BattleScene, 'battleId' | 'modeType' | 'battleEndParam'>;
 
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
 export const opensTower = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
-
-/** Whether the battle counts. If it doesn't, the player is told so. */
-export function counts({ winCamp }: Verdict): boolean {
-  if (winCamp === NO_WINNER) tip('这场战斗已失效，不计战果');
-  return winCamp !== NO_WINNER;
-}
 
 const ENEMY_HOUSE = ImagePathUtils.getEnemyHouse('');
 
@@ -79,8 +71,7 @@ export class BattleEventService extends BattleReplays {
   private _entered: BattleScene | null = null;
   /** Battles that wait for the server's verdict. */
   private readonly _battleEndMap = new Map<number, VerdictHandler>();
-  /** A battle that was left before the verdict came. */
-  private _unjudged: Ended | null = null;
+  private _note!: BattleNote;
   /** The screen that lies over a battle which has ended. */
   private _shown: { id: number; scene: BattleScene; close: () => void } | null = null;
 
@@ -89,21 +80,18 @@ export class BattleEventService extends BattleReplays {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
+    GameModuleMgr.me.on(ModuleEvent.OPEN, this.onModuleOpened, this);
     GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
     ProtoSendHelper.instance.on_PushBattleEnd((verdict) => {
       const handler = this._battleEndMap.get(verdict.battleId);
       this._battleEndMap.delete(verdict.battleId);
       handler?.(verdict);
     });
-    // Phones may load a page anew that was in the background. Its battle is lost then.
-    const lost = getGlobalGenData(Global.battle);
-    if (TabStorage.get(this.mark) !== String(lost)) return;
-    TabStorage.set(this.mark, '');
-    withAllCode(() => tip('上一场战斗中断了，不计战果'));
-  }
-  /** The key under which this tab alone notes its last battle: one that another tab plays isn't lost. */
-  private get mark(): string {
-    return `${UserInfo.ownKey}_battle`;
+    // Phones load a page anew that was in the background, and players close it.
+    this._note = new BattleNote();
+    this._note.recall((lost) => {
+      if (lost === getGlobalGenData(Global.battle)) withAllCode(() => tip('上一场战斗中断了，不计战果'));
+    });
   }
 
   /**
@@ -137,9 +125,10 @@ export class BattleEventService extends BattleReplays {
   get hasBattle(): boolean {
     return this._asked || this.hasBattleForeground();
   }
-  /** The same, but also true for a battle in the background, or one that was left and waits for its result. */
+  /** The same, but also true for a battle in the background, and until its result has been seen. */
   get isFighting(): boolean {
-    return this._asked || this._battleScenes.size > 0 || this._unjudged !== null;
+    const hasResult = Boolean(this._note.battle?.end) || GameModuleMgr.me.isOpen(ModuleId.BattleResult);
+    return this._asked || this._battleScenes.size > 0 || hasResult;
   }
   get hasEntered(): boolean {
     return this._entered !== null;
@@ -149,11 +138,11 @@ export class BattleEventService extends BattleReplays {
   }
 
   enterBattle(text: string): void {
-    this._unjudged = null;
     const param = this.readParam(text);
-    this.note(param.battleId, text);
-    TabStorage.set(this.mark, String(param.battleId));
-    this.enter(param.modeType, param);
+    const { battleId, modeType } = param;
+    this.note(battleId, text);
+    this._note.battle = { battleId, modeType };
+    this.enter(modeType, param);
   }
   protected readParam(text: string): BattleEnterParam {
     const param: BattleEnterParam = JSON.parse(text);
@@ -207,7 +196,7 @@ export class BattleEventService extends BattleReplays {
   private close(scene: BattleScene): void {
     const { battleId, battleEndParam, modeType } = scene;
     SystemPanels.closeLoading(WAITING);
-    if (this._battleEndMap.delete(battleId)) this._unjudged = { battleId, modeType, battleEndParam };
+    this._battleEndMap.delete(battleId);
     const isWin = battleEndParam?.winCampId === PLAYER;
     this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
@@ -217,21 +206,35 @@ export class BattleEventService extends BattleReplays {
     this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
     this.askAgain();
   }
-  /** Asks for the result of a battle that was left. The server still pays, and the player sees it in the lobby. */
+  /**
+   * Asks for the result of a battle that was left, also by an earlier page. The server still pays, and the player sees
+   * it in the lobby.
+   */
   private askAgain(): void {
-    if (!this._unjudged) return;
-    const { battleId, modeType, battleEndParam: end } = this._unjudged;
+    const { battleId, modeType, end } = this._note.battle ?? {};
+    if (!battleId || !modeType || !end || this.getBattleScene(modeType)?.battleId === battleId) return;
     this.sendBattelResult(
       battleId,
       end,
-      () => {},
-      (verdict) => {
-        const isOver = this._unjudged?.battleId === battleId;
-        this._unjudged = null;
-        if (isOver && counts(verdict) && !opensTower(modeType, end))
-          this.openResult(modeType, end, verdict.rewards);
-      },
+      // The player has fought elsewhere since then.
+      ({ result }) => result !== 0 && this.forget(battleId),
+      (verdict) =>
+        withAllCode(() => {
+          if (this._note.battle?.battleId !== battleId || !this.counts(verdict)) return;
+          if (opensTower(modeType, end)) this.forget(battleId);
+          else this.openResult(modeType, end, verdict.rewards);
+        }),
     );
+  }
+  private forget(battleId: number): void {
+    if (this._note.battle?.battleId === battleId) this._note.battle = null;
+  }
+  /** Whether the battle counts. If it doesn't, the player is told so. */
+  counts({ battleId, winCamp }: Pick<Verdict, 'battleId' | 'winCamp'>): boolean {
+    if (winCamp !== NO_WINNER) return true;
+    this.forget(battleId);
+    tip('这场战斗已失效，不计战果');
+    return false;
   }
 
   getBattleScene(mode: number): CurrentBattle | undefined {
@@ -256,12 +259,14 @@ export class BattleEventService extends BattleReplays {
 
   sendBattelResult(
     battleId: number,
-    endParam: object,
+    end: BattleEnd,
     onReply: (reply: { result: number }) => void,
     onVerdict: VerdictHandler,
   ): void {
+    const { battle } = this._note;
+    if (battle?.battleId === battleId && !battle.end) this._note.battle = { ...battle, end };
     this._battleEndMap.set(battleId, onVerdict);
-    const block = new GZipInfoData().setJsonStr(JSON.stringify(endParam));
+    const block = new GZipInfoData().setJsonStr(JSON.stringify(end));
     ProtoSendHelper.instance.PveBattleEnd(block, onReply);
   }
 
@@ -297,6 +302,10 @@ export class BattleEventService extends BattleReplays {
       rogueJobSkillCards: end.rogueJobSkillCards,
       record: end.record,
     });
+  }
+  private onModuleOpened({ data }: AppEvent<number>): void {
+    const isResult = data === ModuleId.BattleResult || data === this._shown?.id;
+    if (isResult && this._note.battle?.end) this._note.battle = null;
   }
   /** Leaves a battle that has ended when the page over it is closed, also by a lost connection. */
   private onModuleClosed({ data }: AppEvent<number>): void {

@@ -2,11 +2,14 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
 import { PLAYER } from '../../../battle/define/camps';
+import type { BattleEnd } from '../../../battle/model/recordModel';
 import { Global } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import { NO_WINNER } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { TabStorage } from '../../../framework/utils/localStorage';
+import { LocalStorage } from '../../../framework/utils/localStorage';
+import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
@@ -18,21 +21,27 @@ const END = {
   battleExtraInfo: { winCampId: PLAYER, star: 3 },
   rogueJobSkillCards: {},
   record: {},
-};
+} as unknown as BattleEnd;
 let kit: ServiceKit;
 let push: (verdict: object) => void;
 let tips: string[];
-let tab: Map<string, string>;
+/** What the browser keeps. */
+let kept: Map<string, string>;
 beforeEach(() => {
   kit = new ServiceKit({ chapterSetting: [{ id: 1, chapterMap: 1 }] });
   tips = [];
   vi.spyOn(net, 'on_PushBattleEnd').mockImplementation((handler) => void (push = handler as typeof push));
   vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation((text) => void tips.push(text));
-  tab = new Map();
-  vi.spyOn(TabStorage, 'get').mockImplementation((key) => tab.get(key) ?? null);
-  vi.spyOn(TabStorage, 'set').mockImplementation((key, text) => void tab.set(key, text));
+  kept = new Map();
+  vi.spyOn(LocalStorage, 'getLocalString').mockImplementation((key) => kept.get(key) ?? null);
+  vi.spyOn(LocalStorage, 'setLocalString').mockImplementation((key, text) => void kept.set(key, text));
+  vi.useFakeTimers();
 });
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 const load = (): BattleEventService => kit.start(new BattleEventService());
 function enter(service: BattleEventService): BattleScene {
@@ -46,9 +55,10 @@ function enter(service: BattleEventService): BattleScene {
 it.each([
   { winCamp: PLAYER, shown: [{ win: true, star: 3 }], told: [] },
   { winCamp: NO_WINNER, shown: [], told: ['这场战斗已失效，不计战果'] },
-])('the verdict $winCamp after the battle was left is asked for again and told in the lobby', (row) => {
+])('the verdict $winCamp is asked for until it was seen in the lobby, also by the next page', (row) => {
   const ends = vi.spyOn(net, 'PveBattleEnd').mockImplementation(() => {});
   const opened = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const verdict = { result: 0, battleId: 7, rewards: '1:1:50', winCamp: row.winCamp };
   const service = load();
   const scene = enter(service);
   scene.setBattleEndParam(END);
@@ -56,26 +66,46 @@ it.each([
   scene.fire('leaveSceneSucc', { succ: true });
   service.handleReconnect();
   expect(ends).toHaveBeenCalledTimes(3);
-  for (let times = 0; times < 2; times++)
-    push({ result: 0, battleId: 7, rewards: '1:1:50', winCamp: row.winCamp });
+  const next = load();
+  expect([ends.mock.calls.length, next.isFighting]).toEqual([4, true]);
+  expect(ends.mock.lastCall![0].getJsonStr()).toBe(JSON.stringify(END));
+  push(verdict);
   expect((opened.mock.calls as unknown[][]).map(([, data]) => data)).toMatchObject(row.shown);
-  expect(tips).toEqual(row.told);
+  GameModuleMgr.me.fire(ModuleEvent.OPEN, ModuleId.BattleResult);
+  push(verdict);
+  load();
+  expect([ends.mock.calls.length, next.isFighting, tips]).toEqual([4, false, row.told]);
 });
 
-it('a page that was loaded anew in a battle tells once that the battle is lost, unless the server knows its end', () => {
-  enter(load());
-  // The battle goes on in this tab while another one opens.
-  const own = tab;
-  tab = new Map();
-  kit.push(Global.type, Global.battle.id, 7);
-  load();
-  tab = own;
-  expect(tips).toEqual([]);
+it('a new page tells once that a battle was lost with its page, unless the server knows its end', () => {
   // The server names the battle that it holds for running. 0: none, so the battle has ended; 8: another device fights
-  // another one; 7: this one is lost, which is told once.
-  for (const goesOn of [0, 8, 7, 7]) {
+  // another one; 7: this one is lost.
+  for (const goesOn of [0, 8, 7]) {
     kit.push(Global.type, Global.battle.id, goesOn);
-    load();
+    enter(load());
+    for (let pages = 0; pages < 2; pages++) {
+      load();
+      vi.runAllTimers();
+    }
     expect(tips).toHaveLength(Number(goesOn === 7));
   }
+});
+
+it('a second page is silent while the first one fights on', () => {
+  const pages: ((event: object) => void)[] = [];
+  vi.stubGlobal('addEventListener', (_type: string, hear: (event: object) => void) => pages.push(hear));
+  vi.mocked(LocalStorage.setLocalString).mockImplementation((key, newValue) => {
+    kept.set(key, newValue);
+    for (const hear of pages) hear({ key, newValue });
+  });
+  kit.push(Global.type, Global.battle.id, 7);
+  enter(load());
+  load();
+  vi.runAllTimers();
+  expect(tips).toEqual([]);
+  // It was closed.
+  pages.length = 0;
+  load();
+  vi.runAllTimers();
+  expect(tips).toHaveLength(1);
 });

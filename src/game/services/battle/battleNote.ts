@@ -1,0 +1,48 @@
+// What the browser notes of the battle that it plays. The note outlives the page, and goes when the result was seen.
+
+import { GzipUtils } from '../../../base/gzipUtils';
+import type { BattleEnd } from '../../../battle/model/recordModel';
+import { LocalStorage } from '../../../framework/utils/localStorage';
+import { UserInfo } from '../../../protocol/records/userInfo';
+
+interface NotedBattle {
+  battleId: number;
+  modeType: number;
+  /** Once the battle is over. */
+  end?: BattleEnd;
+}
+/** Another open page answers within this time. */
+const ANSWER_MS = 1000;
+
+export class BattleNote {
+  private readonly _key = `${UserInfo.ownKey}_battle`;
+  /** Under this key a new page calls the others; the one that fights takes the call away. */
+  private readonly _call = `${this._key}_call`;
+  private _battle: NotedBattle | null = null;
+
+  get battle(): NotedBattle | null {
+    return this._battle;
+  }
+  set battle(battle: NotedBattle | null) {
+    this._battle = battle;
+    const end = battle?.end && GzipUtils.compressStr2Str(JSON.stringify(battle.end));
+    LocalStorage.setLocalObject(this._key, battle && { ...battle, end });
+  }
+
+  /** Takes over what an earlier page has left. A battle without an end is lost, unless its page is still open. */
+  recall(tellLost: (battleId: number) => void): void {
+    globalThis.addEventListener?.('storage', ({ key, newValue }: StorageEvent) => {
+      if (key === this._call && newValue && this._battle) LocalStorage.setLocalString(this._call, '');
+    });
+    const left = LocalStorage.getLocalObject(this._key);
+    if (left?.end) this._battle = { ...left, end: JSON.parse(GzipUtils.decompressStr2Str(left.end)) };
+    if (!left || left.end) return;
+    const call = String(Math.random());
+    LocalStorage.setLocalString(this._call, call);
+    setTimeout(() => {
+      if (this._battle || LocalStorage.getLocalString(this._call) !== call) return;
+      this.battle = null;
+      tellLost(left.battleId);
+    }, ANSWER_MS);
+  }
+}
