@@ -1,6 +1,6 @@
 // Pictures by address. The engine does not load files itself: the application's asset manager is plugged in here.
 
-import type { Texture } from 'pixi.js';
+import { Texture, type TextureOptions } from 'pixi.js';
 
 /** Calls back once with the texture, at once when it is there; null when there is none. */
 type TextureLoader = (url: string, callback: (texture: Texture | null) => void) => void;
@@ -21,4 +21,14 @@ export function setPackageTextureLoader(next: TextureLoader): void {
 export function loadTexture(url: string, callback: (texture: Texture | null) => void): void {
   if (url.startsWith('ui://')) packages(url, callback);
   else loader(url, callback);
+}
+
+/**
+ * A piece of a picture. The picture doesn't hold it, as it would do to tell it of another size: a piece goes with those
+ * who show it.
+ */
+export function cutPiece(options: TextureOptions): Texture {
+  const piece = new Texture(options);
+  piece.source.off('resize', piece.update, piece);
+  return piece;
 }

@@ -1,11 +1,11 @@
 // Packages by name and id, and what their addresses lead to: "ui://Package/item", or "ui://" + package id (8
 // characters) + item id.
 
-import { Rectangle, Texture, type TextureSource } from 'pixi.js';
+import { Rectangle, type Texture, type TextureSource } from 'pixi.js';
 import { reportOnce } from '../../base/report';
 import type { ClipFrame } from '../display/clipNode';
 import type { Picture } from '../display/imageNode';
-import { loadTexture, setPackageTextureLoader } from '../display/textures';
+import { cutPiece, loadTexture, setPackageTextureLoader } from '../display/textures';
 import { type BitmapFont, setBitmapFontLoader } from '../text/bitmapFont';
 import type { AtlasData, ItemData, PackageData, SpriteData } from './format';
 
@@ -196,7 +196,7 @@ function cut(source: TextureSource, atlas: AtlasData, data: SpriteData): Texture
   const [fullWidth, fullHeight] = data.size;
   const [left, top] = data.offset ?? [0, 0];
   const trimmed = left > 0 || top > 0 || width < fullWidth - 0.01 || height < fullHeight - 0.01;
-  return new Texture({
+  return cutPiece({
     source,
     frame: new Rectangle(x, y, width, height),
     orig: new Rectangle(0, 0, fullWidth, fullHeight),

@@ -1,7 +1,9 @@
+import { Texture, TextureSource } from 'pixi.js';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { NetManager } from '../net/netManager';
 import { AssetManager } from './assetManager';
+import { parseAtlas } from './atlasSheet';
 
 let assets: AssetManager;
 let asked: string[];
@@ -123,4 +125,11 @@ it('idle files go when they take too much room, those in use and those to keep s
   wrapper.dispose();
   wrapper.dispose();
   expect(assets.isAssetLoaded('used')).toBe(true);
+});
+
+it('a picture lets go of the pieces that were cut from it', () => {
+  const page = new Texture({ source: new TextureSource() });
+  const place = { x: 0, y: 0, w: 1, h: 1 };
+  expect(parseAtlas({ frames: { a: place, b: place } }, page).names).toEqual(['a', 'b']);
+  expect(page.source.listenerCount('resize')).toBe(1);
 });

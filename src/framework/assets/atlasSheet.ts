@@ -1,4 +1,5 @@
-import { Rectangle, Texture } from 'pixi.js';
+import { Rectangle, type Texture } from 'pixi.js';
+import { cutPiece } from '../../engine/display/textures';
 
 interface PlainFrame {
   x: number;
@@ -56,7 +57,7 @@ export function parseAtlas(file: AtlasFile, page: Texture): AtlasSheet {
     const { x, y, w, h, offX = 0, offY = 0, sourceW = w, sourceH = h } = plain;
     textures.set(
       name,
-      new Texture({
+      cutPiece({
         source: page.source,
         frame: new Rectangle(x / scale, y / scale, w / scale, h / scale),
         orig: new Rectangle(0, 0, sourceW / scale, sourceH / scale),
