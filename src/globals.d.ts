@@ -10,10 +10,10 @@ declare const LOCAL_HOST: boolean;
 declare var awaitCode: ((isHere: () => boolean, files: string) => void) | undefined;
 /** Loads the page anew as soon as the server answers. Stands in `src/page/missingCode.ts`. */
 declare var loadAnew: () => void;
-/** Shows the player a text in the place of the game. Stands at the end of `index.html`. */
-declare var tell: ((text: string) => void) | undefined;
+/** Shows a text in the place of the game; without one, that the browser is too old. Stands in `index.html`. */
+declare var tell: ((text?: string) => void) | undefined;
 
-/** How often something has come of any file, whoever fetched it. `src/page/line.ts` counts it, and judges the line by it. */
+/** How often something has come of any file, whoever fetched it. `src/page/line.ts` judges the line by it. */
 declare var arrivals: number | undefined;
 
 interface ImportMetaEnv {

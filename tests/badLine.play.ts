@@ -44,7 +44,11 @@ const inHaste = (haste: number): void => {
   });
 };
 
-async function play(weather: Weather, haste = 1): Promise<void> {
+async function play(
+  weather: Weather,
+  haste = 1,
+  next = async (_player: Player, _log: string[]): Promise<void> => {},
+): Promise<void> {
   const line = await BadLine.open(weather);
   const player = await Player.start({
     home: line.home,
@@ -57,6 +61,7 @@ async function play(weather: Weather, haste = 1): Promise<void> {
   });
   try {
     await reachBattle(player, line.log);
+    await next(player, line.log);
   } catch (error) {
     throw new Error([(error as Error).message, ...line.log, ...player.errors].join('\n'), { cause: error });
   } finally {
@@ -78,6 +83,23 @@ it('files that never come and a connection that breaks keep no new player from h
   const pause = (): number => (lost.length > 0 ? 8000 : 600_000);
   await play({ pause, isLost, speed: 2e7 }, HASTE);
   expect(lost).toEqual([]);
+});
+
+it('what came damaged at the first visit is whole at the next one', async () => {
+  /** Every file, at the first time that it is asked for. */
+  const damaged = new Set<string>();
+  let isFirst = true;
+  const isDamaged = (url: string): boolean =>
+    isFirst && /^\/(js|res|resource|versions)\b/.test(url) && damaged.size < damaged.add(url).size;
+  const weather = { pause: () => 600_000, isLost: () => false, isDamaged, speed: 2e7 };
+  await play(weather, HASTE, async (player, log) => {
+    isFirst = false;
+    await player.page.reload();
+    player.errors.length = 0;
+    await reachBattle(player, log);
+    expect(player.errors.filter((error) => /can't|fail/.test(error))).toEqual([]);
+  });
+  expect(damaged.size).toBeGreaterThan(50);
 });
 
 /** "1-20" plays by seeds: a break every 5 to 20 s, and every twentieth request is lost. */

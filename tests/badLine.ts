@@ -1,7 +1,14 @@
 // A line on which connections break now and then, and some requests are never answered.
 
-import { request as ask, createServer, type Server } from 'node:http';
+import {
+  request as ask,
+  createServer,
+  type IncomingMessage,
+  type Server,
+  type ServerResponse,
+} from 'node:http';
 import { type AddressInfo, connect, type Socket } from 'node:net';
+import { buffer } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 
 export interface Weather {
@@ -9,8 +16,16 @@ export interface Weather {
   pause(): number;
   /** Whether nobody ever answers this request. */
   isLost(url: string): boolean;
+  /** Whether only half of it comes, as if that were all. */
+  isDamaged?(url: string): boolean;
   /** Bits in a second. */
   speed: number;
+}
+
+async function cutShort(answer: IncomingMessage, response: ServerResponse): Promise<void> {
+  const whole = await buffer(answer);
+  const half = whole.subarray(0, whole.length / 2);
+  response.writeHead(answer.statusCode!, { ...answer.headers, 'content-length': half.length }).end(half);
 }
 
 export class BadLine {
@@ -31,9 +46,14 @@ export class BadLine {
         this._sockets.delete(request.socket);
         return;
       }
+      const isDamaged = this._weather.isDamaged?.(url);
+      if (isDamaged) headers['accept-encoding'] = 'identity';
       const onward = ask({ port: this._port, path: url, method, headers }, (answer) => {
-        response.writeHead(answer.statusCode!, answer.headers);
-        answer.pipe(response);
+        if (isDamaged) void cutShort(answer, response);
+        else {
+          response.writeHead(answer.statusCode!, answer.headers);
+          answer.pipe(response);
+        }
       });
       onward.on('error', () => response.destroy());
       request.pipe(onward);

@@ -33,7 +33,7 @@ export function awaitArrival(giveUp: () => void, patience = 1): { came(): void; 
   };
 }
 
-/** Fails when the file is lost, or when the caller aborts `stop`. The parts in which it came are those of a refusal, too. */
+/** Fails when the file is lost, or when the caller aborts `stop`; not when the server answers that it has none. */
 export async function fetchWhole(
   url: string,
   init?: RequestInit,

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { awaitCode } from './missingCode';
+import { awaitCode, loadAnew, watchPage } from './missingCode';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -32,4 +32,25 @@ it.each([
   void awaitCode(() => false, 'link');
   await vi.advanceTimersByTimeAsync(20_000);
   expect(reload).toHaveBeenCalledTimes(anew);
+});
+
+it('a page that waits to begin anew asks at once when the line is back', async () => {
+  vi.useFakeTimers();
+  const reload = vi.fn();
+  const listeners = new Map<string, () => void>();
+  let isBack = false;
+  vi.stubGlobal('tell', () => {});
+  vi.stubGlobal('sessionStorage', { losses: 40 });
+  vi.stubGlobal('location', { href: 'http://paws.example/', reload });
+  vi.stubGlobal('document', { hidden: false, querySelectorAll: () => [] });
+  vi.stubGlobal('addEventListener', (type: string, listener: () => void) => listeners.set(type, listener));
+  vi.stubGlobal('fetch', async () => (isBack ? new Response('page') : Promise.reject(new Error('no line'))));
+  watchPage();
+  await loadAnew();
+  isBack = true;
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(reload).not.toHaveBeenCalled();
+  listeners.get('online')!();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(reload).toHaveBeenCalledOnce();
 });

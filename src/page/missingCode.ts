@@ -1,4 +1,4 @@
-// What the page does when code of the game is missing: it fetches the code by another way and begins anew.
+// What the page does when code of the game is missing or damaged: it fetches the code by another way and begins anew.
 
 import { fetchWhole } from './line';
 
@@ -6,6 +6,8 @@ import { fetchWhole } from './line';
 const PATIENCE_MS = 8000;
 const PAUSE_MS = 2000;
 const MOST_PAUSES = 30;
+/** Code that can't be read after so many losses isn't damaged: the browser is too old for it. */
+const MOST_LOSSES = 5;
 
 const pause = (ms: number): Promise<void> => new Promise((next) => setTimeout(next, ms));
 
@@ -27,13 +29,23 @@ function countLosses(more: 0 | 1): number {
   }
 }
 
+let asking: ReturnType<typeof setTimeout> | undefined;
+function ask(): void {
+  clearTimeout(asking);
+  asking = undefined;
+  globalThis.tell?.('网络不稳定，正在重新加载…');
+  void loadAnew();
+}
 /** Longer each time: what is missing may be missing for long. */
 function loadAnewLater(): void {
-  const ask = (): void => {
-    globalThis.tell?.('网络不稳定，正在重新加载…');
-    void loadAnew();
-  };
-  setTimeout(ask, PAUSE_MS * Math.min(countLosses(1), MOST_PAUSES));
+  clearTimeout(asking);
+  asking = setTimeout(ask, PAUSE_MS * Math.min(countLosses(1), MOST_PAUSES));
+}
+/** The line or the player is back: the pause ends, and the next ones are short again. */
+function onBack(): void {
+  if (document.hidden) return;
+  countLosses(0);
+  if (asking) ask();
 }
 
 /**
@@ -86,6 +98,22 @@ export async function awaitCode(isHere: () => boolean, files: string): Promise<v
   if (!isHere() && (!isPageWhole() || found.some((each) => each && isMissing(each)))) void loadAnew();
 }
 
+let renewal: Promise<unknown> | undefined;
+/** Browsers keep code for a year, also when it came damaged: all that was asked for is fetched past their store. */
+const renewCode = (): Promise<unknown> =>
+  // The list is a moment late.
+  (renewal ??= pause(1000).then(() =>
+    Promise.all(
+      performance
+        .getEntriesByType('resource')
+        .map(({ name }) => /\.(js|css)$/.test(name) && bring(name, 'reload')),
+    ),
+  ));
+
+/** The game's script has run, and the last rule of the style sheet holds. */
+const isCodeWhole = (): boolean =>
+  'LoginEntry' in globalThis && getComputedStyle(document.body).getPropertyValue('--whole') !== '';
+
 /** Without its script, its style sheet or its end the page is empty: it begins anew as soon as the server answers. */
 export function watchPage(): void {
   let isLost = false;
@@ -98,9 +126,18 @@ export function watchPage(): void {
   };
   const onLoad = (): void => {
     isWhole = isPageWhole();
-    if (isWhole && !isLost) countLosses(0);
+    // Code that runs tells its faults itself.
+    if (!isWhole || isLost || document.querySelector('.told, .host-panel')) return;
+    if (isCodeWhole()) countLosses(0);
+    else if (countLosses(1) > MOST_LOSSES) globalThis.tell!();
+    else void renewCode().then(loadAnewLater);
   };
   addEventListener('error', onError, true);
   addEventListener('load', onLoad);
+  for (const type of ['online', 'visibilitychange']) addEventListener(type, onBack);
+  // Parts of the game that come later. Those that were only lost are fetched again by whoever needs them.
+  addEventListener('vite:preloadError', (event) => {
+    if (!((event as Event & { payload: unknown }).payload instanceof TypeError)) void renewCode();
+  });
   void awaitCode(() => isWhole, 'script[src], link[rel=stylesheet], link[rel=modulepreload]');
 }

@@ -95,7 +95,7 @@ async function start(): Promise<void> {
   const table = async (name: string): Promise<any> => (await fetch(`/res/font/${name}.json`)).json();
   await setFirstFonts(
     await table('first'),
-    async (file) => (await fetch(`/res/font/${file}`)).arrayBuffer(),
+    async (file, face) => face(new Uint8Array(await (await fetch(`/res/font/${file}`)).arrayBuffer())),
     () => {},
   );
   setOtherFonts(await table('others'));

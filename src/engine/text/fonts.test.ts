@@ -9,7 +9,8 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
   class FontFace {
     load = async (): Promise<this> => this;
   }
-  const read = async (file: string): Promise<ArrayBuffer> => new ArrayBuffer(fetched.push(file));
+  const read: Parameters<typeof setFirstFonts>[1] = async (file, face) =>
+    face(new Uint8Array(fetched.push(file)));
   const narrow = { measureText: () => ({ width: 60 }) };
   vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => narrow }) });
   vi.stubGlobal('FontFace', FontFace);

@@ -50,7 +50,8 @@ const impatient = new Set<Redraw>();
 let patience: ReturnType<typeof setTimeout> | undefined;
 /** How often files have arrived. */
 let arrivals = 0;
-let read: (file: string) => Promise<ArrayBuffer>;
+/** Fetches a file until it has become a face. */
+let read: (file: string, face: (data: Uint8Array<ArrayBuffer>) => Promise<FontFace>) => Promise<FontFace>;
 /** Asks for the files of all other letters, which most players never see. */
 let askForRest: (() => void) | null = null;
 /** Files on their way. */
@@ -195,8 +196,7 @@ function load(family: string, weight: number, slice: Slice, failures = 0): void 
   const unicodeRange = slice.ranges
     .map(([from, to]) => `U+${from.toString(16)}-${to.toString(16)}`)
     .join(',');
-  read(file)
-    .then((data) => new FontFace(family, data, { weight: String(weight), unicodeRange }).load())
+  read(file, (data) => new FontFace(family, data, { weight: String(weight), unicodeRange }).load())
     .then((loaded) => {
       document.fonts.add(loaded);
       slice.state.set(weight, 'ready');

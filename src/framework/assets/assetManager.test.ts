@@ -79,8 +79,13 @@ it('a broken network and a busy server are waited for while the connection still
   await vi.advanceTimersByTimeAsync(1500);
   expect(await text).toBe('back');
   asked.length = 0;
-  await new Promise<void>((done) => assets.reloadAsset('b.txt', () => done(), null, 'text'));
-  expect(asked).toEqual(['b.txt anew']);
+  files['a.json'] = '{"a":';
+  const json = load('a.json', 'json');
+  await vi.advanceTimersByTimeAsync(100);
+  files['a.json'] = '{"a":1}';
+  await vi.advanceTimersByTimeAsync(500);
+  expect(await json).toEqual({ a: 1 });
+  expect(asked).toEqual(['a.json', 'a.json anew']);
   expect(reports).toEqual([]);
 });
 

@@ -6,7 +6,7 @@ import { reportError } from '../../base/report';
 import { setTextureLoader } from '../../engine/display/textures';
 import { AssetBundle, type AssetKind, type AssetWrapper } from './assetBundle';
 import { parseAtlas } from './atlasSheet';
-import { type ReadOptions, readAsset } from './readAsset';
+import { type ReadOptions, readAsset, readers } from './readAsset';
 
 export type { AssetKind, AssetWrapper };
 
@@ -65,7 +65,13 @@ export class AssetManager {
   }
 
   /** Calls back once, at once when the file is there, also when it can't be loaded: then its data is null. */
-  loadAsset(path: string, callback: LoadCallback, target: unknown = null, kind: AssetKind = 'image'): void {
+  loadAsset(
+    path: string,
+    callback: LoadCallback,
+    target: unknown = null,
+    kind: AssetKind = 'image',
+    options: ReadOptions = {},
+  ): void {
     const bundle = this._bundles.get(path);
     if (bundle && (bundle.assetType === kind || bundle.keep)) {
       bundle.lastUsed = getTimer();
@@ -77,18 +83,14 @@ export class AssetManager {
       return;
     }
     const loading = this._loading.get(path);
-    if (!loading) void this.load(path, { kind, waiting: [{ callback, target }] });
+    if (!loading) void this.load(path, { kind, waiting: [{ callback, target }] }, options);
     // Two kinds of the same file at once: one after the other.
     else if (loading.kind !== kind) {
-      loading.waiting.push({ callback: () => this.loadAsset(path, callback, target, kind), target: null });
+      loading.waiting.push({
+        callback: () => this.loadAsset(path, callback, target, kind, options),
+        target: null,
+      });
     } else loading.waiting.push({ callback, target });
-  }
-
-  /** Loads a file anew, past every cache, because what was there is damaged. */
-  reloadAsset(path: string, callback: LoadCallback, target: unknown = null, kind: AssetKind = 'image'): void {
-    this.drop(path);
-    if (this._loading.has(path)) this.loadAsset(path, callback, target, kind);
-    else void this.load(path, { kind, waiting: [{ callback, target }] }, true);
   }
 
   isAssetLoaded(path: string): boolean {
@@ -137,11 +139,11 @@ export class AssetManager {
     if (bundle.isAssetFree()) bundle.dispose();
   }
 
-  private async load(path: string, loading: Loading, fresh = false): Promise<void> {
+  private async load(path: string, loading: Loading, options: ReadOptions): Promise<void> {
     this._loading.set(path, loading);
     const { kind, waiting } = loading;
     try {
-      const data = await this.read(path, kind, { fresh, retry: this.rules.reloadWhenFail });
+      const data = await this.read(path, kind, options);
       this._missing.delete(path);
       this.add(new AssetBundle(path, kind, data));
     } catch (error) {
@@ -162,20 +164,21 @@ export class AssetManager {
     this.tidy();
   }
 
-  private async read(path: string, kind: AssetKind, options: ReadOptions): Promise<unknown> {
+  private async read(path: string, kind: AssetKind, { read, isNeeded }: ReadOptions): Promise<unknown> {
+    const options = { retry: this.rules.reloadWhenFail, isNeeded };
     if (kind === 'atlas') {
       // The picture lies beside its description.
       const page = new Promise<Texture | null>((done) => {
         const picture = path.replace(/\.json$/, '.png');
         this.loadAsset(picture, () => done(this._bundles.get(picture)?.content ?? null));
       });
-      const file = await readAsset(this.addressOf(path), 'json', options);
+      const file = await readAsset(this.addressOf(path), readers.json, options);
       const texture = await page;
       if (!texture) throw new Error('its picture is missing');
       return parseAtlas(file, texture);
     }
-    const shown = kind === 'image' && !options.fresh ? this._released.get(path)?.deref() : null;
-    return shown ?? readAsset(this.addressOf(path), kind, options);
+    const shown = kind === 'image' ? this._released.get(path)?.deref() : null;
+    return shown ?? readAsset(this.addressOf(path), read ?? readers[kind], options);
   }
 
   /** The longest idle ones go first. */

@@ -10,16 +10,21 @@ import type { AssetKind } from './assetBundle';
 const RETRY_MS = [500, 1500];
 /** So many tries take some 17 s. When the network is lost, the connection is noticed as lost after 15. */
 const MOST_FAILURES = 12;
+/** A file that came and can't be read counts as so many: the phone may never be able to, and each try costs data. */
+const UNREADABLE = 4;
 
 /** Status codes of a busy server, or of a proxy on the way: asking again helps. */
 const FOR_NOW = [408, 425, 429];
 /** The server answered, and has no such file: asking again is no use. */
 export class MissingFile extends Error {}
 
+/** Makes of a file's bytes what they stand for, and fails when they are damaged. */
+export type Reader<T = any> = (data: Uint8Array<ArrayBuffer>) => T | Promise<T>;
+
 export interface ReadOptions {
-  /** Past the browser's cache: what lies there is damaged. */
-  fresh?: boolean;
-  retry?: boolean;
+  read?: Reader;
+  /** Nothing goes on without the file: it is asked for until it comes whole. */
+  isNeeded?: boolean;
 }
 
 /** Files that have come whole, each counted once. */
@@ -55,22 +60,31 @@ function joined(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
   return whole;
 }
 
-async function fetchFile(
+/**
+ * A file that can't be read is a failed try like any other. Each further try goes past the browser's store, which keeps
+ * for a year what came damaged, and would wait with this one for a request that stood still.
+ */
+export async function readAsset<T>(
   address: string,
-  { fresh, retry }: ReadOptions = {},
-): Promise<Uint8Array<ArrayBuffer>> {
+  read: Reader<T>,
+  { retry = true, isNeeded = false } = {},
+): Promise<T> {
   let failures = 0;
   let stills = 0;
   for (let tries = 0; ; tries++) {
     const stop = new AbortController();
+    let hasCome = false;
     try {
-      // The browser's cache would let it wait for the request that stood still.
-      return await fetchOnce(address, fresh || stills > 0, stop, stills + 1);
+      const data = await fetchOnce(address, tries > 0, stop, stills + 1);
+      hasCome = true;
+      return await read(data);
     } catch (error) {
       if (stop.signal.aborted) stills++;
+      if (hasCome) failures += UNREADABLE;
       // While the server is away nothing can come: that is no fault of the file, and it is waited for.
-      if (NetManager.instance.connected) failures++;
-      if (!retry || failures > MOST_FAILURES || error instanceof MissingFile) throw error;
+      else if (NetManager.instance.connected) failures++;
+      const isOver = !retry || failures > MOST_FAILURES || error instanceof MissingFile;
+      if (isOver && !isNeeded) throw error;
       await new Promise((next) => setTimeout(next, RETRY_MS[tries] ?? RETRY_MS.at(-1)));
     }
   }
@@ -104,9 +118,9 @@ function textureOf(picture: ImageBitmap | HTMLImageElement): Texture {
   });
 }
 
-const textOf = (data: Uint8Array): string => new TextDecoder().decode(data);
+export const textOf = (data: Uint8Array): string => new TextDecoder().decode(data);
 
-const readers: Record<Exclude<AssetKind, 'atlas'>, (data: Uint8Array<ArrayBuffer>) => unknown> = {
+export const readers: Record<Exclude<AssetKind, 'atlas'>, Reader> = {
   text: textOf,
   json: (data) => JSON.parse(textOf(data)),
   xml: (data) => new DOMParser().parseFromString(textOf(data), 'text/xml'),
@@ -114,11 +128,3 @@ const readers: Record<Exclude<AssetKind, 'atlas'>, (data: Uint8Array<ArrayBuffer
   sound: (data) => data,
   image: async (data) => textureOf(await decode(new Blob([data]))),
 };
-
-export async function readAsset(
-  address: string,
-  kind: keyof typeof readers,
-  options: ReadOptions,
-): Promise<any> {
-  return readers[kind](await fetchFile(address, options));
-}

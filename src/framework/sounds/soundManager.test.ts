@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { AssetManager } from '../assets/assetManager';
 
 interface FakeSound {
   name: string;
@@ -45,8 +44,7 @@ beforeAll(() => {
   vi.stubGlobal('addEventListener', (_type: string, listener: () => void) => {
     touch = listener;
   });
-  for (const name of ['menu', 'battle', 'click', 'fire', 'fanfare', 'home'])
-    AssetManager.instance.put(name, 'sound', new TextEncoder().encode(name));
+  vi.stubGlobal('fetch', async (name: string) => new Response(name));
 });
 afterAll(() => {
   vi.useRealTimers();
@@ -96,7 +94,7 @@ it('music that does not come leaves the one before as loud as it was, and is ask
   sounds.fadeMusic(0.2, 100);
   lost = 'home';
   sounds.playMusic('home');
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(5000);
   expect(music?.volume).toBe(0.5);
   lost = '';
   await vi.advanceTimersByTimeAsync(5000);

@@ -4,12 +4,13 @@ import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
 import { AssetManager } from '../assets/assetManager';
+import { readAsset } from '../assets/readAsset';
 
 const LIBRARY_RETRY_MS = 3000;
 /** The sound library is not needed, and must not start, before the page may play anything. */
 const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
   const start = (): void => {
-    import('@pixi/sound').then(resolve, () => setTimeout(start, LIBRARY_RETRY_MS));
+    import('@pixi/sound').then(resolve).catch(() => setTimeout(start, LIBRARY_RETRY_MS));
   };
   for (const type of ['pointerup', 'keydown'])
     globalThis.addEventListener?.(type, start, { once: true, capture: true });
@@ -35,23 +36,14 @@ const FADE_STEP_MS = 40;
 
 async function loadSound(path: string): Promise<Sound | null> {
   const { Sound } = await library;
-  const assets = AssetManager.instance;
-  await new Promise<void>((done) => assets.loadAsset(path, () => done(), null, 'sound'));
-  const wrapper = assets.getAssetWrapper<Uint8Array<ArrayBuffer> | null>(path);
-  const bytes = wrapper.data;
-  // From here on only the decoded sound is needed.
-  wrapper.markNotCache();
-  wrapper.dispose();
-  if (!bytes) return null;
-  return new Promise((resolve) => {
-    Sound.from({
-      source: bytes.buffer,
-      preload: true,
-      loaded: (error, sound) => {
-        if (error) reportOnce(`sound "${path}" can't be played: ${error.message}`);
-        resolve(error ? null : (sound ?? null));
-      },
+  const read = ({ buffer }: Uint8Array<ArrayBuffer>): Promise<Sound> =>
+    new Promise((resolve, reject) => {
+      const loaded = (error: Error | null, sound?: Sound): void => (error ? reject(error) : resolve(sound!));
+      Sound.from({ source: buffer, preload: true, loaded });
     });
+  return readAsset(AssetManager.instance.addressOf(path), read).catch((error) => {
+    reportOnce(`sound "${path}" can't be played: ${error.message}`);
+    return null;
   });
 }
 

@@ -11,8 +11,9 @@ import { UIPackage } from '../../engine/ui/uiPackage';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { BootTaskUtils, join, loadWhole, readVersionFile } from '../../projectCore/config/bootTaskUtils';
+import { BootTaskUtils, join, readVersionFile } from '../../projectCore/config/bootTaskUtils';
 import { loadCompressedData } from '../../projectCore/config/compressedData';
+import { loadText } from '../../projectCore/config/loadOnce';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { loadPackageBundle } from '../../projectCore/config/uiPackages';
@@ -42,9 +43,8 @@ function loadLoginVersion(done: () => void): void {
   }
   const versions = ResVersionManager.instance;
   const read = (text: string): void => versions.addVersionConfig(readVersionFile(text));
-  // Files with hashed names can't be found without their versions: the list is fetched until it comes. Others are found
-  // without it, and one try is enough.
-  loadWhole(file, read, done, versions.useHashedUrl ? undefined : 1);
+  // Only files with hashed names can't be found without their versions.
+  loadText(file, read, done, versions.useHashedUrl);
 }
 
 export class GetServerCfgCommand extends AppSimpleCommand {

@@ -1,7 +1,8 @@
 import { AppSimpleCommand } from '../../base/commands';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { BootTaskUtils, loadWhole } from '../config/bootTaskUtils';
+import { BootTaskUtils } from '../config/bootTaskUtils';
+import { loadText } from '../config/loadOnce';
 import { Loggers, WebErrorFormatter } from '../logs/loggers';
 
 export class LoadFguiPkgCommand extends AppSimpleCommand {
@@ -29,7 +30,7 @@ export class LoadProtoCfgCommand extends AppSimpleCommand {
   }
   override execute(): void {
     const read = (text: string): void => ProtoCfgParser.instance.buildFromString(text);
-    loadWhole(this.getProtoCfgPath(), read, () => {
+    loadText(this.getProtoCfgPath(), read, () => {
       this._loaded = true;
     });
     this.success();

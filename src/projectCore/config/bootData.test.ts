@@ -8,7 +8,8 @@ import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { LoadProtoCfgCommand } from '../boot/loadCommands';
 import { HttpUtils } from '../net/httpUtils';
-import { BootTaskUtils, loadWhole } from './bootTaskUtils';
+import { BootTaskUtils } from './bootTaskUtils';
+import { loadText } from './loadOnce';
 import { RandomNameUtils } from './randomNames';
 import { SingletonTaskUtils } from './singletonTasks';
 import { FGuiUIPackageLoadHelper } from './uiPackages';
@@ -95,7 +96,7 @@ it('tables are patched as a whole, and a damaged download is fetched again', asy
   ]);
   expect(reports).toEqual([
     "can't find json patch file!",
-    'load compressed file fail!res/config.data',
+    'load compressed file fail!res/config.data, invalid gzip data',
     'config.data read error! no table none',
   ]);
 });
@@ -105,16 +106,16 @@ it('the start waits for texts that it needs until they come whole', async () => 
   command.execute();
   await vi.advanceTimersByTimeAsync(500);
   files['res/proto.json'] = new TextEncoder().encode('{"p":{"_1_');
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(1500);
   expect(command.hasSuccess()).toBe(false);
   files['res/proto.json'] = new TextEncoder().encode('{"p":{"_1_9":{"s":0,"w":[]}},"t":{}}');
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(1500);
   expect(command.hasSuccess()).toBe(true);
   expect(ProtoCfgParser.instance.getProtoInfo('_1_9')).toBeDefined();
-  expect(reports).toHaveLength(2);
+  expect(reports).toEqual([expect.stringContaining("res/proto.json can't be read")]);
 
   const done = vi.fn();
-  loadWhole('res/nothing.json', JSON.parse, done, 1);
+  loadText('res/nothing.json', JSON.parse, done, false);
   await vi.advanceTimersByTimeAsync(10);
   expect(done).toHaveBeenCalledOnce();
 });

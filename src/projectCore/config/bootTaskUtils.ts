@@ -1,7 +1,7 @@
 // Loads the data files that the game needs before its lobby opens.
 
 import { GzipUtils } from '../../base/gzipUtils';
-import { reportError, reportOnce } from '../../base/report';
+import { reportError } from '../../base/report';
 import { ConfigParser } from '../../data/configParser';
 import { fontSettings } from '../../engine/text/fonts';
 import { AssetManager, CacheManager } from '../../framework/assets/assetManager';
@@ -13,6 +13,7 @@ import { ResVersionManager } from '../starter/resVersionManager';
 import { UIResHelper } from '../starter/uiResHelper';
 import { loadTTFFont } from '../ui/ttfFont';
 import { loadCompressedData } from './compressedData';
+import { loadOnce, loadText } from './loadOnce';
 import { loadPackageBundle } from './uiPackages';
 
 type Done = () => void;
@@ -42,10 +43,6 @@ const COPIED = [
   'cdnList',
 ] as const;
 
-/** After so many tries the game starts without the patch of its tables. */
-const PATCH_TRIES = 3;
-const TEXT_RETRY_MS = 1000;
-
 /** Numbers between dots; a missing one counts as smaller than any. */
 function compareVersions(a: string, b: string): number {
   const left = a.split('.').map(Number);
@@ -66,48 +63,6 @@ function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined
 /** Version files are Base64 of gzip, or plain JSON. */
 export function readVersionFile(text: string): Record<string, string> {
   return JSON.parse(text.startsWith('{') ? text : GzipUtils.decompressStr2Str(text));
-}
-
-/** A text or JSON file that is read once and forgotten; `anew`: past every cache, because what came was damaged. */
-export function loadOnce<T>(
-  path: string,
-  kind: 'text' | 'json',
-  callback: (data: T | null) => void,
-  anew = false,
-): void {
-  const assets = AssetManager.instance;
-  const read = (): void => {
-    const wrapper = assets.getAssetWrapper<T>(path);
-    const { data } = wrapper;
-    wrapper.markNotCache();
-    wrapper.dispose();
-    callback(data);
-  };
-  if (anew) assets.reloadAsset(path, read, null, kind);
-  else assets.loadAsset(path, read, null, kind);
-}
-
-/** A text that the start waits for: fetched until `read` takes it. After so many tries the start goes on without. */
-export function loadWhole(
-  path: string,
-  read: (text: string) => void,
-  done: Done,
-  tries = Number.POSITIVE_INFINITY,
-): void {
-  const take = (text: string | null): void => {
-    try {
-      read(text ?? '');
-    } catch (error) {
-      // Without a text the loader has told why already.
-      if (text) reportOnce(`${path} can't be read: ${(error as Error).message}`);
-      if (--tries > 0) {
-        setTimeout(() => loadOnce(path, 'text', take, true), TEXT_RETRY_MS);
-        return;
-      }
-    }
-    done();
-  };
-  loadOnce(path, 'text', take);
 }
 
 /** The result calls `done` when it has been called `count` times. */
@@ -153,7 +108,7 @@ export const BootTaskUtils = {
           },
           true,
           false,
-          PATCH_TRIES,
+          false,
         );
       } else {
         reportError("can't find json patch file!");
@@ -281,14 +236,8 @@ export function loadMainVersion(version: MainVersion, callback: Done): void {
     return;
   }
   versions.addHashedVersionCfg(version.verFile);
-  loadOnce<string>(version.verFile, 'text', (text) => {
-    try {
-      if (text) versions.addVersionConfig(readVersionFile(text));
-    } catch (error) {
-      reportError('load main verFile fail!', error);
-    }
-    part();
-  });
+  const read = (text: string): void => versions.addVersionConfig(readVersionFile(text));
+  loadText(version.verFile, read, part, false);
 }
 
 function applyServerCfg(cfg: ServerCfg): void {

@@ -2,63 +2,33 @@
 
 import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
-import { AssetManager } from '../../framework/assets/assetManager';
 import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { WorkerUtils } from '../../framework/utils/workerUtils';
 import { ResVersionManager } from '../starter/resVersionManager';
+import { loadOnce, telling } from './loadOnce';
 
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
 
-/**
- * The callback gets bytes or text; a file that is damaged or missing is loaded again until it comes whole, or so many
- * times: then the callback gets null.
- */
+/** The callback gets bytes or text, or null when the file can't be had and nothing needs it. */
 export function loadCompressedData(
   path: string,
   callback: (data: any) => void,
   notCached = true,
   asBytes = true,
-  tries = Number.POSITIVE_INFINITY,
+  isNeeded = true,
 ): void {
   const zip = `${withoutExtension(path)}.zip`;
   if (MiniFsSystem.isEnable() && ResVersionManager.instance.isContainUrl(zip)) {
     loadZip(path, zip, callback, asBytes);
     return;
   }
-  const assets = AssetManager.instance;
-  let reported = false;
   const options = asBytes ? undefined : ({ to: 'string' } as const);
-  const unpack = (): void => {
-    const wrapper = assets.getAssetWrapper<Uint8Array>(path);
-    const { data } = wrapper;
-    if (notCached) wrapper.markNotCache();
-    wrapper.dispose();
-    const again = (error: unknown): void => {
-      // Without data the loader has told why already.
-      if (data && !reported) reportError(`load compressed file fail!${path}`, error);
-      reported = true;
-      if (--tries <= 0) {
-        callback(null);
-        return;
-      }
-      setTimeout(() => assets.reloadAsset(path, unpack, null, 'binary'), RETRY_MS);
-    };
-    if (data && WorkerUtils.running) {
-      WorkerUtils.ungzip(data, options).then(callback, again);
-      return;
-    }
-    let whole: unknown;
-    try {
-      whole = ObjectUtils.ungzip(data, options);
-    } catch (error) {
-      again(error);
-      return;
-    }
-    callback(whole);
-  };
-  assets.loadAsset(path, unpack, null, 'binary');
+  const read = telling(`load compressed file fail!${path}`, (data) =>
+    (WorkerUtils.running ? WorkerUtils : ObjectUtils).ungzip(data, options),
+  );
+  loadOnce(path, 'binary', callback, { read, isNeeded }, !notCached);
 }
 
 function loadZip(path: string, zip: string, callback: (data: any) => void, asBytes: boolean): void {

@@ -2,14 +2,12 @@ import { reportError } from '../../base/report';
 import { setFirstFonts, setOtherFonts } from '../../engine/text/fonts';
 import type { FirstFonts, FontFamily } from '../../engine/text/fontTable';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { readAsset } from '../../framework/assets/readAsset';
-import { loadOnce } from '../config/bootTaskUtils';
+import { type Reader, readAsset } from '../../framework/assets/readAsset';
+import { loadOnce } from '../config/loadOnce';
 
 const FOLDER = 'res/font/';
-const read = async (file: string): Promise<ArrayBuffer> => {
-  const data = await readAsset(AssetManager.instance.addressOf(FOLDER + file), 'binary', { retry: true });
-  return data.buffer;
-};
+const read = (file: string, face: Reader<FontFace>): Promise<FontFace> =>
+  readAsset(AssetManager.instance.addressOf(FOLDER + file), face);
 
 /** Calls back when the letters of the title are there. Without them texts are drawn in the device's own. */
 export function loadFonts(ready: () => void): void {
