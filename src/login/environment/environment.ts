@@ -11,7 +11,7 @@ import { type Host, HostEnvironment } from '../../projectCore/starter/environmen
 import gzipWorker from '../../projectCore/worker/gzipWorker?worker&url';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { askToReload } from './hostPanel';
-import { awaitPage, followBuild } from './newPage';
+import { awaitPage, followPage } from './newPage';
 
 /** What the platform's kit offers. */
 export interface PlatformKit {
@@ -193,6 +193,6 @@ export function setupEnvironment(): void {
   };
   Object.assign(scope[HostEnvironment.js_var_name], offered);
   UserInfo.version = HostEnvironment.getVar('rulesVersion') ?? '';
-  followBuild();
+  followPage();
   kit().config?.(APP_ID, () => {});
 }

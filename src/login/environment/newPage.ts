@@ -9,9 +9,16 @@ import { HostEnvironment } from '../../projectCore/starter/environment';
 import { askToReload, type HostPanel } from './hostPanel';
 
 const LOADED_FOR = 'page_loaded_for_';
-const AGAIN_MS = 10_000;
-/** Each load that brought the old page again makes the next one wait `AGAIN_MS` longer, up to so many times. */
+/** In place of a version, when this page fits the server but may be older than that of its web space. */
+const BUILD = 'build';
+/**
+ * Some web spaces hand out the old page for a while, or the old and the new one in turns: each load puts off the next
+ * one so much longer, up to so many times. Who can play on meanwhile has more time.
+ */
+const PAUSE_MS = 10_000;
+const BUILD_PAUSE_MS = 60_000;
 const MOST_PAUSES = 30;
+const LOOK_MS = 1000;
 /** Time to read why the game goes. */
 const READ_MS = 1500;
 
@@ -19,8 +26,11 @@ const READ_MS = 1500;
 let wanted = '';
 /** Tells the player why he waits. */
 let panel: HostPanel | null = null;
+let mayBeOld = false;
+/** The try that is under way, with the pause behind it. */
+let round = new AbortController();
 
-/** How often the page has been loaded to get this version: some web spaces hand out the old one for a while. */
+/** How often the page has been loaded to get this version. */
 function countLoads(version: string, more: number): number {
   try {
     const count = Number(sessionStorage.getItem(LOADED_FOR + version)) + more;
@@ -31,19 +41,58 @@ function countLoads(version: string, more: number): number {
   }
 }
 
-/** The page as its web space has it now. The browser then keeps this one instead of an older one. */
-const readPage = async (): Promise<string> => new TextDecoder().decode(await fetchOnce(location.href, true));
+const isFighting = (): boolean => HostEnvironment.callFunc('funcIsFighting') === true;
+/** Who waits for a version has nothing to lose. Others keep their battle, and what they write here or in a window. */
+function mayGo(version: string): boolean {
+  const pauses = Math.min(countLoads(version, 0), MOST_PAUSES);
+  if (version !== (wanted || BUILD) || getTimer() < pauses * (wanted ? PAUSE_MS : BUILD_PAUSE_MS))
+    return false;
+  return (
+    wanted !== '' ||
+    (mayBeOld &&
+      NetManager.instance.connected &&
+      !isFighting() &&
+      !document.querySelector('.host-panel') &&
+      !document.activeElement?.matches('input, textarea, iframe'))
+  );
+}
 
-async function look(version: string, loadAt: number): Promise<void> {
-  if (version !== wanted) return;
-  // This window covers the button that connects again. The page does it unasked: the next server may fit.
-  NetManager.instance.enableReconnect = true;
-  const canLoad = getTimer() >= loadAt && (await readPage().catch(() => '')).includes(version);
-  if (version !== wanted) return;
-  if (canLoad) {
-    countLoads(version, 1);
-    UrlUtils.refresh();
-  } else setTimeout(look, AGAIN_MS, version, loadAt);
+/** Looks at the page as its web space has it now. The browser then keeps that one instead of an older one. */
+async function hasCome(version: string): Promise<boolean> {
+  const data = await fetchOnce(location.href, true, round).catch(() => new Uint8Array());
+  const page = new TextDecoder().decode(data);
+  const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
+  if (build) mayBeOld = build !== HostEnvironment.getVar('buildVersion');
+  return version === BUILD ? Boolean(build) && mayBeOld : page.includes(version);
+}
+
+const rest = (ms: number): Promise<unknown> =>
+  new Promise((next) => {
+    if (round.signal.aborted) next(null);
+    round.signal.addEventListener('abort', next);
+    setTimeout(next, ms);
+  });
+
+async function follow(): Promise<void> {
+  for (;;) {
+    round = new AbortController();
+    const version = wanted || BUILD;
+    // The window covers the button that connects again. The page does it unasked: the next server may fit.
+    if (wanted) NetManager.instance.enableReconnect = true;
+    const looks = mayGo(version);
+    // Meanwhile a battle may have begun, or a server come back that fits.
+    if (looks && (await hasCome(version)) && mayGo(version)) {
+      const sign = panel ?? askToReload('游戏更新中', '正在载入新版本…', []);
+      await new Promise((next) => setTimeout(next, READ_MS));
+      if (version === (wanted || BUILD) && (wanted || !isFighting())) {
+        countLoads(version, 1);
+        UrlUtils.refresh();
+        return;
+      }
+      if (sign !== panel) sign.close();
+    }
+    await rest(looks ? PAUSE_MS : LOOK_MS);
+  }
 }
 
 /** Loads the page that has the server's version as soon as it can be had, unless the server comes back to this one. */
@@ -54,8 +103,7 @@ export function awaitPage(
 ): void {
   if (version === wanted) return;
   wanted = version;
-  const pause = AGAIN_MS * Math.min(countLoads(version, 0), MOST_PAUSES);
-  setTimeout(look, READ_MS, version, getTimer() + pause);
+  round.abort();
   if (panel) {
     panel.setText(why);
     return;
@@ -68,49 +116,23 @@ export function awaitPage(
   });
 }
 
-const CHECK_MS = 1000;
-/** Some web spaces hand out the old and the new page in turns: each load for a build puts off the next one so long. */
-const BUILD_PAUSE_MS = 60_000;
-const BUILD = 'build';
-
 /**
  * An update that leaves the rules alone still moves pictures in their files. It ends the connection: with each new one
  * the page looks whether it is still that of today, and begins anew as soon as no battle goes on.
  */
-export function followBuild(): void {
-  const own = HostEnvironment.getVar('buildVersion');
+export function followPage(): void {
   // `npm run dev` reloads its pages itself.
-  if (!own) return;
-  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-  // A page that came from the browser's cache may be old from the start.
-  let isNewest = visit?.transferSize > 0;
-  let isFirstConnection = true;
-  NetManager.instance.on(NetEvent.CONNECTED, () => {
-    isNewest &&= isFirstConnection;
-    isFirstConnection = false;
-  });
-  const mayLoad = (): boolean =>
-    NetManager.instance.connected &&
-    !HostEnvironment.callFunc('funcIsFighting') &&
-    !document.querySelector('.host-panel') &&
-    // The player writes something, or is in a window of the platform.
-    !document.activeElement?.matches('input, textarea, iframe') &&
-    getTimer() >= countLoads(BUILD, 0) * BUILD_PAUSE_MS;
-  const look = async (): Promise<void> => {
-    let pause = CHECK_MS;
-    if (!isNewest && mayLoad()) {
-      const page = await readPage().catch(() => '');
-      const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
-      isNewest = build === own;
-      if (!build) pause = AGAIN_MS;
-      if (build && !isNewest) {
-        countLoads(BUILD, 1);
-        askToReload('游戏更新中', '正在载入新版本…', []);
-        setTimeout(UrlUtils.refresh, READ_MS);
-        return;
-      }
-    }
-    setTimeout(look, pause);
-  };
-  void look();
+  if (HostEnvironment.getVar('buildVersion')) {
+    const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+    // A page that came from the browser's cache may be old from the start.
+    mayBeOld = !(visit?.transferSize > 0);
+    let isFirstConnection = true;
+    NetManager.instance.on(NetEvent.CONNECTED, () => {
+      mayBeOld ||= !isFirstConnection;
+      isFirstConnection = false;
+    });
+  }
+  // The line is back, or the player: nothing waits any longer.
+  for (const type of ['online', 'visibilitychange']) addEventListener(type, () => round.abort());
+  void follow();
 }
