@@ -2,24 +2,8 @@
 
 import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import {
-  ActivityData,
-  ConventionShopData,
-  FirstPayData,
-  PayData,
-  PermitsData,
-} from '../../src/data/activityData';
-import { hasCard } from '../../src/data/bonuses';
-import {
-  FirstPay,
-  FreePacks,
-  LevelGifts,
-  PaidCards,
-  type PassCell,
-  Passes,
-  Progress,
-  Recharges,
-} from '../../src/data/cells';
+import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/activityData';
+import { FirstPay, FreePacks, LevelGifts, Recharges } from '../../src/data/cells';
 import { Product } from '../../src/data/products';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
@@ -27,12 +11,12 @@ import { Code, type Rules, refuse } from '../net/rules';
 import type { Order, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';
-import { give, joinRewards, pay } from './common/materials';
+import { give, pay } from './common/materials';
+import { takeCardReward } from './common/paidCards';
+import { beginRound, takePass } from './common/passes';
 import { DIAMONDS_A_YUAN, deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './common/purchases';
 
 const ORDERS_A_PLAYER = 10_000;
-const PASS_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
-const card = byId('monthlyCardBasic');
 const rechargeStep = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? refuse(`no product ${id}`);
@@ -91,41 +75,6 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
   return paid;
 }
 
-interface Pass {
-  level: number;
-  /** What is owned and reached, but not taken. */
-  rewards: string[];
-  claimed: Record<string, number>;
-  counter: number;
-  surplus: number;
-  isTop: boolean;
-}
-function passOf(player: Player, group: number, pass: PassCell): Pass {
-  const basic = PermitsData.getPermitsBasicCfg(group) ?? refuse(`no pass ${group}`);
-  const rows = PermitsData.getPermitsRewardCfg(group)!;
-  const counter = Number(basic.resetNeed.split(':')[0]);
-  const progress = counterOf(player, counter);
-  const reached = rows.findLast(({ needNum }) => Number(needNum) <= progress);
-  const level = reached?.level ?? 0;
-  const claimed = { ...pass.passportRewardInfo };
-  const rewards: string[] = [];
-  PermitsData.getPermitsActivityCfg(group)!.forEach(({ id, shopProductID }, i) => {
-    if (shopProductID !== 0 && !pass.passportActiveList?.includes(id)) return;
-    for (const row of rows)
-      if (row.level <= level && row.level > (claimed[id] ?? 0))
-        rewards.push(row[PASS_COLUMNS[i]].split('|')[1]);
-    claimed[id] = Math.max(level, claimed[id] ?? 0);
-  });
-  return {
-    level,
-    rewards,
-    claimed,
-    counter,
-    surplus: progress - Number(reached?.needNum ?? 0),
-    isTop: reached !== undefined && reached === rows.at(-1),
-  };
-}
-
 export const paymentRules = {
   GenGetOrderInfo(turn, { billId }) {
     const { player, world } = turn;
@@ -153,32 +102,15 @@ export const paymentRules = {
   },
 
   TakeMonthCardDailyReward(turn, { monthCardType }) {
-    const { player, now } = turn;
-    const own = player.get(PaidCards.at(monthCardType));
-    if (!hasCard(player, monthCardType, now) || DateUtil.checkSameDay(own.lastTakeRewardTime, now))
-      refuse('nothing from this card today');
-    player.set(PaidCards.at(monthCardType), { ...own, lastTakeRewardTime: now });
-    return { reward: give(turn, card(monthCardType)!.cycleReward) };
+    const reward = takeCardReward(turn.player, monthCardType, turn.now);
+    return { reward: give(turn, reward ?? refuse('nothing from this card today')) };
   },
 
   PassportTakeReward(turn, { passportId }) {
-    const { player } = turn;
-    const pass = player.get(Passes.at(passportId));
-    const { rewards, claimed } = passOf(player, passportId, pass);
-    if (rewards.length === 0) refuse('nothing to take');
-    player.set(Passes.at(passportId), { ...pass, passportRewardInfo: claimed });
-    return { reward: give(turn, joinRewards(...rewards)) };
+    return { reward: give(turn, takePass(turn.player, passportId) || refuse('nothing to take')) };
   },
   PassportReset({ player }, { passportId }) {
-    const pass = player.get(Passes.at(passportId));
-    const { rewards, counter, surplus, isTop } = passOf(player, passportId, pass);
-    const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(passportId)!;
-    const price = Number(resetNeed.split(':')[1]);
-    const resetCount = pass.resetCount ?? 0;
-    if (!isTop || surplus < price || resetCount >= resetTimes || rewards.length > 0)
-      refuse('no new round yet');
-    player.set(Passes.at(passportId), { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
-    player.set(Progress.at(counter), surplus - price);
+    if (!beginRound(player, passportId)) refuse('no new round yet');
   },
 
   FirstPayTakeReward(turn) {

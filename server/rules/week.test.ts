@@ -117,6 +117,7 @@ it('days away count as one', () => {
   game.player.set(Money.at(2), 100_000);
   for (let i = 0; i < 5; i++) ask('EnergyBuyReward', { adFlag: 0 });
   expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(false);
+  const mailIds = game.player.ids(Mails);
   wait(45 * DAY_MS);
   expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(true);
   // Logged in on two days; the month's counter began anew.
@@ -126,5 +127,5 @@ it('days away count as one', () => {
     game.player.get(Progress.at(201)),
   ]).toEqual([2, 1, 1]);
   // Mails can be opened for thirty days.
-  expect(result('GenGetMailReward', { mailIds: game.player.ids(Mails) })).toBe(false);
+  expect(result('GenGetMailReward', { mailIds })).toBe(false);
 });

@@ -47,7 +47,6 @@ const DAILY: [Parameters<ReturnType<typeof testGame>['ask']>[0], object][] = [
   ['DailyTaskComplete', { taskId: 1 }],
   ['AdventureTakeReward', { adventureId: 1 }],
   ['RefreshMercenaryInfo', {}],
-  ['TakeMonthCardDailyReward', { monthCardType: 2 }],
   ['TakeDailyShareReward', {}],
   ['ShopBuy', { shopItemId: 101, buyNum: 1 }],
   ['GenChatSendPublic', { channelType: 1, msg: 'hello', chatType: 0, chatExt: '' }],
@@ -149,7 +148,7 @@ it('the next days are those of a sleeper', () => {
   }
 });
 
-/** What the player has; of times that are over only that they are. */
+/** What the player has; of times that are over only that they are. What cards bring comes by letter. */
 function possessions(): Record<string, string> {
   const now = Clock.now();
   const all: Record<string, string> = {
@@ -167,7 +166,9 @@ function possessions(): Record<string, string> {
             : Number(type) === PushGifts.type ||
               (Number(type) === BillLimits.type && Number(id) >= FIRST_PERIOD);
       if (!mayChange)
-        all[`${type}:${id}`] = text.replace(/\b\d{13}\b/g, (time) => (Number(time) > now ? time : 'over'));
+        all[`${type}:${id}`] = text
+          .replace(/,"lastTakeRewardTime":\d+,"rewardsLeft":\d+/, '')
+          .replace(/\b\d{13}\b/g, (time) => (Number(time) > now ? time : 'over'));
     }
   return all;
 }
@@ -191,6 +192,7 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
       for (const id of Object.values(Offer)) offerPack(turn, id);
       turn.player.set(Weekly.score, 7);
     });
+    game.ask('PassportTakeReward', { passportId: 1 });
     const before = possessions();
     Clock.move(days * DAY_MS);
     look();
@@ -229,6 +231,7 @@ it.each([
     visit(1);
     const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
     game.change((turn) => deliver(turn, pass, 0, false));
+    game.ask('PassportTakeReward', { passportId: 1 });
     const before = ofMonth();
     const gifts = (): number[] => [
       game.ask('DailyTaskComplete', { taskId: 1 }).result,

@@ -349,8 +349,16 @@ export const Bills = cells(34, {
 /** Purchases in the running period of a product. */
 export const BillLimits = cells(35, { at: count });
 export const FreePacks = cells(208, { at: count });
+export interface PaidCard {
+  endTime: number;
+  lastTakeRewardTime: number;
+  /** So many daily rewards were paid for, and have neither been taken nor come by letter. */
+  rewardsLeft?: number;
+}
 /** 1 privilege, 2 month. */
-export const PaidCards = cells(201, { at: each(() => ({ endTime: 0, lastTakeRewardTime: 0 })) });
+export const PaidCards = cells(201, {
+  at: each((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
+});
 export interface PassCell {
   resetCount?: number;
   passportActiveList?: readonly number[];

@@ -4,6 +4,7 @@ import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { Cell } from '../../../src/base/ids';
 import {
   Buffs,
+  Claimed,
   daily,
   FirstPay,
   LevelGifts,
@@ -24,17 +25,21 @@ import {
   Weekly,
 } from '../../../src/data/cells';
 import { researchMs } from '../../../src/data/economy';
+import { ModuleId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
 import { ResearchBranch } from '../../../src/data/research';
-import { settingsOf } from '../../../src/data/tables';
+import type { DailyTaskSettingRow } from '../../../src/data/rows';
+import { rowsOf, settingsOf } from '../../../src/data/tables';
 import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
-import { clearCounters, countTask, TaskType } from './counters';
-import { removeOldMails } from './mail';
-import { countOf, give, parse } from './materials';
+import { clearCounters, counterOf, countTask, TaskType } from './counters';
+import { removeOldMails, sendMail } from './mail';
+import { countOf, give, joinRewards, parse } from './materials';
+import { isOpen } from './modules';
 import { beginGame } from './newPlayer';
 import { Offer, offerPack } from './offers';
+import { takeMissedRewards } from './paidCards';
 import { leaveDay } from './periods';
 import { forgetOldCounts } from './purchases';
 import { stockShops } from './shops';
@@ -125,6 +130,7 @@ function prolong(player: Player, from: number, to: number): void {
 
 function beginDay(turn: Deal, last: number): void {
   const { player, now } = turn;
+  sendUntaken(turn, last);
   const newWeek = last < DateUtil.getCurWeekZeroTime(now);
   const newMonth = last < DateUtil.getCurMonthZeroTime(now);
   clearCounters(player, TODAY);
@@ -144,6 +150,16 @@ function beginDay(turn: Deal, last: number): void {
     give(turn, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);
   countTask(turn, TaskType.login);
   offerPack(turn, Offer.ONWARD);
+}
+
+/** What was done or paid for, and not taken in its day, comes by letter. */
+function sendUntaken({ player, now }: Turn, last: number): void {
+  const taken = player.get(Claimed.daily);
+  const isReached = ({ id, type, demand }: DailyTaskSettingRow): boolean =>
+    counterOf(player, type) >= demand && !taken.includes(id);
+  const tasks = isOpen(player, ModuleId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
+  const reward = joinRewards(...tasks.map((task) => task.reward), ...takeMissedRewards(player, last, now));
+  if (reward) sendMail(player, now, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
 }
 
 /** Leaves alone what was never used. */

@@ -4,9 +4,15 @@
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell, CellType } from '../../../src/base/ids';
 import { Passes, Progress, Weekly } from '../../../src/data/cells';
+import { ModuleId } from '../../../src/data/features';
+import { PermitsGroup } from '../../../src/data/products';
 import { THIS_MONTH } from '../../../src/data/taskTypes';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
+import { takesPayments } from '../../settings';
+import { sendMail } from './mail';
+import { isOpen } from './modules';
+import { emptyPass } from './passes';
 import { openTrack, openTracks } from './purchases';
 
 interface Day {
@@ -16,6 +22,8 @@ interface Day {
   bought?: readonly number[];
   /** The tracks that were open in the next month from its first moment on. */
   brought?: readonly number[];
+  /** The clock was set back to a month in which the player hadn't been: this month's pass went on there. */
+  goesOn?: boolean;
 }
 
 /** Last days of a week or a month. */
@@ -41,11 +49,29 @@ function lastRight(days: readonly Day[], today: number): number {
 }
 
 /**
+ * Whether the month of the last note is over, and its pass with it. Otherwise the clock was set back and is right again:
+ * the pass of today's month had gone on there.
+ */
+function hasEnded(days: readonly Day[], today: number): boolean {
+  const from = days.slice(0, -1).findLast(({ bought }) => bought);
+  const comesBack = from?.goesOn && MONTH.startOf(from.start) === MONTH.startOf(today);
+  return days.at(-1)!.start < today && !(comesBack && lastRight(days, today) < days.length - 1);
+}
+
+/** What the player has reached on his pass, and not taken, comes by letter when the month ends. */
+function endPass({ player, now, world }: Turn): void {
+  if (!isOpen(player, ModuleId.PhysicalPermits) || !takesPayments(world.settings)) return;
+  const reward = emptyPass(player, PermitsGroup.Physical);
+  if (reward) sendMail(player, now, '通行证奖励', '通行证已经更新，这是你还没有领取的奖励。', reward);
+}
+
+/**
  * Notes how the player leaves a week or a month, when today belongs to another one. To be called before the new day
  * changes anything; the function that it gives comes after that, and brings back how the week and the month of today
  * were left, if he has been there before.
  */
-export function leaveDay({ player, world }: Turn, today: number): () => void {
+export function leaveDay(turn: Turn, today: number): () => void {
+  const { player, world } = turn;
   const { day = today } = player.profile;
   const changed = PERIODS.filter(({ startOf }) => startOf(day) !== startOf(today));
   if (changed.length === 0) return () => {};
@@ -55,12 +81,15 @@ export function leaveDay({ player, world }: Turn, today: number): () => void {
       .filter(({ start }) => startOf(start) === startOf(time))
       .map(({ cells }) => cells.filter(([type]) => types.includes(type)))
       .findLast((cells) => cells.length > 0) ?? [];
-  const stay: Day = { start: day, cells: changed.flatMap((period) => cellsOf(player, period)) };
+  const stay: Day = { start: day, cells: [] };
   const days = [...known, stay];
   if (changed.includes(MONTH)) {
     const { brought = [] } = known.findLast(({ bought }) => bought) ?? {};
     stay.bought = openTracks(player).filter((track) => !brought.includes(track));
+    stay.goesOn = today < day && leftOf(today, MONTH).length === 0;
+    if (hasEnded(days, today)) endPass(turn);
   }
+  stay.cells = changed.flatMap((period) => cellsOf(player, period));
   return () => {
     for (const period of changed) {
       const cells = leftOf(today, period);

@@ -1,6 +1,5 @@
 // What paid products bring, and how often they may be bought.
 
-import { DAY_MS } from '../../../src/base/dateUtil';
 import type { FeatureId, Fixed } from '../../../src/base/ids';
 import {
   ActivityData,
@@ -20,7 +19,6 @@ import {
   Goblet,
   type LevelGift,
   LevelGifts,
-  PaidCards,
   Passes,
   Progress,
   PushGifts,
@@ -38,8 +36,8 @@ import type { Player } from '../../player/player';
 import { counterOf, countTask, TaskType } from './counters';
 import { give, joinRewards, parse } from './materials';
 import { isOpen } from './modules';
+import { prolongCard } from './paidCards';
 
-const CARD_DAYS = 30;
 export const DIAMONDS_A_YUAN = 10;
 /** The frame of a head picture that comes with the month card. */
 const KNIGHT_FRAME = 206;
@@ -153,9 +151,7 @@ function bring(turn: Deal, row: ProductRow): string {
     return joinRewards(diamondsFor(row), diamondsFor(row));
   }
   if (kind === Product.card) {
-    const known = player.get(PaidCards.at(target));
-    const endTime = Math.max(now, known.endTime) + CARD_DAYS * DAY_MS;
-    player.set(PaidCards.at(target), { ...known, endTime });
+    prolongCard(player, target, now);
     return joinRewards(
       card(target)?.firstReward ?? '',
       target === CardType.month ? `${MaterialType.HEAD_FRAME}:${KNIGHT_FRAME}:1` : '',

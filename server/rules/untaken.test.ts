@@ -1,0 +1,149 @@
+// Time runs out for what a player could have taken. What he has done or paid for comes all the same, and once.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
+import type { Cell } from '../../src/base/ids';
+import { Bills, Level, Mails, Money, Passes, Progress } from '../../src/data/cells';
+import { Currency } from '../../src/data/items';
+import { PermitsGroup, Product } from '../../src/data/products';
+import { rowsOf } from '../../src/data/tables';
+import type { LeafName } from '../../src/game/badges/badges';
+import { Clock } from '../clock';
+import { allLeaves, isDue, PRESSES } from '../testing/badges';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { changes, goodsOf } from '../testing/goods';
+import { openScreens } from '../testing/screens';
+import { holdsGift } from './common/mail';
+import { deliver } from './common/purchases';
+
+const COSTS = 'takes something, too';
+const ENDS = 'is there for whoever comes on that day, or in that week or month';
+/** What is behind all other badges must not be lost. */
+const LEFT_OUT: Partial<Record<LeafName, string>> = {
+  HERO_CAN_STAR_UP: COSTS,
+  CASTLE_CAN_LEVEL_UP_ITEM: COSTS,
+  CASTLE_SKILL_CAN_LEVEL_UP_ITEM: COSTS,
+  FURNACE_ECO: COSTS,
+  FURNACE_BATTLE: COSTS,
+  LOTTERY_ITEM: COSTS,
+  LOTTERY_TREASURE_ITEM: COSTS,
+  LOBBY_BTN_BARTENDER: COSTS,
+  EQUIP_SMITHING: COSTS,
+  GEM_INLAY: COSTS,
+  MINECAVE_BTN_ITEM: ENDS,
+  FREE_GOODS: ENDS,
+  WEEKLY_TARGET: ENDS,
+  SIGN_IN: ENDS,
+  TODAY_SIGN_IN: ENDS,
+  GIFT_DAILY: ENDS,
+  GIFT_WEEKLY: ENDS,
+  GIFT_MONTHLY: ENDS,
+  LOBBY_BTN_MEDAL: ENDS,
+  FRIENDPHYSICAL: ENDS,
+};
+/** A year, a month, a week and a day begin at once. */
+const NEW_YEAR = Date.parse('2029-01-01T00:00+08:00');
+const COUNTERS = 300;
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  Clock.move(NEW_YEAR - MINUTE_MS - Clock.now());
+  game = testGame();
+  game.change((turn) => {
+    const { player } = turn;
+    player.set(Level.passed, 60);
+    player.set(Level.stars, Array(60).fill(2));
+    for (const row of rowsOf('shopProductSetting')) deliver(turn, row, 0, false);
+    player.set(Bills.last, []);
+    for (let id = 1; id < COUNTERS; id++) player.set(Progress.at(id), 1000);
+  });
+  client = startClient(game);
+  openScreens(game);
+  // The same is in all chests.
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+});
+afterAll(() => client.stop());
+
+function takeAll(): Map<string, number> {
+  const before = goodsOf(game.player);
+  for (const leaf of allLeaves()) if (!LEFT_OUT[leaf.name] && isDue(leaf)) PRESSES[leaf.name](leaf.item ?? 0);
+  return new Map([...goodsOf(game.player)].map(([key, count]) => [key, count - (before.get(key) ?? 0)]));
+}
+function bringBack(cells: ReturnType<typeof game.player.allCells>): void {
+  game.change(({ player }) => {
+    for (const [type, now] of Object.entries(player.allCells()))
+      for (const id of new Set([...Object.keys(now), ...Object.keys(cells[type] ?? {})])) {
+        const text = cells[type]?.[id];
+        const cell = { type: Number(type), id: Number(id) } as Cell<unknown>;
+        if (text !== now[id]) player.set(cell, text === undefined ? null : JSON.parse(text));
+      }
+  });
+}
+
+it.each([
+  { when: 'a moment after the end of the year', ms: 2 * MINUTE_MS },
+  { when: 'weeks later', ms: 40 * DAY_MS },
+])('whoever comes $when can take all that he could have taken before', ({ ms }) => {
+  // Half of it has been taken.
+  for (const taskId of [1, 2, 3]) game.ask('DailyTaskComplete', { taskId });
+  game.change(({ player }) => {
+    const half = Object.fromEntries(rowsOf('energyPassportActivityId').map(({ id }) => [id, 5 * id]));
+    player.set(Passes.at(1), { ...player.get(Passes.at(1)), passportRewardInfo: half });
+  });
+  const cells = game.player.allCells();
+  const before = takeAll();
+  expect(before.size).toBeGreaterThan(20);
+  bringBack(cells);
+  Clock.move(ms);
+  client.wait();
+  expect(changes(takeAll(), before)).toBe('');
+  bringBack(cells);
+});
+
+/** The gold in letters and in the pass, which no daily reward here holds. */
+function takeGold(): number {
+  const count = (): number => game.player.get(Money.at(Currency.gold));
+  const before = count();
+  game.ask('PassportTakeReward', { passportId: PermitsGroup.Physical });
+  const mailIds = game.player.all(Mails).flatMap(([id, mail]) => (holdsGift(mail) ? id : []));
+  if (mailIds.length > 0) game.ask('GenGetMailReward', { mailIds });
+  return count() - before;
+}
+
+it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400] }])(
+  'a pass with one track brings everything once, also when the clock was wrong by $days days',
+  ({ days }) => {
+    const visit = (move: number): void => {
+      Clock.move(move * DAY_MS);
+      game.restart();
+      game.ask('GenGetUserInfo');
+    };
+    const points = Progress.at(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
+    const track = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
+    Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) - Clock.now());
+    visit(1);
+    game.change((turn) => deliver(turn, track, 0, false));
+    takeGold();
+    game.change(({ player }) => {
+      player.set(points, 1000);
+      for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
+    });
+    const cells = game.player.allCells();
+    const due = takeGold();
+    expect(due).toBeGreaterThan(0);
+    bringBack(cells);
+    let got = 0;
+    for (const away of days) {
+      visit(away);
+      if (away > 0) got += takeGold();
+      visit(-away);
+    }
+    for (const _visit of [1, 2, 3]) {
+      visit(25);
+      got += takeGold();
+    }
+    expect(got).toBe(due);
+  },
+);
