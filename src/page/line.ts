@@ -1,57 +1,45 @@
-// Tells whether what was asked for may still come. Browsers fetch six files at a time: what stands still may only wait
-// for its turn, and on a slow line that takes minutes. So the line is judged, not the file. The page's own code has a
-// copy of this, and the game's another; both count what comes in `arrivals`.
+// Fetches a file, and tells whether it may still come. Browsers fetch six files at a time: what stands still may only
+// wait for its turn, and on a slow line that takes minutes. So the line is judged, not the file. The page's own code
+// has a copy of this, and the game's another; both count what comes in `arrivals`.
 
 const LOOK_MS = 1000;
-/** What is waited for is lost when nothing at all has come for so many looks. */
+/** A file is lost when nothing at all has come for so many looks. */
 const MOST_STILL = 8;
 /** Also on a line that lives a request may get no answer: while others come, it counts as lost only after so many. */
 const MOST_ALONE = 40;
 
 /**
- * Calls `giveUp` when what is waited for is lost. Looks are counted, not time: a page that was busy or asleep has not
- * seen what came. With a `patience` of 2 it takes twice as many.
+ * Fails when the file is lost, or when the caller aborts `stop`; not when the server answers that it has none. Looks
+ * are counted, not time: a page that was busy or asleep has not seen what came. `patience` multiplies them.
  */
-export function awaitArrival(giveUp: () => void, patience = 1): { came(): void; end(): void } {
+export async function fetchWhole(
+  url: string,
+  init?: RequestInit,
+  patience = 1,
+  stop = new AbortController(),
+): Promise<{ response: Response; parts: Uint8Array<ArrayBuffer>[] }> {
   let last = globalThis.arrivals;
   let still = 0;
   let alone = 0;
-  const end = (): void => clearInterval(look);
   const look = setInterval(() => {
     still = last === globalThis.arrivals ? still + 1 : 0;
     last = globalThis.arrivals;
     if (still < MOST_STILL * patience && ++alone < MOST_ALONE * patience) return;
-    end();
-    giveUp();
+    clearInterval(look);
+    stop.abort();
   }, LOOK_MS);
-  return {
-    end,
-    came() {
-      globalThis.arrivals = (globalThis.arrivals ?? 0) + 1;
-      alone = 0;
-    },
-  };
-}
-
-/** Fails when the file is lost, or when the caller aborts `stop`; not when the server answers that it has none. */
-export async function fetchWhole(
-  url: string,
-  init?: RequestInit,
-  patience?: number,
-  stop = new AbortController(),
-): Promise<{ response: Response; parts: Uint8Array<ArrayBuffer>[] }> {
-  const { came, end } = awaitArrival(() => stop.abort(), patience);
   try {
     const response = await fetch(url, { ...init, signal: stop.signal });
     const reader = response.body!.getReader();
     const parts: Uint8Array<ArrayBuffer>[] = [];
     for (;;) {
       const { done, value } = await reader.read();
-      came();
+      globalThis.arrivals = (globalThis.arrivals ?? 0) + 1;
+      alone = 0;
       if (done) return { response, parts };
       parts.push(value);
     }
   } finally {
-    end();
+    clearInterval(look);
   }
 }

@@ -1,0 +1,26 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { fetchWhole } from './line';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it.each([
+  { others: 'never come', until: 0, lost: 8 },
+  { others: 'come for 20 s', until: 20, lost: 28 },
+  { others: 'come all the time', until: 100, lost: 40 },
+])('a file without an answer is lost after $lost s when others $others', async ({ until, lost }) => {
+  vi.useFakeTimers();
+  const begun = Date.now();
+  const others = setInterval(() => {
+    if (Date.now() - begun <= until * 1000) globalThis.arrivals = (globalThis.arrivals ?? 0) + 1;
+  }, 500);
+  const never = (_url: string, { signal }: RequestInit) =>
+    new Promise((_done, fail) => signal!.addEventListener('abort', fail));
+  vi.stubGlobal('fetch', never);
+  const end = fetchWhole('a.png').catch(() => Date.now() - begun);
+  await vi.advanceTimersByTimeAsync(100_000);
+  clearInterval(others);
+  expect(await end).toBe(lost * 1000);
+});
