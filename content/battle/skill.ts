@@ -20,7 +20,7 @@ import { chain, nothing, run, ScriptDraft, type Step, windUp } from './script';
 
 export interface Words {
   name: string;
-  /** "{0}" stands for the first parameter. */
+  /** "{0}" stands for the first parameter, which grows with the skill's level. */
   des: string;
   /** Colour icon in its picture. */
   icon: string;
@@ -106,7 +106,7 @@ const rowOf = (
   return {
     id,
     name: words.name,
-    describe: words.des.replace(/\{(\d)\}/g, (all, i) => String(params[Number(i)] ?? all)),
+    describe: words.des,
     icon: String(id),
     activeSkill: 1,
     skillType: type,

@@ -3,7 +3,7 @@
 
 import { careerNames, careers, HeroCareer } from '../../src/data/careers';
 import { diamonds } from '../../src/data/items';
-import { CardKind, SKILL_STEP } from '../../src/data/levelData';
+import { CardKind, SKILL_STEP, SkillData } from '../../src/data/levelData';
 import { firstStep } from '../../src/data/qualities';
 import type {
   RogueOptionSettingRow,
@@ -41,7 +41,7 @@ const raised = (skill: number, what: string) => ({
 const talentOf = (hero: number): string => {
   const talent = allSkills.find(({ row }) => row.id === hero * 10 + 2)?.row;
   // Without one, the check of the tables tells whose is missing.
-  return talent ? `${talent.name}：${talent.describe}` : '';
+  return talent ? `${talent.name}：${SkillData.describe(talent)}` : '';
 };
 
 const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, quality }) => [
@@ -168,7 +168,7 @@ function tree(career: number): Sketch[] {
     {
       n: 2,
       name: learnt.name,
-      des: `${who}学会：${learnt.describe}`,
+      des: `${who}学会：${SkillData.describe(learnt)}`,
       effect: `2:${learnt.id}`,
       card: 4,
       weight: 80,
@@ -184,7 +184,7 @@ function tree(career: number): Sketch[] {
     {
       n: 4,
       name: better.name,
-      des: `${who}普攻变强：\\n${better.describe}`,
+      des: `${who}普攻变强：\\n${SkillData.describe(better)}`,
       effect: `7:${better.id}`,
       card: 5,
       after: [2],
@@ -194,7 +194,7 @@ function tree(career: number): Sketch[] {
     {
       n: 5,
       name: lasting.name,
-      des: lasting.describe,
+      des: SkillData.describe(lasting),
       effect: `2:${lasting.id}`,
       card: 5,
       after: [2],
@@ -229,7 +229,7 @@ function tree(career: number): Sketch[] {
     {
       n: 9,
       name: combined.name,
-      des: combined.describe,
+      des: SkillData.describe(combined),
       effect: `2:${combined.id}`,
       card: 6,
       after: [2],

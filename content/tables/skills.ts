@@ -2,7 +2,7 @@
 
 import { ModuleId } from '../../src/data/features';
 import { coins, diamonds } from '../../src/data/items';
-import { SKILL_STEP } from '../../src/data/levelData';
+import { SKILL_STEP, SkillData } from '../../src/data/levelData';
 import type {
   AdvancedLevelSettingRow,
   FightSkillBasicSettingRow,
@@ -138,7 +138,7 @@ export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map((
   return {
     id: row.id,
     name: row.name,
-    des: row.describe,
+    des: SkillData.describe(row),
     quality,
     type: MANUAL,
     fightSkillTag: tags.join('#'),
@@ -151,7 +151,7 @@ export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map((
 export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
   id: row.id,
   name: row.name,
-  des: row.describe,
+  des: SkillData.describe(row),
   icon: String(row.id),
   quality: detailsOf(row.id).quality,
 }));
@@ -166,7 +166,7 @@ export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ ro
     );
   return {
     fightSkillId: row.id,
-    des1: amounts.reduce((des, amount, i) => des.replace(String(amount), `{${i}}`), row.describe),
+    des1: row.describe,
     parameter: amounts.map((amount) => grown(amount).join(',')).join('#'),
     cd: Array(LEVELS)
       .fill(row.skillCD / 1000)

@@ -40,7 +40,9 @@ export function check(tables: Rows, fail: Fail): void {
   }
   for (const row of tables.skillBase) {
     if (!files[row.timelinePath]) fail('skillBase', row, `there is no script ${row.timelinePath}`);
-    if (/\{\d\}/.test(row.describe)) fail('skillBase', row, `no parameter for "${row.describe}"`);
+    const params = numbers(row.skillParams);
+    if ([...row.describe.matchAll(/\{(\d)\}/g)].some(([, i]) => params[i] === undefined))
+      fail('skillBase', row, `no parameter for "${row.describe}"`);
   }
 
   for (const row of tables.rogueOptionSetting) {

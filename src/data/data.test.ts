@@ -150,8 +150,9 @@ describe('levels', () => {
 });
 
 it.each([
-  ['攻击提高15%。', '15', 5, '攻击提高27%。'],
-  ['伤害降低12%，至多50%。', '12#50', 20, '伤害降低50%，至多50%。'],
+  ['攻击提高{0}%。', '15', 5, '攻击提高27%。'],
+  ['伤害降低{0}%，至多{1}%。', '12#50', 20, '伤害降低50%，至多50%。'],
+  ['6秒内各挡下{0}次攻击。', '6', 2, '6秒内各挡下7次攻击。'],
 ])('the words of a skill "%s" tell its level', (describe, skillParams, level, words) => {
   expect(SkillData.describe({ describe, skillParams } as SkillBaseRow, level)).toBe(words);
 });

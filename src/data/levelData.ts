@@ -1,6 +1,7 @@
 // Levels, waves, the tower, cards, skills and buffs.
 
 import { type BonusItem, BonusWrapper } from '../base/bonus';
+import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import { ModeType } from './modeType';
 import type {
   ChapterDungeonSettingRow,
@@ -247,10 +248,11 @@ export const SkillData = {
   isAimed: (id: number): boolean => skillRow(id)?.releaseType === AIMED,
   /** What the skill does, with the number that it has at this level. */
   describe({ describe, skillParams }: SkillBaseRow, level = 1): string {
-    const first = Number(skillParams.split('#')[0]);
-    const most = Number(/至多(\d+)%/.exec(describe)?.[1] ?? Number.POSITIVE_INFINITY);
-    const grown = Math.round(first * (1 + SKILL_STEP * (level - 1)));
-    return describe.replace(String(first), String(Math.min(grown, most)));
+    const params = numbersOf(skillParams);
+    const words = (first: number): string => NoticeInfoUtil.formatString(describe, { ...params, 0: first });
+    const most = Number(/至多(\d+)%/.exec(words(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
+    const grown = Math.round(params[0] * (1 + SKILL_STEP * (level - 1)));
+    return words(Math.min(grown, most));
   },
 };
 

@@ -786,6 +786,7 @@ export interface SkillBaseRow {
   id: number;
   activeSkill: number;
   attackRange: number;
+  /** With places for the parameters: `SkillData.describe` fills them. */
   describe: string;
   icon: string;
   isShared?: number;

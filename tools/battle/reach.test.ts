@@ -6,6 +6,7 @@ import { RoleMove } from '../../src/battle/define/actions';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import { skillOf } from '../../src/battle/mode/fighters';
+import { SkillData } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { useBuiltContent } from './content';
@@ -67,7 +68,9 @@ const active = () => allSkills.filter(({ row }) => row.activeSkill === 1 && !tac
 
 describe('a skill', () => {
   it('hurts whom it is used at, a monster or a house, and is kept when it would do nothing', () => {
-    const wrong = active().flatMap(({ row: { id, skillType, describe: words } }) => {
+    const wrong = active().flatMap(({ row }) => {
+      const { id, skillType } = row;
+      const words = SkillData.describe(row);
       const [monster, house] = [use(id, 1), use(id, 'house')];
       const faults = [...monster.faults, ...house.faults];
       const hurts = /造成.*伤害/.test(words);
@@ -129,7 +132,9 @@ describe('a skill', () => {
   });
 
   it('strikes as many enemies as it names', () => {
-    const counts = active().flatMap(({ row: { id, describe: words } }) => {
+    const counts = active().flatMap(({ row }) => {
+      const { id } = row;
+      const words = SkillData.describe(row);
       const most = /(?:至多|最虚弱的)(\d)名敌人/.exec(words);
       return most && !words.includes('每道') ? [[named(id), Number(most[1]), use(id, 8).struck]] : [];
     });

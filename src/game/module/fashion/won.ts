@@ -39,7 +39,8 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     this._figure.showAvatar(row.avatar);
     ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, GOOD);
     CC_SkillComp.of(ui.comp_skill).refresh({ id });
-    ui.txt_skillDesc.text = lines(SkillData.getSkillCfg(id)?.describe ?? '');
+    const skill = SkillData.getSkillCfg(id);
+    ui.txt_skillDesc.text = skill ? lines(SkillData.describe(skill)) : '';
     this._fanfare.play('jihuochenggong', OUTFIT);
   }
   protected override onHide(): void {

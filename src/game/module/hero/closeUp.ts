@@ -27,7 +27,8 @@ interface SkillOfStar {
 const skillsOf = (hero: Hero): SkillOfStar[] =>
   partsOf(hero.basicCfg?.skillId).flatMap((entry) => {
     const [star, id] = entry.split(':').map(Number);
-    const text = SkillData.getSkillCfg(id)?.describe;
+    const skill = SkillData.getSkillCfg(id);
+    const text = skill && SkillData.describe(skill);
     return text ? { star, text } : [];
   });
 
