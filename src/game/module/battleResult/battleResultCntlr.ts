@@ -221,8 +221,10 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
           if (result === 0) showAward(rewards);
           return;
         }
-        if (result === 0) this._rewards.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
-        else this._isResting = false;
+        if (result === 0) {
+          this._rewards.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
+          ui.ctrl.selectedIndex = Tab.REWARDS;
+        } else this._isResting = false;
         this.refreshDouble();
       });
     };
