@@ -2,8 +2,9 @@
 // Before it, src/page/inline.ts has run in the page.
 
 import './base/olderPhones';
+import { AppCommandGroup } from './base/commands';
 import { importCode } from './framework/assets/importCode';
-import { tellBootFailure } from './login/bootWatch';
+import { tellBootFailure, watchBoot } from './login/bootWatch';
 import { installHost, installKit } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
 import * as login from './login/loginEntry';
@@ -31,7 +32,14 @@ async function start(): Promise<void> {
   Object.assign(globalThis, { _LoginEntry_: LoginEntry, _login_: login, _ui_: ui, _genlib_: genlib });
   if (LOCAL_HOST && new URLSearchParams(location.search).has('test'))
     void import('./login/environment/testHandle').then(({ installTestHandle }) => installTestHandle());
-  EngineStarer.start(new Engine2DStarter(640, 1136, FRAME_RATE), entry, (error) =>
+  // The engine waits for the list of resources, which may not come.
+  const engine = new AppCommandGroup();
+  watchBoot(engine, () => 'engine');
+  const main = (): void => {
+    engine.success();
+    entry.main();
+  };
+  EngineStarer.start(new Engine2DStarter(640, 1136, FRAME_RATE), { main }, (error) =>
     tellBootFailure('engine', error),
   );
 }

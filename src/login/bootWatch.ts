@@ -10,6 +10,8 @@ import { askToReload, type HostAnswer, type HostPanel, RELOAD } from './environm
 const CHECK_MS = 1000;
 const PATIENCE_MS = 20_000;
 const CONNECT_MS = 8000;
+/** On a slow line everything takes long: a second in which something comes counts only so much. */
+const ARRIVING = 1 / 6;
 /** With a connection these steps only wait for the platform, however long that takes. */
 const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin'];
 
@@ -73,6 +75,7 @@ export function watchBoot(
   let msWithoutConnection = 0;
   let told: 'lost' | 'still' | null = null;
   let panel: HostPanel | null = null;
+  let { arrivals } = globalThis;
   const now = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
 
   /** What there is to tell. */
@@ -82,11 +85,13 @@ export function watchBoot(
     const state = `${countArrived()} ${steps}`;
     if (!reached.has(state)) msWithoutProgress = 0;
     reached.add(state);
-    msWithoutConnection = connected ? 0 : msWithoutConnection + CHECK_MS;
+    const ms = arrivals === globalThis.arrivals ? CHECK_MS : CHECK_MS * ARRIVING;
+    arrivals = globalThis.arrivals;
+    msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
     const isEndless = connected && ENDLESS.some((step) => steps.includes(step));
     // A page in the background gets little time.
     if (excused() || document.hidden || isEndless || (!panel && isTold())) return null;
-    if (connected) msWithoutProgress += CHECK_MS;
+    if (connected) msWithoutProgress += ms;
     if (msWithoutConnection >= CONNECT_MS) return 'lost';
     return msWithoutProgress >= PATIENCE_MS ? 'still' : null;
   };

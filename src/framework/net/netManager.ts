@@ -64,6 +64,10 @@ export class NetManager extends AppEventDispatcher {
   get connected(): boolean {
     return this._socket?.readyState === 1;
   }
+  /** A try to connect has no answer yet. */
+  get isConnecting(): boolean {
+    return this._socket?.readyState === 0;
+  }
   get hasLogin(): boolean {
     return this._login;
   }

@@ -25,6 +25,7 @@ import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { listenToBack } from '../../projectCore/platform/browserHistory';
 import { HostEnvironment } from '../../projectCore/starter/environment';
+import { UserInfo } from '../../protocol/records/userInfo';
 import { bindCommon } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
@@ -216,11 +217,17 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
       // `Common` comes next: most other screens show something of it.
       ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...filesOf('Common')]);
+      // Until now its files would have taken the way from the code.
+      ResBackgroundLoader.enable = true;
     });
     this.success();
   }
   override hasSuccess(): boolean {
     return this._isPlayable;
+  }
+  /** Half of all that a new player waits for: his first battle comes before the lobby. */
+  override getTotalWeight(): number {
+    return UserInfo.isFirstLogin ? 10 : 1;
   }
   override getName(): string {
     return 'closeLoading';
@@ -229,7 +236,6 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
 
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
-    ResBackgroundLoader.enable = true;
     connectHost();
     listenToBack(closeTopmost, () => plainTip('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');

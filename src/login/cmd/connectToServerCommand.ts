@@ -4,12 +4,17 @@ import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
+import { fetchWhole } from '../../page/line';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
+import { httpSite } from './setupCommands';
 
 const CHECK_MS = 1000;
+/** Between the beginnings of two tries. */
 const RETRY_MS = 5000;
+/** On a slow line a socket takes its time to open. */
+const MOST_MS = 40_000;
 
 function gatewayUrl(): string {
   const protocol = HostEnvironment.getVar('websocketProtocol') || 'ws';
@@ -18,6 +23,13 @@ function gatewayUrl(): string {
     : HostEnvironment.getVar('gatewayHost');
   return `${protocol}://${host}/${HostEnvironment.getVar('websocketPath') || 'websocket'}`;
 }
+
+/** Whether the server answers a web request. False after some seconds in which nothing at all has come. */
+const isThere = (): Promise<boolean> =>
+  fetchWhole(`${httpSite()}client/log/behavior.do`, { method: 'POST', body: '{}' }).then(
+    () => true,
+    () => false,
+  );
 
 /** Opens the connection and opens it again whenever it is down and that is allowed, as long as the client runs. */
 export class ConnectToServerCommand extends AppSimpleCommand implements IFrameListener {
@@ -42,6 +54,7 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
   doConnect(): void {
     this._lastConnectTime = getTimer();
     NetManager.instance.connectToServer(gatewayUrl());
+    void this.watchTry(this._lastConnectTime);
   }
   onConnected(): void {
     NetManager.instance.resetSeqNumber(null);
@@ -50,7 +63,23 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
   }
   onEnterFrame(): void {
     const net = NetManager.instance;
-    if (!net.connected && net.enableReconnect && getTimer() - this._lastConnectTime > RETRY_MS)
-      this.doConnect();
+    const pause = net.isConnecting ? MOST_MS : RETRY_MS;
+    if (!net.connected && net.enableReconnect && getTimer() - this._lastConnectTime > pause) this.doConnect();
+  }
+
+  /**
+   * A try from when the server was away may hang for long after it is back, and browsers open one socket after another.
+   * So the server is asked in another way, too: when it answers after a silence, the try begins anew.
+   */
+  private async watchTry(begun: number): Promise<void> {
+    const hangs = (): boolean => NetManager.instance.isConnecting && begun === this._lastConnectTime;
+    let wasAway = false;
+    for (;;) {
+      await new Promise((next) => setTimeout(next, wasAway ? CHECK_MS : RETRY_MS));
+      if (!hangs()) return;
+      const isAway = !(await isThere());
+      if (wasAway && !isAway && hangs()) this.doConnect();
+      wasAway = isAway;
+    }
   }
 }

@@ -47,12 +47,13 @@ export class InitUtilsCommand extends AppSimpleCommand {
   }
 }
 
-export function setHttpSite(): void {
+export function httpSite(): string {
   const [protocol, host, path] = (['webProtocol', 'webHost', 'webRelativePath'] as const).map((name) =>
     HostEnvironment.getVar(name),
   );
-  NetManager.instance.setHttpSite(`${protocol}://${host}${path ? `/${path}` : ''}/`);
+  return `${protocol}://${host}${path ? `/${path}` : ''}/`;
 }
+export const setHttpSite = (): void => NetManager.instance.setHttpSite(httpSite());
 
 export class InitNetCfgCommand extends AppSimpleCommand {
   override execute(): void {

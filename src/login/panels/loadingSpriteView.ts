@@ -8,7 +8,8 @@ import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
 
 export const TITLE_VIEW = 'res/fguibg/login/BeiJing.jpg';
 const STEP_MS = 200;
-const STEP = 3;
+/** Share of what is left by which the bar moves on in each step in which something has come. */
+const STEP = 0.02;
 const ZONE = 0;
 const LOADING = 1;
 
@@ -17,6 +18,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
   isLoaded?: boolean;
   private _targetProgress?: number;
   private _progressValue?: number;
+  private _arrivals?: number;
 
   constructor(loaded: (view: LoadingSpriteView) => void) {
     super(LoginInterfacePanelSkin, loaded, () => LoginBinder.bindAll(), true);
@@ -33,10 +35,8 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     if (!this.isLoaded) return;
     this.ui!.login.selectedIndex = flag ? LOADING : ZONE;
     const frames = EnterFrameDispatcher.instance;
-    if (flag) {
-      this._progressValue = 0;
-      frames.addTimeListener(this, STEP_MS);
-    } else frames.off(this);
+    if (flag) frames.addTimeListener(this, STEP_MS);
+    else frames.off(this);
     this.onEnterFrame();
   }
 
@@ -45,7 +45,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     return this.isLoaded === true && this.ui!.login.selectedIndex === ZONE;
   }
 
-  /** 0 to 100; what is shown jumps there and then creeps on. */
+  /** 0 to 100; what is shown jumps there, never back, and creeps on while files come. */
   set progress(value: number) {
     this._targetProgress = value;
     this.onEnterFrame();
@@ -58,8 +58,10 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     }
     if (!this.isLoaded || this.ui!.login.selectedIndex === ZONE) return;
     const shown = this._progressValue ?? 0;
-    const target = this._targetProgress ?? 0;
-    this._progressValue = shown < target ? target : Math.min(100, shown + STEP);
+    const isArriving = this._arrivals !== globalThis.arrivals;
+    this._arrivals = globalThis.arrivals;
+    const next = isArriving ? shown + (100 - shown) * STEP : shown;
+    this._progressValue = Math.max(next, this._targetProgress ?? 0);
     this.ui!.sp_bar.value = this._progressValue;
   }
 
