@@ -1,6 +1,7 @@
 // What the browser notes of the battle that it plays. The note outlives the page, and goes when the result was seen.
 
 import { GzipUtils } from '../../../base/gzipUtils';
+import { reportError } from '../../../base/report';
 import type { BattleEnd } from '../../../battle/model/recordModel';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { UserInfo } from '../../../protocol/records/userInfo';
@@ -25,8 +26,16 @@ export class BattleNote {
   }
   set battle(battle: NotedBattle | null) {
     this._battle = battle;
-    const end = battle?.end && GzipUtils.compressStr2Str(JSON.stringify(battle.end));
-    LocalStorage.setLocalObject(this._key, battle && { ...battle, end });
+    LocalStorage.setLocalString(this._key, battle ? GzipUtils.compressStr2Str(JSON.stringify(battle)) : '');
+  }
+  /** A damaged note keeps nobody from playing. */
+  private read(): NotedBattle | null {
+    try {
+      return JSON.parse(GzipUtils.decompressStr2Str(LocalStorage.getLocalString(this._key)) || 'null');
+    } catch (error) {
+      reportError('the note of the last battle is damaged', error);
+      return null;
+    }
   }
 
   /** Takes over what an earlier page has left. A battle without an end is lost, unless its page is still open. */
@@ -34,8 +43,8 @@ export class BattleNote {
     globalThis.addEventListener?.('storage', ({ key, newValue }: StorageEvent) => {
       if (key === this._call && newValue && this._battle) LocalStorage.setLocalString(this._call, '');
     });
-    const left = LocalStorage.getLocalObject(this._key);
-    if (left?.end) this._battle = { ...left, end: JSON.parse(GzipUtils.decompressStr2Str(left.end)) };
+    const left = this.read();
+    if (left?.end) this._battle = left;
     if (!left || left.end) return;
     const call = String(Math.random());
     LocalStorage.setLocalString(this._call, call);
