@@ -12,9 +12,9 @@ const HEAPS = [
   gem(0, 4, 66),
   gem(-24, 10, 54) + gem(24, 10, 54),
   gem(-26, 16, 54) + gem(26, 16, 54) + gem(0, -12, 58),
-  place(chest('wood', true), { y: 14, s: 1.1 }) + gem(0, -12, 44),
-  place(chest('blue', true), { y: 14, s: 1.2 }) + gem(-16, -14, 40) + gem(16, -14, 40),
-  place(chest('royal', true), { y: 14, s: 1.3 }) + gem(-20, -16, 42) + gem(20, -16, 42) + gem(0, -26, 46),
+  place(chest('wood', true), { y: 11, s: 1.1 }) + gem(0, -15, 44),
+  place(chest('blue', true), { y: 9, s: 1.2 }) + gem(-16, -19, 40) + gem(16, -19, 40),
+  place(chest('royal', true), { y: 6, s: 1.3 }) + gem(-20, -24, 42) + gem(20, -24, 42) + gem(0, -34, 46),
 ];
 
 export default sellIngotsSetting.map(
