@@ -5,6 +5,7 @@ import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
+import { battleDebug } from '../../src/battle/define/battleDebug';
 import {
   Buffs,
   daily,
@@ -32,6 +33,7 @@ import type { UIObject } from '../../src/engine/ui/uiObject';
 import { NetManager } from '../../src/framework/net/netManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { AutoBattleCntlr } from '../../src/game/module/debug/autoBattle';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
 import type { ChatChannelButton, ChatMain, PlayerChatItemSkin } from '../../src/game/ui/Chat';
@@ -253,6 +255,16 @@ it('a letter that ends under the finger says so', () => {
   ]);
   client.wait(HOUR_MS);
   expect(ui.btn_gain_all.grayed).toBe(true);
+});
+
+it('battles that start by themselves end with the window that tells of them', () => {
+  battleDebug.isAI = true;
+  const window = new AutoBattleCntlr();
+  window.startup();
+  window.buildUI();
+  window.show(undefined);
+  window.hide();
+  expect(battleDebug.isAI).toBe(false);
 });
 
 it('a price turns as soon as the money for it comes', () => {

@@ -4,6 +4,7 @@
 import type { AppEvent } from '../../base/events';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleModelBase } from '../../battle/core/scene/battleModel';
+import type { PluginClass } from '../../battle/core/scene/plugins';
 import type { DamageInfo } from '../../battle/define/damage/damageRecords';
 import { CARD_EFFECTS } from '../../battle/mode/pveCommands';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../battle/model/battleGeneralUtils';
@@ -13,8 +14,12 @@ import { ModeType } from '../../data/modeType';
 import { Attr } from '../../data/props';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
 import { BattleBgmPlugin, SceneShowBgPlugin } from './field/scenePlugins';
+import { BattleConnectionPlugin } from './mode/connectionPlugin';
 import { BattleResourceCommand, FIELD_VIEW, RegisterViewModelCommand } from './modes';
 import { UIModel } from './uiModel';
+
+/** Nothing is played here, so nobody needs to be logged in. */
+const ONLY_IN_BATTLES: readonly PluginClass[] = [SceneShowBgPlugin, BattleBgmPlugin, BattleConnectionPlugin];
 
 /** Whoever is hurt is well again at once; a deadly blow is taken back. */
 class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
@@ -53,7 +58,7 @@ class PreviewNormalRegisterPluginCommand extends GeneralRegisterPluginCommand {
     for (const cls of CARD_EFFECTS) this.registerPlugin(cls);
   }
   protected override addGeneralUIPlugin(): void {
-    const view = FIELD_VIEW.filter((cls) => cls !== SceneShowBgPlugin && cls !== BattleBgmPlugin);
+    const view = FIELD_VIEW.filter((cls) => !ONLY_IN_BATTLES.includes(cls));
     for (const cls of [...view, PveModeEnemyAttackedLightEffectPlugin]) this.registerPlugin(cls);
   }
   protected override addCustomPlugin(): void {

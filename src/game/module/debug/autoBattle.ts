@@ -45,13 +45,9 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   protected override onAddDecorators(): void {}
 
   protected override onBuildComplete(): void {
+    super.onBuildComplete();
     const { ui } = this;
-    const stop = (): void => {
-      battleDebug.isAI = false;
-      this.closeMe();
-    };
-    this.panel.closeHandler = stop;
-    ui.comp_mask.onClick(stop);
+    ui.comp_mask.onClick(this.closeMe, this);
     const { btn: isAuto } = ui.cb_autoBattle;
     isAuto.selected = battleDebug.isAI;
     isAuto.onClick(() => {
@@ -72,6 +68,10 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   }
   protected override onShow(): void {
     this.count(SECONDS);
+  }
+  /** Battles close the window and open it again; whatever else takes it away ends them. */
+  protected override onHide(): void {
+    if (!battles().hasBattle) battleDebug.isAI = false;
   }
   private count(left: number): void {
     this._left = left;
