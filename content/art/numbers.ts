@@ -58,6 +58,7 @@ function letter(name: string, text: string, look: NumberLook): Glyph {
 const digits = (prefix: string, dot: string, look: NumberLook): Glyph[] => [
   ...Array.from({ length: 10 }, (_, value) => letter(`${prefix}${value}`, String(value), look)),
   letter(dot, '.', look),
+  letter(`${prefix}万`, '万', look),
 ];
 /** The flash before the number of a critical hit. */
 const flash = (name: string, core: string, rim: string): Glyph => ({

@@ -91,10 +91,16 @@ interface Sum {
   since: number;
   text: TextureText | null;
 }
-const charsOf = (kind: keyof typeof KINDS, value: number): string => {
-  const text = String(Math.round(value * 10) / 10);
-  return kind === 'critical' ? `#${text}` : text;
+const TEN_THOUSAND = 1e4;
+const inTenths = (value: number): string => String(Math.round(value * 10) / 10);
+/** Large numbers are written shorter than elsewhere, as "1.2万" or "22万": they would hide the fight. */
+const shortOf = (value: number): string => {
+  if (value < TEN_THOUSAND) return inTenths(value);
+  const shown = value / TEN_THOUSAND;
+  return `${shown < 10 ? inTenths(shown) : Math.round(shown)}万`;
 };
+const charsOf = (kind: keyof typeof KINDS, value: number): string =>
+  kind === 'critical' ? `#${shortOf(value)}` : shortOf(value);
 type Notice = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
 
 /** Numbers fly up from every blow and heal. */
