@@ -105,7 +105,9 @@ it('heroes are as strong, and outposts make as much, as the client shows', () =>
     expect({ atk: shown[Attr.atk], hp: shown[Attr.hp] }).toEqual(campStrength(game.player, id));
   }
 
-  const expected = [1, 2, 3, 4].map((id) => Math.floor(outposts.getHouseMinuteResOutput(id) * FULL_MINUTES));
+  const expected = [1, 2, 3, 4].map((id) =>
+    Math.floor((Math.round(100 * outposts.getHouseMinuteResOutput(id)) * FULL_MINUTES) / 100),
+  );
   Clock.move(DAY_MS);
   const made = [1, 2, 3, 4].map((adventureId) => game.ask('AdventureTakeReward', { adventureId }).reward);
   expect(made.map((reward) => Number(reward.split(':')[2]))).toEqual(expected);

@@ -40,8 +40,9 @@ const SHOWN: number[] = [
   OutputKind.MonthCardP,
 ];
 
+type Source = (cells: HasCells, now: number) => Sums;
 /** All that helps the economy: what is added here counts for everything below. */
-const sources: Record<number, (cells: HasCells, now: number) => Sums> = {
+const sources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: Source } = {
   [OutputKind.MedalUpAddP]: (cells) => medalSums(cells, 'buildingAdd1'),
   [OutputKind.FurnaceP]: (cells) => researchSums(cells, EffectKind.economy),
   [OutputKind.MonthCardP]: (cells, now) =>
