@@ -1,15 +1,27 @@
 import { defineConfig } from 'vitest/config';
-import { onDay } from './tests/day.ts';
+import { HARD_DAYS, onDay } from './tests/day.ts';
 import { PATIENCE } from './tests/patience.ts';
 
-const day = onDay();
+/** They go other ways on other days. */
+const BY_THE_CALENDAR = [
+  'server/calendar.test.ts',
+  'server/rules/{features,meanwhile,once,wrongClock}.test.ts',
+  'src/game/module/lottery/draw.test.ts',
+];
+/** So does this one, which takes longest: the first of the days is enough for it. */
+const EVERY_PRESS = 'server/rules/everyPress.test.ts';
 
 export default defineConfig({
   test: {
-    include: ['{src,server,tools,content}/**/*.test.ts'],
-    ...day,
-    setupFiles: [...day.setupFiles, 'tests/unitSetup.ts'],
+    setupFiles: ['tests/unitSetup.ts'],
     ...PATIENCE,
     silent: 'passed-only',
+    projects: [
+      { extends: true, test: { ...onDay(), include: ['{src,server,tools,content}/**/*.test.ts'] } },
+      ...(process.env.DAY ? [] : HARD_DAYS).map((day, i) => ({
+        extends: true as const,
+        test: { ...onDay(day), include: i === 0 ? [...BY_THE_CALENDAR, EVERY_PRESS] : BY_THE_CALENDAR },
+      })),
+    ],
   },
 });

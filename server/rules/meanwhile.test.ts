@@ -9,6 +9,7 @@ import { battleDebug } from '../../src/battle/define/battleDebug';
 import {
   Buffs,
   daily,
+  Fashions,
   Global,
   Level,
   LevelGifts,
@@ -285,10 +286,12 @@ it('an offer or a sale that ends while the phone sleeps leaves no button in the 
   // Sunday evening: no other sale follows.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now() + HOUR_MS) - HOUR_MS - Clock.now());
   const sale = serviceOf('FashionBuyService');
+  // Outfits that were bought on the way are not on sale.
   game.change(({ player }) => {
-    for (const id of player.ids(PushGifts)) player.set(PushGifts.at(id), null);
-    player.set(PushGifts.at(1), { packageId: 1, packageEndTime: sale.actEndTime });
+    for (const cells of [Fashions, PushGifts])
+      for (const id of player.ids(cells)) player.set<unknown>(cells.at(id), null);
   });
+  game.change(({ player }) => player.set(PushGifts.at(1), { packageId: 1, packageEndTime: sale.actEndTime }));
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Lobby);
   client.wait();
