@@ -5,7 +5,11 @@
 export const COMING = 'coming';
 /** Class of templates that hold nothing for the title. */
 export const LATE = 'late';
+/** Class of the template with what only the lobby shows. New players see a battle first. */
+export const LOBBY = 'lobby';
 const LOOK_MS = 100;
+
+let isNew = false;
 
 /** The browser had the file from the last visit. */
 function isKept({ href }: HTMLLinkElement): boolean {
@@ -13,16 +17,26 @@ function isKept({ href }: HTMLLinkElement): boolean {
   return entry?.transferSize === 0 && entry.responseStart > 0;
 }
 
+/** Whoever has been here has left something, if only his account. */
+function isNewPlayer(): boolean {
+  try {
+    return localStorage.length === 0;
+  } catch {
+    return true;
+  }
+}
+
 /** Begins the next turn when all files of the last one have come or are lost. */
 function takeTurn(isTitleFirst: boolean): void {
   const next = document.querySelector(`.${COMING}`) ? null : document.querySelector('template');
   if (!next) return;
-  if (isTitleFirst && next.className === LATE && !document.querySelector('.stage:not(.blank)')) {
+  if (isTitleFirst && next.classList.contains(LATE) && !document.querySelector('.stage:not(.blank)')) {
     setTimeout(takeTurn, LOOK_MS, true);
     return;
   }
-  document.head.append(next.content);
   next.remove();
+  if (isNew && next.classList.contains(LOBBY)) takeTurn(isTitleFirst);
+  else document.head.append(next.content);
 }
 
 function onEnd({ target }: Event): void {
@@ -34,6 +48,7 @@ function onEnd({ target }: Event): void {
 }
 
 export function loadAhead(): void {
+  isNew = isNewPlayer();
   // The window hears nothing of a link's "load".
   document.addEventListener('load', onEnd, true);
   document.addEventListener('error', onEnd, true);

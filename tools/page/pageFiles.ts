@@ -3,7 +3,7 @@
 
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
 import { fileVersionOf } from '../../server/pageVersions.ts';
-import { COMING, LATE } from '../../src/page/loadAhead.ts';
+import { COMING, LATE, LOBBY } from '../../src/page/loadAhead.ts';
 import { named } from '../content/paths.ts';
 import { TURNS } from './firstFiles.ts';
 import { keepGameFiles } from './keptFiles.ts';
@@ -77,11 +77,12 @@ export function pageFiles(folder: string): Plugin {
             .flatMap(({ fileName }) => withImports(bundle!, fileName))
             .filter((name) => !html.includes(name))
             .map((name) => config.base + name);
-        const turns = TURNS.map(({ scripts = [], files, isLate }, i): HtmlTagDescriptor[] => {
+        const turns = TURNS.map(({ scripts = [], files, isLate, isOfLobby }, i): HtmlTagDescriptor[] => {
           const addresses = [...scriptsOf(scripts), ...files.flatMap(addressesOf)];
           if (i === 0) return linksTo(addresses, {});
           const children = linksTo(addresses, { fetchpriority: 'low' });
-          return [{ tag: 'template', injectTo: 'head', attrs: isLate ? { class: LATE } : {}, children }];
+          const classes = [isLate && LATE, isOfLobby && LOBBY].filter(Boolean).join(' ');
+          return [{ tag: 'template', injectTo: 'head', attrs: classes ? { class: classes } : {}, children }];
         });
         const verFile = VERSIONS + versionOf(VERSIONS);
         const vars = JSON.stringify({

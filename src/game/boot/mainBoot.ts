@@ -30,7 +30,7 @@ import { bindCommon } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { expectCode, withAllCode } from '../framework/lateCode';
-import { ServiceMgr } from '../framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
 import { plainTip } from '../utils/tips';
 import { closeTopmost } from './backKey';
@@ -126,10 +126,14 @@ const TIPS_PACKAGE = 'Item';
 const isGuided = (): boolean =>
   !('gameTest' in globalThis) || new URLSearchParams(location.search).has('guide');
 
+/** New players see a battle first, and the lobby behind it. */
+const beginsInBattle = (): boolean => isGuided() && GuideMgr.me.beginsInBattle;
+
 class InitLobbyServiceCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化大厅...');
-    const packages = LOBBY_PACKAGES.flatMap((name) => UIPackage.getByName(name) ?? []);
+    const isLed = beginsInBattle();
+    const packages = (isLed ? [] : LOBBY_PACKAGES).flatMap((name) => UIPackage.getByName(name) ?? []);
     let left = packages.length;
     const open = (): void => {
       FloatTipsManager.instance.setTipsCount(MOST_TIPS);
@@ -138,7 +142,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
         FloatTipsManager.instance.setCustomTipsCfg(() => new FloatTipsPanel()),
       );
       bindCommon();
-      GameModuleMgr.me.openModule(ModuleId.Lobby);
+      if (!isLed) GameModuleMgr.me.openModule(ModuleId.Lobby);
       if (isGuided()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
       this.success();
     };
@@ -198,7 +202,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
   override execute(): void {
     this._since ||= getTimer();
     const { loadingView } = this.content;
-    const isLed = isGuided() && GuideMgr.me.beginsInBattle;
+    const isLed = beginsInBattle();
     const { arriving } = AssetManager.instance;
     const isArriving = arriving.some((path) => !MAY_COME_LATER.test(path)) || areFontsLoading();
     if (isArriving && !isLed && getTimer() - this._since < PATIENCE_MS) {
@@ -207,6 +211,8 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     }
     delete this.content.loadingView;
     const close = (): void => {
+      // The end of the battle opens the lobby, unless the server has refused to begin it.
+      if (isLed && !serviceOf('BattleEventService').hasEntered) GameModuleMgr.me.openModule(ModuleId.Lobby);
       loadingView?.destroy();
       this._isPlayable = true;
     };
@@ -215,8 +221,9 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     lobbyIsOpen();
     withAllCode(() => {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
-      // `Common` comes next: most other screens show something of it.
-      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...filesOf('Common')]);
+      // `Common` comes last: most other screens show something of it.
+      const next = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
+      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...next]);
       // Until now its files would have taken the way from the code.
       ResBackgroundLoader.enable = true;
     });

@@ -9,7 +9,7 @@ import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
 export const TITLE_VIEW = 'res/fguibg/login/BeiJing.jpg';
 const STEP_MS = 200;
 /** Share of what is left by which the bar moves on in each step in which something has come. */
-const STEP = 0.02;
+const STEP = 0.008;
 const ZONE = 0;
 const LOADING = 1;
 
