@@ -409,7 +409,10 @@ it('nothing calls to the talk with a friend who has left, whatever is open', () 
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 0 });
   const { gp_channel } = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
-  const dots = () => [(gp_channel.getChildAt(2) as ChatChannelButton).comp_redPoint.visible, isLit('CHAT')];
+  const dots = () => {
+    client.frames(1);
+    return [(gp_channel.getChildAt(2) as ChatChannelButton).comp_redPoint.visible, isLit('CHAT')];
+  };
   expect(dots()).toEqual([false, false]);
   friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '你好！', chatType: 0, chatExt: '' });
   expect(dots()).toEqual([true, true]);
