@@ -14,28 +14,8 @@ export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
 
 interface Bound {
   index: number;
-  record: unknown;
-}
-const idOf = (record: any): unknown => record?.uid ?? record?.id;
-/** Fields that name something: `userUID`, `moduleId`, `materialType` … */
-const NAMING = /^type$|(I[dD]|UID|Type)$/;
-/**
- * Whether two records are about the same thing. Records are often made anew from the same data, so their fields are
- * compared, but only those that name something: counts may change. `depth` ends the search where a part knows its
- * whole.
- */
-function isSame(a: any, b: any, depth = 3): boolean {
-  if (a === b || !a || !b || typeof a !== 'object' || depth === 0) return a === b;
-  if (idOf(a) !== undefined) return idOf(a) === idOf(b);
-  const keys = Object.keys({ ...a, ...b });
-  const naming = keys.filter((key) => typeof a[key] === 'object' || NAMING.test(key));
-  return (naming.length > 0 ? naming : keys).every((key) => isSame(a[key], b[key], depth - 1));
-}
-/** Whether the two lists have less than half of their records in common. */
-function areOthers(a: readonly unknown[], b: readonly unknown[]): boolean {
-  const known = new Set(a.map((record) => idOf(record) ?? record));
-  const shared = b.filter((record) => known.has(idOf(record) ?? record));
-  return 2 * shared.length < Math.max(a.length, b.length);
+  /** What the shown record is about. */
+  name: unknown;
 }
 
 /** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
@@ -49,6 +29,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   /** For each cell, the row that it shows. Cells are used again for other rows, but get their handlers only once. */
   private readonly _cells = new WeakMap<object, Bound>();
   private _disposed = false;
+  private _nameOf = (record: any): unknown => record?.uid ?? record?.id ?? record;
 
   constructor(
     protected _owner: UIList<C>,
@@ -80,6 +61,14 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     return this._data[this.selectedIndex];
   }
 
+  /**
+   * Says what names a row. Records with `uid` or `id` have their name; others need this when they are made anew: else a
+   * press that began before doesn't count.
+   */
+  named(nameOf: (record: D) => unknown): this {
+    this._nameOf = nameOf;
+    return this;
+  }
   onClick(callback: CellCallback<D, C> | null): this {
     this._clickCb = callback;
     return this;
@@ -134,15 +123,16 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   protected renderItem(index: number, cell: C): void {
     let bound = this._cells.get(cell);
     if (!bound) {
-      bound = { index, record: null };
+      bound = { index, name: undefined };
       this._cells.set(cell, bound);
       this.bind(cell, bound);
     }
     bound.index = index;
     const record = this._data[index];
-    // The cell shows another record now: a press that began on the old one doesn't count.
-    if (!isSame(record, bound.record)) LayerManager.instance.stage.pointer.renew(cell.node);
-    bound.record = record;
+    const name = this._nameOf(record);
+    // The cell is about something else now: a press that began on the old one doesn't count.
+    if (name !== bound.name) LayerManager.instance.stage.pointer.renew(cell.node);
+    bound.name = name;
     this._renderCb?.call(this._caller, record, cell, index, this._data.length);
   }
   private bind(cell: C, bound: Bound): void {
@@ -153,6 +143,12 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     });
     cell.on(PointerType.DOWN, (event) => call(this._downCb, event));
     cell.on(PointerType.UP, (event) => call(this._upCb, event));
+  }
+  /** Whether less than half of the rows are about the same as before. */
+  protected turnsTo(data: readonly D[]): boolean {
+    const known = new Set(this._data.map(this._nameOf));
+    const shared = data.filter((record) => known.has(this._nameOf(record)));
+    return 2 * shared.length < Math.max(this._data.length, data.length);
   }
   private cellOf(index: number): C | null {
     return this._owner.getCell(index) as C | null;
@@ -226,7 +222,7 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
   }
 
   override refresh(data: readonly D[] | null = this._data): void {
-    const turns = areOthers(this._data, data ?? []);
+    const turns = this.turnsTo(data ?? []);
     super.refresh(data);
     if (turns && this._aniType !== null) this.playListAni(this._aniType);
   }

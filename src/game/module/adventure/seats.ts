@@ -31,13 +31,15 @@ export class SeatList {
         slot.curState = hero ? Page.HERO : unlock ? Page.FREE : Page.LOCKED;
       },
       false,
-    ).onClick(({ hero, unlock }, _cell, seat) => {
-      if (unlock || hero) onSeat(seat, hero);
-      else {
-        const level = adventures().houseHeroSeatUnlockLevelName(this._id, seat);
-        tip(`通关【${level}】后解锁`);
-      }
-    });
+    )
+      .named(({ hero, unlock }) => hero?.gId ?? unlock)
+      .onClick(({ hero, unlock }, _cell, seat) => {
+        if (unlock || hero) onSeat(seat, hero);
+        else {
+          const level = adventures().houseHeroSeatUnlockLevelName(this._id, seat);
+          tip(`通关【${level}】后解锁`);
+        }
+      });
   }
   show(id: number): void {
     this._id = id;

@@ -11,6 +11,7 @@ import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { CC_ItemB } from '../../comp/common/items';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
+import { nameOfReward } from '../../comp/rewardList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { PreviewRecord } from '../../services/player/popupServices';
@@ -44,7 +45,7 @@ export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemC
 class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
-    this._list = recordList(this._ui.list_award, M_PreviewAwardItem, false);
+    this._list = recordList(this._ui.list_award, M_PreviewAwardItem, false).named(nameOfReward);
   }
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;

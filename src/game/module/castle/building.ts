@@ -72,7 +72,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
         M_CastleUpgradeItem.of(cell).refresh(row);
       },
       false,
-    );
+    ).named(({ row }) => row.id);
     this._skills = new CL_ListComp(
       ui.list_eff2,
       [],
@@ -82,7 +82,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
         M_CastleUpgradeCampItem.of(cell).refresh(row);
       },
       false,
-    );
+    ).named(({ row }) => row.id);
     this._card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
     if (this._card) {
       ui.rogue.addChild(this._card);

@@ -101,7 +101,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     limit: () => number,
     tooMany: string,
   ): CL_ListComp<Choice> {
-    const list = recordList(owner, M_RoguelikeChooseItem, false);
+    const list = recordList(owner, M_RoguelikeChooseItem, false).named(({ itemVO }) => itemVO.cfg.id);
     return list.onClick((choice, cell) => {
       if (this._waits) return;
       if (!choice.selected && marked(list.data).length >= limit()) {

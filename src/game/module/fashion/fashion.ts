@@ -55,7 +55,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     this._figure = new HeroFigure(ui.loader_role, 1);
     this._list = new CL_ListComp(ui.gp_list, [], this, (outfit: Outfit, card: M_FashionCard) =>
       card.refresh(outfit),
-    );
+    ).named(({ row }) => row.id);
     this._list.onClick(() => this.showChosen());
     ui.btn_Left.onClick(() => this.turn(-1));
     ui.btn_right.onClick(() => this.turn(1));

@@ -8,6 +8,7 @@ import type { LevelGift } from '../../../data/cells';
 import type { ChapterActivityBasicSettingRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
+import { nameOfReward } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelGiftService } from '../../services/offers/timedGifts';
@@ -56,7 +57,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     });
     this._rewards = new CL_ListComp<BonusItem, M_levelGiftComp>(ui.list_gift, [], this, (reward, cell) =>
       cell.setBonusItem(reward),
-    );
+    ).named(nameOfReward);
     ui.list_tab.touchable = false;
     this._marks = new CL_ListComp<LevelGift>(ui.list_tab, [], this, null, false);
     ui.btn_last.onClick(() => this.turn(-1));

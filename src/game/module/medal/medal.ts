@@ -103,7 +103,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
       cell.width = attribute ? cell.sourceWidth : ui.list_prop.width;
       cell.loader_icon.url = attribute ? attrIcon(attribute.split(':')[0]) : itemUrl('Common/ATTR_ICON_2');
     });
-    this._tasks = recordList(ui.list_task, M_MedalTaskItem);
+    this._tasks = recordList(ui.list_task, M_MedalTaskItem).named(({ taskCfg }) => taskCfg.id);
     ui.btn_left.onClick(() => this.turn(-1));
     ui.btn_right.onClick(() => this.turn(1));
     ui.btn_reward.onClick(this.onDaily, this);

@@ -32,7 +32,9 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     const ui = this._ui;
     CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
     this._rewards = rewardList(ui.list_gift);
-    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false);
+    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false).named(
+      ({ packageId }) => packageId,
+    );
     this._tabs.onClick(() => this.showGift());
     ui.btn_left.onClick(() => this.turn(-1));
     ui.btn_right.onClick(() => this.turn(1));

@@ -12,6 +12,7 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_ItemB } from '../../comp/common/items';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
+import { nameOfReward } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -68,7 +69,9 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
   private _lists: CL_ListComp<Cell, M_PhysicalPermitsItemB>[] = [];
 
   protected override onInited(): void {
-    this._lists = [this._ui.list1, this._ui.list2].map((list) => recordList(list, M_PhysicalPermitsItemB));
+    this._lists = [this._ui.list1, this._ui.list2].map((list) =>
+      recordList(list, M_PhysicalPermitsItemB).named(({ item }) => nameOfReward(item)),
+    );
   }
   protected override onRefresh(): void {
     const row = this._data;

@@ -40,7 +40,7 @@ export class TacticDetail {
     this._ways.onClick((id, cell, _index, event) => {
       if (pressedIn(event, cell.btn)) this.leave(id);
     });
-    this._tasks = new CL_ListComp(_ui.list2, [], this, this.renderTask);
+    this._tasks = new CL_ListComp(_ui.list2, [], this, this.renderTask).named(({ cfg }) => cfg.id);
     this._tasks.onClick((task, cell, _index, event) => {
       if (task.state === TacticsTaskState.running && pressedIn(event, cell.btn)) this.leave(task.cfg.jump);
       if (task.state === TacticsTaskState.claimable && pressedIn(event, cell.btn_get))
