@@ -138,6 +138,8 @@ describe('a level', () => {
     start(1);
     expect(sendEnd({ battleId: 2 }).rewards).toBe(verdicts()[1].rewards);
     expect([goesOn(), verdicts()[2]]).toEqual([3, verdicts()[1]]);
+    expect(game.ask('MainLevelTakeAdReward').reward).toBe(verdicts()[1].rewards);
+    expect(game.ask('MainLevelTakeAdReward').result).not.toBe(0);
   });
 
   it('is checked, paid once, and opens the next one, also over a restart of the server', async () => {

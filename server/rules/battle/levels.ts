@@ -73,10 +73,10 @@ export const levelRules = {
     return { reward: give(turn, joinRewards(...rewards)) };
   },
 
-  /** The reward of the last battle once more, after an advertisement. */
+  /** The reward of the last battle once more, after an advertisement. Meanwhile the next one may have begun. */
   MainLevelTakeAdReward(turn) {
     const { player } = turn;
-    const { verdict } = player.profile.battle ?? {};
+    const { before, verdict = before?.verdict } = player.profile.battle ?? {};
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
     const doubles = player.get(Level.adDoubles);
     if (doubles >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no double is left today');
