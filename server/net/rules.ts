@@ -1,5 +1,6 @@
 // How a request is answered: one function for each message, named and typed by the protocol.
 
+import { FAULT } from '../../src/base/wire';
 import { gameProtocol, genericProtocol } from '../../src/protocol/messages';
 import type { Message, Reply, Request } from '../../src/protocol/words';
 import type { Deal, Turn } from './turn';
@@ -42,7 +43,7 @@ export class Refusal extends Error {
 
 /** Result codes of all requests. Those to which the client answers with words of its own stand where they are used. */
 export const Code = {
-  UNKNOWN: -1,
+  UNKNOWN: FAULT,
   FORBIDDEN: -2,
   NOT_ENOUGH: -3,
   NOT_ALLOWED: -4,

@@ -45,6 +45,8 @@ export interface Frame {
 }
 
 export const NO_REPLY = -1;
+/** Result of a request at which the server itself has failed: it says nothing about what was asked. */
+export const FAULT = -1;
 /** Larger frames are refused by both sides; the largest block that a message may hold has 4 MB. */
 const MAX_FRAME = 5 * 1024 * 1024;
 const MAX_ID = 128;

@@ -50,6 +50,7 @@ let scene: ReturnType<typeof battle> | null = null;
 let panel = '';
 const startBattle = vi.fn();
 let hasBattle = true;
+let awaitsResult = false;
 let hasLogin = true;
 vi.spyOn(NetManager.instance, 'hasLogin', 'get').mockImplementation(() => hasLogin);
 
@@ -62,7 +63,7 @@ function lead(...steps: Partial<GuideSettingRow>[]): void {
       (row, step) => ({ ...common, id: 10100 + step, step, ...row }) as GuideSettingRow,
     ),
   });
-  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
+  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle, awaitsResult });
   kit.fake(ModuleId.Challenge, { startBattle });
   kit.start(new GuideService());
   GuideMgr.me.startup();
@@ -131,6 +132,14 @@ it('new players see the title until their battle stands, or is refused', () => {
   lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).toBeCalledTimes(1);
   hasBattle = true;
+});
+
+it('a first battle whose result is on its way isn’t fought again, and nobody waits for it before the title', () => {
+  startBattle.mockClear();
+  awaitsResult = true;
+  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  expect([GuideMgr.me.beginsInBattle, startBattle.mock.calls.length]).toEqual([false, 0]);
+  awaitsResult = false;
 });
 
 it('a story goes on without a gap', () => {

@@ -78,6 +78,8 @@ export class GuideMgr implements IFrameListener {
     if (group && !this.isDone(group, 0)) guide().setGuideStep(group.id, 0);
     // A player who has left in the middle of a group goes on with the group that its `restartID` names.
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
+    // The first battle may have been judged since the title was told to wait for it.
+    if (group?.id !== FIRST_GROUP) this.reveal();
     // When no group is left, the reminder comes at once.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
     guide().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
@@ -96,7 +98,8 @@ export class GuideMgr implements IFrameListener {
 
   /** Whether the guide begins with a battle, as it does for new players. */
   get beginsInBattle(): boolean {
-    return this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP))?.id === FIRST_GROUP;
+    const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
+    return group?.id === FIRST_GROUP && !serviceOf('BattleEventService').awaitsResult;
   }
   /** Whether the player can press only what the guide points at. */
   get isHolding(): boolean {
@@ -105,6 +108,10 @@ export class GuideMgr implements IFrameListener {
   /** Calls back once the battle with which the guide begins is on the screen, or was refused. */
   whenBegun(run: () => void): void {
     this._whenBegun = run;
+  }
+  private reveal(): void {
+    this._whenBegun?.();
+    this._whenBegun = null;
   }
 
   /** Begins this group at once, whatever was done before. The developers' panel asks for it. */
@@ -146,8 +153,7 @@ export class GuideMgr implements IFrameListener {
     this._reminds = group === GuideData.groupLoopConfig;
     guide().report(row.id);
     this._step = this.build(row, (succeeded) => {
-      this._whenBegun?.();
-      this._whenBegun = null;
+      this.reveal();
       const isLast = group !== GuideData.groupLoopConfig && row.id === group.completeID;
       if (!succeeded) this.repeat(group, row);
       else if (isLast) this.finish(group);

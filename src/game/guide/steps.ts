@@ -383,6 +383,7 @@ export class FirstBattleStep extends GuideStep {
   }
   protected onPress(): void {}
   override tick(): void {
+    const battles = serviceOf('BattleEventService');
     const ui = battle()?.battleModel.getModel('uiModel')?.getBattleUI();
     if (isSeen(ui?.comp_roguelike)) {
       this._openSince ||= getTimer();
@@ -392,10 +393,11 @@ export class FirstBattleStep extends GuideStep {
     } else if (!this._asked) {
       if (!NetManager.instance.hasLogin) return;
       this._asked = true;
-      serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
+      // An earlier page has brought it to its end.
+      if (!battles.awaitsResult) serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
     // The server has refused the battle. A player who has no stamina left may get some now.
-    else if (!serviceOf('BattleEventService').hasBattle) this.fail();
+    else if (!battles.hasBattle && !battles.awaitsResult) this.fail();
   }
 }
 

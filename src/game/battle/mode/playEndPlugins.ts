@@ -2,6 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
+import { FAULT } from '../../../base/wire';
 import { BattlePartVerifyPluginBase } from '../../../battle/core/record/replay';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { EndNotice } from '../../../battle/mode/battleEndPlugins';
@@ -74,7 +75,8 @@ export class PveModeBattleEnd extends SeenBattleEnd {
       ({ result }) => {
         if (result === 0 || this.hasDisposed()) return;
         BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${scene.battleId}`);
-        battles().counts({ battleId: scene.battleId, winCamp: NO_WINNER });
+        // After a fault of the server the end is sent again from the lobby.
+        if (result !== FAULT) battles().counts({ battleId: scene.battleId, winCamp: NO_WINNER });
         this.leave();
       },
       (push) => this.onVerdict(push),

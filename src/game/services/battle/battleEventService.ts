@@ -2,6 +2,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
+import { FAULT } from '../../../base/wire';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../../battle/core/scene/battleScene';
@@ -67,6 +68,8 @@ export class BattleEventService extends BattleReplays {
   private readonly _background = new Set<number>();
   /** The server has been asked for a battle and hasn't answered yet. */
   private _asked = false;
+  /** Enters the battle that the server has begun, once the result of the last one was read. */
+  private _next: (() => void) | null = null;
   /** The battle that the player sees. */
   private _entered: BattleScene | null = null;
   /** Battles that wait for the server's verdict. */
@@ -113,7 +116,9 @@ export class BattleEventService extends BattleReplays {
         this._asked = false;
         SystemPanels.closeLoading(WAITING);
         if (result === 0) {
-          begin(fightStartParam.getJsonStr() ?? '{}');
+          this._next = () => begin(fightStartParam.getJsonStr() ?? '{}');
+          // The verdict on the last battle may have come just before.
+          if (!GameModuleMgr.me.isOpen(ModuleId.BattleResult)) this.goOn();
           return;
         }
         console.warn(`挑战失败：${result} `);
@@ -121,14 +126,23 @@ export class BattleEventService extends BattleReplays {
       }),
     );
   }
+  private goOn(): void {
+    const next = this._next;
+    this._next = null;
+    next?.();
+  }
   /** Whether a battle is asked for, on its way or on the screen. */
   get hasBattle(): boolean {
     return this._asked || this.hasBattleForeground();
   }
   /** The same, but also true for a battle in the background, and until its result has been seen. */
   get isFighting(): boolean {
-    const hasResult = Boolean(this._note.battle?.end) || GameModuleMgr.me.isOpen(ModuleId.BattleResult);
+    const hasResult = this.awaitsResult || GameModuleMgr.me.isOpen(ModuleId.BattleResult);
     return this._asked || this._battleScenes.size > 0 || hasResult;
+  }
+  /** A battle has ended, also before this page was there, and its result hasn't been seen. */
+  get awaitsResult(): boolean {
+    return Boolean(this._note.battle?.end);
   }
   get hasEntered(): boolean {
     return this._entered !== null;
@@ -217,7 +231,7 @@ export class BattleEventService extends BattleReplays {
       battleId,
       end,
       // The player has fought elsewhere since then.
-      ({ result }) => result !== 0 && this.forget(battleId),
+      ({ result }) => result !== 0 && result !== FAULT && this.forget(battleId),
       (verdict) =>
         withAllCode(() => {
           if (this._note.battle?.battleId !== battleId || !this.counts(verdict)) return;
@@ -309,6 +323,7 @@ export class BattleEventService extends BattleReplays {
   }
   /** Leaves a battle that has ended when the page over it is closed, also by a lost connection. */
   private onModuleClosed({ data }: AppEvent<number>): void {
+    if (data === ModuleId.BattleResult) this.goOn();
     if (data !== this._shown?.id) return;
     const { scene, close } = this._shown!;
     this._shown = null;

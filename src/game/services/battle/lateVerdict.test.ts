@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { FAULT } from '../../../base/wire';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
 import { PLAYER } from '../../../battle/define/camps';
@@ -11,6 +12,7 @@ import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { BattleEventService } from './battleEventService';
@@ -75,6 +77,31 @@ it.each([
   push(verdict);
   load();
   expect([ends.mock.calls.length, next.isFighting, tips]).toEqual([4, false, row.told]);
+});
+
+it.each([
+  { answer: 'a fault of the server', result: FAULT, isKept: true },
+  { answer: 'a refusal', result: -4, isKept: false },
+])('after $answer the end is sent again: $isKept', ({ result, isKept }) => {
+  const ends = vi.spyOn(net, 'PveBattleEnd').mockImplementation(() => {});
+  const service = load();
+  enter(service);
+  service.sendBattelResult(7, END, vi.fn(), vi.fn());
+  load();
+  ends.mock.lastCall![1]!({ result } as never);
+  load();
+  expect(ends).toHaveBeenCalledTimes(isKept ? 3 : 2);
+});
+
+it('the next battle begins when the result that has come meanwhile was read', () => {
+  const service = load();
+  const entered = vi.fn();
+  const isOpen = vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
+  service.askForBattle((done) => done({ result: 0, fightStartParam: new GZipInfoData() }), entered);
+  expect(entered).not.toHaveBeenCalled();
+  isOpen.mockReturnValue(false);
+  for (let times = 0; times < 2; times++) GameModuleMgr.me.fire(ModuleEvent.CLOSE, ModuleId.BattleResult);
+  expect(entered).toHaveBeenCalledTimes(1);
 });
 
 it('a new page tells once that a battle was lost with its page, unless the server knows its end', () => {
