@@ -161,6 +161,55 @@ const UserDetailInfo = record('UserDetailInfo', [
   ['equipInfoList', list(EquipInfo)],
 ]);
 
+const onChat = { channel: Channel.CHAT };
+/** There is no ranked arena yet, neither in a zone nor between them: nobody sends these. */
+const arenaMessages = (family: string) => ({
+  info: request(
+    `${family}_1`,
+    [],
+    [
+      ['rankData', list(genUserRankData)],
+      ['arenaScore', double],
+      ['lastRank', int],
+    ],
+    onChat,
+  ),
+  enemies: request(
+    `${family}_2`,
+    [['manualRefresh', bool]],
+    [['enemyUserInfos', list(genUserRankData)]],
+    onChat,
+  ),
+  ticket: request(`${family}_3`, [['buyCount', id]], [['bonus', text]], onChat),
+  start: request(`${family}_4`, [['targetUID', whole]], [], onChat),
+  finish: request(
+    `${family}_5`,
+    [
+      ['rankSeason', whole],
+      ['targetUserUID', whole],
+      ['winState', id],
+      ['revengeBattleTime', whole],
+    ],
+    [
+      ['bonus', text],
+      ['changedScore', double],
+      ['newArenaScore', double],
+    ],
+    onChat,
+  ),
+  log: request(`${family}_7`, [], [['battleLogs', list(ArenaBattleLogData)]], onChat),
+  logAdded: push(
+    `${family}_20`,
+    [
+      ['battleLog', ArenaBattleLogData],
+      ['userScore', double],
+    ],
+    onChat,
+  ),
+});
+const arena = arenaMessages('cg_1');
+const crossArena = arenaMessages('cg_2');
+
 /** The game's own messages. */
 export const gameProtocol = {
   RelationGetUserInfo: request('_1_1', [['uid', whole]], [['userDetailInfo', UserDetailInfo]]),
@@ -478,95 +527,20 @@ export const genericProtocol = {
   ]),
   on_GenChatPushNotice: push('g_8_10', [['noticeData', ChatNoticeData]]),
   on_GenChatPushChat: push('g_8_11', [['chatInfo', chatInfoItem]]),
-  // There is no ranked arena yet: nobody sends its messages, "cg_1" and "cg_2".
-  GenGetUserArenaInfo: request(
-    'cg_1_1',
-    [],
-    [
-      ['rankData', list(genUserRankData)],
-      ['arenaScore', double],
-      ['lastRank', int],
-    ],
-    { channel: Channel.CHAT },
-  ),
-  GenArenaGetEnemyInfo: request(
-    'cg_1_2',
-    [['manualRefresh', bool]],
-    [['enemyUserInfos', list(genUserRankData)]],
-    { channel: Channel.CHAT },
-  ),
-  GenArenaBuyTicket: request('cg_1_3', [['buyCount', id]], [['bonus', text]], { channel: Channel.CHAT }),
-  GenArenaStartBattle: request('cg_1_4', [['targetUID', whole]], [], { channel: Channel.CHAT }),
-  GenArenaBattleFinish: request(
-    'cg_1_5',
-    [
-      ['rankSeason', whole],
-      ['targetUserUID', whole],
-      ['winState', id],
-      ['revengeBattleTime', whole],
-    ],
-    [
-      ['bonus', text],
-      ['changedScore', double],
-      ['newArenaScore', double],
-    ],
-    { channel: Channel.CHAT },
-  ),
-  GenGetArenaBattleLogData: request('cg_1_7', [], [['battleLogs', list(ArenaBattleLogData)]], {
-    channel: Channel.CHAT,
-  }),
-  on_PushUserArenaBattleLogAdd: push(
-    'cg_1_20',
-    [
-      ['battleLog', ArenaBattleLogData],
-      ['userScore', double],
-    ],
-    { channel: Channel.CHAT },
-  ),
-  GenGetUserArenaCrossInfo: request(
-    'cg_2_1',
-    [],
-    [
-      ['rankData', list(genUserRankData)],
-      ['arenaScore', double],
-      ['lastRank', int],
-    ],
-    { channel: Channel.CHAT },
-  ),
-  GenArenaCrossGetEnemyInfo: request(
-    'cg_2_2',
-    [['manualRefresh', bool]],
-    [['enemyUserInfos', list(genUserRankData)]],
-    { channel: Channel.CHAT },
-  ),
-  GenArenaCrossBuyTicket: request('cg_2_3', [['buyCount', id]], [['bonus', text]], { channel: Channel.CHAT }),
-  GenArenaCrossStartBattle: request('cg_2_4', [['targetUID', whole]], [], { channel: Channel.CHAT }),
-  GenArenaCrossBattleFinish: request(
-    'cg_2_5',
-    [
-      ['rankSeason', whole],
-      ['targetUserUID', whole],
-      ['winState', id],
-      ['revengeBattleTime', whole],
-    ],
-    [
-      ['bonus', text],
-      ['changedScore', double],
-      ['newArenaScore', double],
-    ],
-    { channel: Channel.CHAT },
-  ),
-  GenGetArenaCrossBattleLogData: request('cg_2_7', [], [['battleLogs', list(ArenaBattleLogData)]], {
-    channel: Channel.CHAT,
-  }),
-  on_PushUserArenaCrossBattleLogAdd: push(
-    'cg_2_20',
-    [
-      ['battleLog', ArenaBattleLogData],
-      ['userScore', double],
-    ],
-    { channel: Channel.CHAT },
-  ),
+  GenGetUserArenaInfo: arena.info,
+  GenArenaGetEnemyInfo: arena.enemies,
+  GenArenaBuyTicket: arena.ticket,
+  GenArenaStartBattle: arena.start,
+  GenArenaBattleFinish: arena.finish,
+  GenGetArenaBattleLogData: arena.log,
+  on_PushUserArenaBattleLogAdd: arena.logAdded,
+  GenGetUserArenaCrossInfo: crossArena.info,
+  GenArenaCrossGetEnemyInfo: crossArena.enemies,
+  GenArenaCrossBuyTicket: crossArena.ticket,
+  GenArenaCrossStartBattle: crossArena.start,
+  GenArenaCrossBattleFinish: crossArena.finish,
+  GenGetArenaCrossBattleLogData: crossArena.log,
+  on_PushUserArenaCrossBattleLogAdd: crossArena.logAdded,
   GenChatGetRankList: request(
     'cg_3_1',
     [

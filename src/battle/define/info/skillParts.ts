@@ -4,21 +4,14 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { SceneRoleSkillInfo } from './sceneRoleSkillInfo';
 
-export class RoleSkillTriggerBase {
+class SkillPart {
   protected _sceneRole: BattleSceneRole | null = null;
   protected _skill: SceneRoleSkillInfo | null = null;
   private _disposed = false;
 
-  constructor(protected _battleModel: BattleModel | null) {}
-
   bind(sceneRole: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     this._sceneRole = sceneRole;
     this._skill = skill;
-  }
-  /** Tells the script what has changed about the skill. */
-  resetTimelineEnv(): void {}
-  tryTrigger(): boolean {
-    return false;
   }
   hasDisposed(): boolean {
     return this._disposed;
@@ -27,20 +20,27 @@ export class RoleSkillTriggerBase {
     this._disposed = true;
     this._sceneRole = null;
     this._skill = null;
+  }
+}
+
+export class RoleSkillTriggerBase extends SkillPart {
+  constructor(protected _battleModel: BattleModel | null) {
+    super();
+  }
+  /** Tells the script what has changed about the skill. */
+  resetTimelineEnv(): void {}
+  tryTrigger(): boolean {
+    return false;
+  }
+  override dispose(): void {
+    super.dispose();
     this._battleModel = null;
   }
 }
 
-export class RoleSkillEffectBase {
-  protected _sceneRole: BattleSceneRole | null = null;
-  protected _skill: SceneRoleSkillInfo | null = null;
+export class RoleSkillEffectBase extends SkillPart {
   private _active = false;
-  private _disposed = false;
 
-  bind(sceneRole: BattleSceneRole, skill: SceneRoleSkillInfo): void {
-    this._sceneRole = sceneRole;
-    this._skill = skill;
-  }
   isEffectActive(): boolean {
     return this._active;
   }
@@ -56,14 +56,9 @@ export class RoleSkillEffectBase {
   endEffect(): void {
     this._active = false;
   }
-  hasDisposed(): boolean {
-    return this._disposed;
-  }
-  dispose(): void {
-    this._disposed = true;
+  override dispose(): void {
+    super.dispose();
     this._active = false;
-    this._sceneRole = null;
-    this._skill = null;
   }
 
   // Nothing in the game uses this yet: for scripts that strike once more in another way (`util.triggerRoleSpecSkill`).
