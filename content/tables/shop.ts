@@ -506,7 +506,7 @@ export const monthlyCardBasic: MonthlyCardBasicRow[] = [
     id: 1,
     des: `免看视频直接领奖#体力上限提高${CARD_STAMINA}点#扫荡次数不限#解锁全部战斗速度`,
     firstReward: diamonds(300),
-    cycleReward: all(diamonds(60), stamina(30)),
+    cycleReward: '',
     buff: '',
   },
   {

@@ -101,7 +101,7 @@ const bad: [name: Name, request: object][] = [
   ['BuyCommonPackage', { packageId: 103 }],
   ['MedalLevelUp', {}],
   ['MedalTakeDailyReward', { medalLevel: 0 }],
-  ['TakeMonthCardDailyReward', { monthCardType: 1 }],
+  ['TakeMonthCardDailyReward', { monthCardType: 2 }],
   ['PassportReset', { passportId: 1 }],
   ['FirstPayTakeReward', {}],
   ['IllustratedHandbookTakeTotalStarReward', {}],

@@ -72,7 +72,7 @@ beforeAll(() => {
     player.set(Handbook.score, PLENTY);
     player.set(Sign.total, 100);
     player.set(Cards.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
-    player.set(PaidCards.at(1), { endTime: FAR, lastTakeRewardTime: 0 });
+    player.set(PaidCards.at(2), { endTime: FAR, lastTakeRewardTime: 0 });
     player.set(Goblet.stored, PLENTY);
     player.set(FirstPay.payTime, 1);
     for (const packageId of Object.values(Offer)) offerPack(turn, packageId);
@@ -118,7 +118,7 @@ const rewards: [name: Name, requests: () => object[]][] = [
   ['TakeSignAddUpReward', () => idsOf('addSignUpSetting').map((rewardId) => ({ rewardId }))],
   ['TakeAccumulateRechargeReward', () => idsOf('addRechargeSetting').map((rewardId) => ({ rewardId }))],
   ['SecretScriptRogueEventReward', () => [{ rogueEventId: Number(rowsOf('scriptSetting')[0].rogueSkillId) }]],
-  ['TakeMonthCardDailyReward', () => [{ monthCardType: 1 }]],
+  ['TakeMonthCardDailyReward', () => [{ monthCardType: 2 }]],
   ['PassportTakeReward', () => [{ passportId: 1 }]],
   ['TakeDailyShareReward', () => [{}]],
   ['FirstPayTakeReward', () => idsOf('firstRechargeSetting').map(() => ({}))],
@@ -264,7 +264,7 @@ const aDay: Daily[] = [
     () => settingsOf('initializeSetting').wipeoutLimit,
     () => {
       // With it there is no limit.
-      game.change(({ player }) => player.set(PaidCards.at(1), { endTime: 0, lastTakeRewardTime: 0 }));
+      game.change(({ player }) => player.set(PaidCards.at(2), { endTime: 0, lastTakeRewardTime: 0 }));
       return isDone('MainLevelSweep', {});
     },
   ],

@@ -3,9 +3,9 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
 import type { Cell } from '../../src/base/ids';
-import { Bills, Level, Mails, Money, Passes, Progress } from '../../src/data/cells';
+import { Bills, Level, Mails, Money, PaidCards, Passes, Progress } from '../../src/data/cells';
 import { Currency } from '../../src/data/items';
-import { PermitsGroup, Product } from '../../src/data/products';
+import { CardType, PermitsGroup, Product } from '../../src/data/products';
 import { rowsOf } from '../../src/data/tables';
 import type { LeafName } from '../../src/game/badges/badges';
 import { Clock } from '../clock';
@@ -15,6 +15,7 @@ import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
 import { openScreens } from '../testing/screens';
 import { holdsGift } from './common/mail';
+import { joinRewards } from './common/materials';
 import { deliver } from './common/purchases';
 
 const COSTS = 'takes something, too';
@@ -137,7 +138,7 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
     let got = 0;
     for (const away of days) {
       visit(away);
-      if (away > 0) got += takeGold();
+      got += takeGold();
       visit(-away);
     }
     for (const _visit of [1, 2, 3]) {
@@ -147,3 +148,39 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
     expect(got).toBe(due);
   },
 );
+
+it('a month card brings 30 rewards, taken or not, and what is not taken gathers in one letter', () => {
+  const cards = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.card);
+  const letters = (): string[] =>
+    game.player.all(Mails).flatMap(([, mail]) => (holdsGift(mail) && mail.et > Clock.now() ? mail.a : []));
+  const buy = (): void =>
+    game.change((turn) => {
+      for (const row of cards) deliver(turn, row, 0, false);
+    });
+  const take = (): boolean =>
+    game.ask('TakeMonthCardDailyReward', { monthCardType: CardType.month }).result === 0;
+  const pass = (days: number): void => {
+    Clock.move(days * DAY_MS);
+    game.ask('GenGetUserInfo');
+  };
+  game.change(({ player }) => {
+    for (const { id } of rowsOf('monthlyCardBasic')) player.set(PaidCards.at(id), null);
+    for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
+  });
+  pass(1);
+  buy();
+  let taken = 0;
+  for (let day = 0; day <= 30; day++) {
+    if (day % 10 !== 5 && take()) taken++;
+    pass(day < 30 ? 1 : 0);
+  }
+  const { cycleReward } = rowsOf('monthlyCardBasic').find(({ id }) => id === CardType.month)!;
+  expect([taken, letters()]).toEqual([27, [joinRewards(cycleReward, cycleReward, cycleReward)]]);
+  // The last day is over for the old card, and the first one of the next.
+  expect(take()).toBe(false);
+  buy();
+  expect(take()).toBe(true);
+  // A clock that is far behind for two days takes no letter with it.
+  for (const days of [-2000, 1, 1999]) pass(days);
+  expect(letters()).toHaveLength(1);
+});

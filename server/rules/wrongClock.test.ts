@@ -148,7 +148,7 @@ it('the next days are those of a sleeper', () => {
   }
 });
 
-/** What the player has; of times that are over only that they are. What cards bring comes by letter. */
+/** What the player has; of times that are over only that they are. What cards bring comes by a letter that grows. */
 function possessions(): Record<string, string> {
   const now = Clock.now();
   const all: Record<string, string> = {
@@ -162,7 +162,7 @@ function possessions(): Record<string, string> {
         Number(type) === Progress.type
           ? Number(id) < THIS_MONTH || Number(id) === THIS_MONTH + TaskType.login
           : Number(type) === Mails.type
-            ? !holdsGift(JSON.parse(text))
+            ? !holdsGift(JSON.parse(text)) || JSON.parse(text).t === '每日奖励'
             : Number(type) === PushGifts.type ||
               (Number(type) === BillLimits.type && Number(id) >= FIRST_PERIOD);
       if (!mayChange)
@@ -200,8 +200,8 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
     Clock.move(-days * DAY_MS);
     look();
     expect(possessions()).toMatchObject(before);
-    const mailIds = game.player.ids(Mails).slice(-1);
-    expect(game.ask('GenGetMailReward', { mailIds })).toMatchObject({ result: 0 });
+    const mailIds = game.player.all(Mails).flatMap(([id, { t }]) => (t === 'won there' ? id : []));
+    expect(game.ask('GenGetMailReward', { mailIds: mailIds.slice(-1) })).toMatchObject({ result: 0 });
     Clock.move(DAY_MS);
     expect(DAILY.filter(([name, request]) => game.ask(name, request).result !== 0)).toEqual([]);
   },

@@ -3,7 +3,9 @@
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { Mails } from '../../../src/data/cells';
 import type { MailCell } from '../../../src/protocol/records/mailCell';
+import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
+import { joinRewards } from './materials';
 
 const KEPT_DAYS = 30;
 /** Gifts whose time is over stay for a while, unseen: the clock may be wrong. */
@@ -12,8 +14,14 @@ export const CLAIMED = 2;
 
 export const holdsGift = ({ a, sts }: MailCell): boolean => a !== '' && a !== '-1' && !(sts & CLAIMED);
 
-export function sendMail(player: Player, now: number, title: string, text: string, reward = ''): void {
-  const id = player.freeId(Mails);
+export function sendMail(
+  player: Player,
+  now: number,
+  title: string,
+  text: string,
+  reward = '',
+  id = player.freeId(Mails),
+): void {
   player.set(Mails.at(id), {
     id,
     tId: player.uid,
@@ -28,6 +36,23 @@ export function sendMail(player: Player, now: number, title: string, text: strin
     et: now + KEPT_DAYS * DAY_MS,
     ad: 0,
   });
+}
+
+/** For what wasn't taken in its time: until it is claimed, one letter gathers it all. */
+export function sendUntaken(
+  { player, now }: Turn,
+  last: number,
+  title: string,
+  text: string,
+  reward: string,
+): void {
+  if (!reward) return;
+  const known = player
+    .all(Mails)
+    .find(([, mail]) => mail.t === title && mail.et > now && holdsGift(mail))?.[1];
+  // When the clock has been set back, the letter is still there once it is right again.
+  const time = Math.max(now, last, known?.ct ?? 0);
+  sendMail(player, time, title, text, joinRewards(known?.a ?? '', reward), known?.id);
 }
 
 export function removeOldMails(player: Player, now: number): void {

@@ -34,7 +34,7 @@ import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { clearCounters, counterOf, countTask, TaskType } from './counters';
-import { removeOldMails, sendMail } from './mail';
+import { removeOldMails, sendUntaken } from './mail';
 import { countOf, give, joinRewards, parse } from './materials';
 import { isOpen } from './modules';
 import { beginGame } from './newPlayer';
@@ -130,7 +130,7 @@ function prolong(player: Player, from: number, to: number): void {
 
 function beginDay(turn: Deal, last: number): void {
   const { player, now } = turn;
-  sendUntaken(turn, last);
+  endDay(turn, last);
   const newWeek = last < DateUtil.getCurWeekZeroTime(now);
   const newMonth = last < DateUtil.getCurMonthZeroTime(now);
   clearCounters(player, TODAY);
@@ -152,14 +152,15 @@ function beginDay(turn: Deal, last: number): void {
   offerPack(turn, Offer.ONWARD);
 }
 
-/** What was done or paid for, and not taken in its day, comes by letter. */
-function sendUntaken({ player, now }: Turn, last: number): void {
+/** What was done or paid for, and not taken in its day, comes by letter. To have come is not enough, as for signing in. */
+function endDay(turn: Turn, last: number): void {
+  const { player, now } = turn;
   const taken = player.get(Claimed.daily);
   const isReached = ({ id, type, demand }: DailyTaskSettingRow): boolean =>
-    counterOf(player, type) >= demand && !taken.includes(id);
+    type !== TODAY + TaskType.login && counterOf(player, type) >= demand && !taken.includes(id);
   const tasks = isOpen(player, ModuleId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
   const reward = joinRewards(...tasks.map((task) => task.reward), ...takeMissedRewards(player, last, now));
-  if (reward) sendMail(player, now, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
+  sendUntaken(turn, last, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
 }
 
 /** Leaves alone what was never used. */

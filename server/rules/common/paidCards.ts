@@ -15,10 +15,12 @@ const rewardsLeft = ({ endTime, rewardsLeft }: Fixed<PaidCard>, now: number): nu
 
 export function prolongCard(player: Player, id: number, now: number): void {
   const card = player.get(PaidCards.at(id));
+  const left = rewardsLeft(card, now);
   player.set(PaidCards.at(id), {
-    ...card,
     endTime: Math.max(now, card.endTime) + CARD_DAYS * DAY_MS,
-    rewardsLeft: rewardsLeft(card, now) + CARD_DAYS,
+    // The first reward of a new card is there at once, whatever the last one has brought today.
+    lastTakeRewardTime: left === 0 ? 0 : card.lastTakeRewardTime,
+    rewardsLeft: left + CARD_DAYS,
   });
 }
 
@@ -26,9 +28,11 @@ export function prolongCard(player: Player, id: number, now: number): void {
 export function takeCardReward(player: Player, id: number, now: number): string | null {
   const card = player.get(PaidCards.at(id));
   const left = rewardsLeft(card, now);
-  if (card.endTime <= now || left === 0 || DateUtil.checkSameDay(card.lastTakeRewardTime, now)) return null;
+  const reward = row(id)?.cycleReward;
+  if (!reward || card.endTime <= now || left === 0) return null;
+  if (DateUtil.checkSameDay(card.lastTakeRewardTime, now)) return null;
   player.set(PaidCards.at(id), { ...card, lastTakeRewardTime: now, rewardsLeft: left - 1 });
-  return row(id)!.cycleReward;
+  return reward;
 }
 
 /** The rewards of all days since the last visit that nobody has taken. */

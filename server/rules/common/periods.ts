@@ -10,7 +10,7 @@ import { THIS_MONTH } from '../../../src/data/taskTypes';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { takesPayments } from '../../settings';
-import { sendMail } from './mail';
+import { sendUntaken } from './mail';
 import { isOpen } from './modules';
 import { emptyPass } from './passes';
 import { openTrack, openTracks } from './purchases';
@@ -58,11 +58,16 @@ function hasEnded(days: readonly Day[], today: number): boolean {
   return days.at(-1)!.start < today && !(comesBack && lastRight(days, today) < days.length - 1);
 }
 
-/** What the player has reached on his pass, and not taken, comes by letter when the month ends. */
-function endPass({ player, now, world }: Turn): void {
-  if (!isOpen(player, ModuleId.PhysicalPermits) || !takesPayments(world.settings)) return;
+/**
+ * What the player has reached on his pass, and not taken, comes by letter when the month ends. Where nobody can pay, only
+ * those who have done so before know of passes.
+ */
+function endPass(turn: Turn, last: number): void {
+  const { player, world } = turn;
+  const isKnown = takesPayments(world.settings) || openTracks(player).length > 0;
+  if (!isKnown || !isOpen(player, ModuleId.PhysicalPermits)) return;
   const reward = emptyPass(player, PermitsGroup.Physical);
-  if (reward) sendMail(player, now, '通行证奖励', '通行证已经更新，这是你还没有领取的奖励。', reward);
+  sendUntaken(turn, last, '通行证奖励', '通行证已经更新，这是你还没有领取的奖励。', reward);
 }
 
 /**
@@ -83,13 +88,16 @@ export function leaveDay(turn: Turn, today: number): () => void {
       .findLast((cells) => cells.length > 0) ?? [];
   const stay: Day = { start: day, cells: [] };
   const days = [...known, stay];
+  const from = known.findLast(({ bought }) => bought);
   if (changed.includes(MONTH)) {
-    const { brought = [] } = known.findLast(({ bought }) => bought) ?? {};
-    stay.bought = openTracks(player).filter((track) => !brought.includes(track));
+    stay.bought = openTracks(player).filter((track) => !from?.brought?.includes(track));
     stay.goesOn = today < day && leftOf(today, MONTH).length === 0;
-    if (hasEnded(days, today)) endPass(turn);
+    if (hasEnded(days, today)) endPass(turn, day);
   }
   stay.cells = changed.flatMap((period) => cellsOf(player, period));
+  // When that month comes again, its pass is as it became meanwhile.
+  if (stay.bought && from?.goesOn)
+    from.cells = [...from.cells.filter(([type]) => !MONTH.types.includes(type)), ...cellsOf(player, MONTH)];
   return () => {
     for (const period of changed) {
       const cells = leftOf(today, period);
