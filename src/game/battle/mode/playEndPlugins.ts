@@ -73,10 +73,10 @@ export class PveModeBattleEnd extends SeenBattleEnd {
       scene.battleId,
       scene.battleEndParam,
       ({ result }) => {
-        if (result === 0 || this.hasDisposed()) return;
+        // After a fault of the server the wait runs out, and the end is sent again from the lobby.
+        if (result === 0 || result === FAULT || this.hasDisposed()) return;
         BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${scene.battleId}`);
-        // After a fault of the server the end is sent again from the lobby.
-        if (result !== FAULT) battles().counts({ battleId: scene.battleId, winCamp: NO_WINNER });
+        battles().counts({ battleId: scene.battleId, winCamp: NO_WINNER });
         this.leave();
       },
       (push) => this.onVerdict(push),
