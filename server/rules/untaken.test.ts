@@ -113,7 +113,7 @@ function takeGold(): number {
   return count() - before;
 }
 
-it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400] }])(
+it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400] }, { days: [-400, -400] }])(
   'a pass with one track brings everything once, also when the clock was wrong by $days days',
   ({ days }) => {
     const visit = (move: number): void => {
@@ -136,9 +136,9 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
     expect(due).toBeGreaterThan(0);
     bringBack(cells);
     let got = 0;
-    for (const away of days) {
+    for (const [i, away] of days.entries()) {
       visit(away);
-      got += takeGold();
+      if (i === days.length - 1) got += takeGold();
       visit(-away);
     }
     for (const _visit of [1, 2, 3]) {

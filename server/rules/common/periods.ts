@@ -95,9 +95,13 @@ export function leaveDay(turn: Turn, today: number): () => void {
     if (hasEnded(days, today)) endPass(turn, day);
   }
   stay.cells = changed.flatMap((period) => cellsOf(player, period));
-  // When that month comes again, its pass is as it became meanwhile.
-  if (stay.bought && from?.goesOn)
-    from.cells = [...from.cells.filter(([type]) => !MONTH.types.includes(type)), ...cellsOf(player, MONTH)];
+  if (stay.bought && from?.goesOn) {
+    // When that month comes again, its pass is as it became here, and is left here no second time.
+    const others = (cells: Day['cells']): Day['cells'] =>
+      cells.filter(([type]) => !MONTH.types.includes(type));
+    from.cells = [...others(from.cells), ...cellsOf(player, MONTH)];
+    if (MONTH.startOf(from.start) === MONTH.startOf(today)) stay.cells = others(stay.cells);
+  }
   return () => {
     for (const period of changed) {
       const cells = leftOf(today, period);
