@@ -42,6 +42,8 @@ export class BattleNote {
   recall(tellLost: (battleId: number) => void): void {
     globalThis.addEventListener?.('storage', ({ key, newValue }: StorageEvent) => {
       if (key === this._call && newValue && this._battle) LocalStorage.setLocalString(this._call, '');
+      // The result was seen there.
+      if (key === this._key && !newValue && this._battle?.end) this._battle = null;
     });
     const left = this.read();
     if (left?.end) this._battle = left;

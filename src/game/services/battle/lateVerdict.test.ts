@@ -118,7 +118,7 @@ it('a new page tells once that a battle was lost with its page, unless the serve
   }
 });
 
-it('a second page is silent while the first one fights on', () => {
+it('two pages of one browser: a battle that goes on in one is not lost, and its result is told once', () => {
   const pages: ((event: object) => void)[] = [];
   vi.stubGlobal('addEventListener', (_type: string, hear: (event: object) => void) => pages.push(hear));
   vi.mocked(LocalStorage.setLocalString).mockImplementation((key, newValue) => {
@@ -135,4 +135,13 @@ it('a second page is silent while the first one fights on', () => {
   load();
   vi.runAllTimers();
   expect(tips).toHaveLength(1);
+
+  // What one page has told, the other one doesn't tell again.
+  const first = load();
+  enter(first);
+  first.sendBattelResult(7, END, vi.fn(), vi.fn());
+  const second = load();
+  expect([first.awaitsResult, second.awaitsResult]).toEqual([true, true]);
+  second.counts({ battleId: 7, winCamp: NO_WINNER });
+  expect(first.awaitsResult).toBe(false);
 });
