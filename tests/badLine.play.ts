@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { RandomUtil } from '../src/base/randomUtil';
 import { BadLine, type Weather } from './badLine';
-import { withoutScreen } from './impatientPlayer';
 import { Player } from './player';
 
 /** How often the player looks at the screen; in the end he is held. */
@@ -54,7 +53,6 @@ async function play(
     home: line.home,
     query: 'guide=1',
     async prepare(page, { port }) {
-      await page.addInitScript(withoutScreen);
       await page.addInitScript(inHaste, haste);
       await line.join(page, port);
     },
@@ -63,6 +61,7 @@ async function play(
     await reachBattle(player, line.log);
     await next(player, line.log);
   } catch (error) {
+    await player.keepPicture().catch(() => {});
     throw new Error([(error as Error).message, ...line.log, ...player.errors].join('\n'), { cause: error });
   } finally {
     // Errors that the bad line has caused are no fault.

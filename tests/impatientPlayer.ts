@@ -72,12 +72,8 @@ class LateNetwork {
   }
 }
 
-/** Drawing is most of the work, and nobody looks. A phone whose screen is off draws no frames. */
-export function withoutScreen(): void {
-  for (const Context of [WebGLRenderingContext, WebGL2RenderingContext]) {
-    Context.prototype.drawElements = () => {};
-    Context.prototype.drawArrays = () => {};
-  }
+/** A phone whose screen is off asks for no frames. */
+function withScreenSwitch(): void {
   const request = globalThis.requestAnimationFrame.bind(globalThis);
   const waiting: FrameRequestCallback[] = [];
   let hidden = false;
@@ -114,7 +110,7 @@ export class ImpatientPlayer {
       query: 'ads=short',
       expected: TOO_FAST,
       async prepare(page) {
-        await page.addInitScript(withoutScreen);
+        await page.addInitScript(withScreenSwitch);
         await network.install(page);
       },
     });

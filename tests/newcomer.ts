@@ -207,6 +207,7 @@ export async function playAsNewcomer(
     }
     await player.stop();
   } catch (error) {
+    await player.keepPicture().catch(() => {});
     await player.stop().catch(() => {});
     throw new Error(`${(error as Error).message}\n${log.join('\n')}`, { cause: error });
   }

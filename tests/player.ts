@@ -5,13 +5,13 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import os from 'node:os';
 import path from 'node:path';
 import type { Browser, Page } from 'playwright-core';
-import { expect } from 'vitest';
+import { afterAll, expect, TestRunner } from 'vitest';
 import type { Deal } from '../server/net/turn';
 import { type GameServer, startServer } from '../server/server';
 import { readSettings } from '../server/settings';
 import { Files } from '../server/web/files';
 import type { Cell } from '../src/base/ids';
-import type { SeenObject } from '../src/login/environment/testHandle';
+import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
 import { findObject, MOST_LOOKS, pause, pointOf, pressObject, seenObjects } from '../tools/pointer';
 import { PATIENCE } from './patience';
@@ -44,7 +44,34 @@ interface PlayerOptions {
   isOld?: () => Age;
   /** What the page may report. */
   expected?: RegExp;
+  /** For tests about drawing: every frame is drawn, not only what is kept as a picture. */
+  draws?: boolean;
 }
+
+declare const gameTest: TestHandle;
+declare const isDrawing: boolean;
+
+/** Without a graphics card drawing is most of the work, and nobody looks. All that comes before it is done. */
+function drawOnDemand(draws: boolean): void {
+  Object.assign(globalThis, { isDrawing: draws });
+  for (const { prototype } of [WebGLRenderingContext, WebGL2RenderingContext])
+    for (const name of ['clear', 'drawArrays', 'drawElements'] as const) {
+      const draw: (this: unknown, ...how: number[]) => void = prototype[name];
+      prototype[name] = function (...how: number[]) {
+        if (isDrawing) draw.apply(this, how);
+      };
+    }
+}
+
+/** All tests of a file share it. Each has a window of its own, which knows nothing of the others. */
+let browser: Promise<Browser> | undefined;
+const sharedBrowser = (): Promise<Browser> =>
+  (browser ??= openBrowser().then((opened) =>
+    opened.once('disconnected', () => {
+      browser = undefined;
+    }),
+  ));
+afterAll(async () => (await browser)?.close());
 
 /** The version of the built page. */
 export const { version: TODAY } = readSettings({});
@@ -75,7 +102,6 @@ export class Player {
 
   private constructor(
     readonly page: Page,
-    private readonly _browser: Browser,
     public server: GameServer,
     private readonly _page: ReturnType<typeof handOut> | undefined,
   ) {}
@@ -87,6 +113,7 @@ export class Player {
     isOld,
     prepare,
     expected,
+    draws = false,
     ...size
   }: PlayerOptions = {}): Promise<Player> {
     const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
@@ -96,17 +123,18 @@ export class Player {
       { port: 0, dataDir, page: home && new URL(home).origin, developer, version },
       handler,
     );
-    const browser = await openBrowser();
+    const browser = await sharedBrowser();
     const viewport = { ...PHONE, ...size };
     const page = await browser.newPage({ viewport, deviceScaleFactor: isPhone(viewport.width) ? 2 : 1 });
     page.setDefaultTimeout(PATIENCE.expect.poll.timeout);
-    const player = new Player(page, browser, server, handler);
+    const player = new Player(page, server, handler);
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
       const text = message.text();
       const isExpected = SLOW_MACHINE.test(text) || expected?.test(text) || (player._cut && LOST.test(text));
       if (message.type() === 'error' && !isExpected) player.errors.push(text);
     });
+    await page.addInitScript(drawOnDemand, draws);
     await prepare?.(page, server);
     await page.goto(`${home ?? `http://localhost:${server.port}`}/?test=1&${query}`);
     return player;
@@ -182,16 +210,26 @@ export class Player {
     this.server = await startServer({ ...game.settings, port, version }, this._page);
   }
 
-  /** Keeps what is on the screen in `.cache/plays`, by the name of the test. */
+  /** For tests that are about errors. */
+  takeErrors(): string {
+    return this.errors.splice(0).join('\n');
+  }
+
+  /** Keeps what is on the screen in `.cache/plays`, by the name of the test. From then on the page draws. */
   async keepPicture(name = 'end'): Promise<void> {
     const test = (expect.getState().currentTestName ?? 'play').replace(/[^\p{L}\d]+/gu, '-');
+    await this.page.evaluate(() => {
+      Object.assign(globalThis, { isDrawing: true });
+      if ('gameTest' in globalThis) gameTest.draw();
+    });
     await this.page.screenshot({ path: path.join(PICTURES, `${test}-${name}.png`) });
   }
 
   /** Fails the test when the page has reported an error. */
   async stop(): Promise<void> {
-    await this.keepPicture().catch(() => {});
-    await this._browser.close();
+    const isRed = this.errors.length > 0 || TestRunner.getCurrentTest()?.result?.state === 'fail';
+    if (isRed) await this.keepPicture().catch(() => {});
+    await this.page.close();
     await this.server.close();
     fs.rmSync(this.server.game.settings.dataDir, { recursive: true, force: true });
     if (this.errors.length > 0) throw new Error(`the page reported:\n${this.errors.join('\n')}`);

@@ -6,6 +6,7 @@ import { Camps, Level, Outposts, Settings } from '../src/data/cells';
 import { rowsOf } from '../src/data/tables';
 import type { SeenObject } from '../src/login/environment/testHandle';
 import { pointOf } from '../tools/pointer';
+import { enterBattle } from './fighting';
 import { Player } from './player';
 
 let player: Player;
@@ -157,4 +158,22 @@ it('"back" says no to a payment, and closes only then what was to be bought', as
   await player.find('MonthCardMain');
   await goBack(1);
   await expect.poll(() => player.findLobby()).not.toContain('MonthCardMain');
+});
+
+it('"back" takes away what lies on top, and neither the lobby nor a battle', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  for (const name of ['comp_head', 'btn_gxh']) await player.press(name);
+  await player.find('PlayerChicMain');
+  await goBack(2);
+  await expect.poll(() => player.findLobby()).toEqual(['LobbyMain']);
+  await goBack(1);
+  await enterBattle(player);
+  await goBack(1);
+  await player.find('btn_goOn');
+  await goBack(2);
+  await player.find('btn_goOn');
+  await goBack(3);
+  await player.press('btn_pause');
+  await player.find('btn_goOn');
 });

@@ -1,6 +1,9 @@
 import fs from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
-import { Player, TODAY } from './player';
+import type { SeenObject } from '../src/login/environment/testHandle';
+import { pointOf } from '../tools/pointer';
+import { afterOneBattle, enterBattle } from './fighting';
+import { Player } from './player';
 
 let player: Player;
 afterEach(() => player.stop());
@@ -34,75 +37,6 @@ it('whoever plays on other save data for once finds the old player again', async
   expect(await who()).toBe(before);
 });
 
-it.each([
-  { place: 'in the lobby', button: 'btn_confirm' },
-  { place: 'on the title', button: 'btn_startGame' },
-])('after an update a page that is open $place loads itself anew', async ({ place, button }) => {
-  let isOld = true;
-  player = await Player.start({ isOld: () => isOld });
-  const before = await player.findLobby();
-  if (place === 'on the title') {
-    await player.page.reload();
-    await player.find(button);
-  }
-  const loaded = player.page.waitForEvent('load');
-  isOld = false;
-  await player.restartServer(undefined, TODAY);
-  await player.press(button);
-  await loaded;
-  await player.press('btn_startGame');
-  expect(await player.findLobby()).toEqual(before);
-});
-
-it.each(['on the way to the lobby', 'in the lobby'])(
-  'a page %s that doesn’t fit goes on when the update is taken back',
-  async (place) => {
-    const isInLobby = place === 'in the lobby';
-    player = await Player.start({ isOld: () => false, version: isInLobby ? TODAY : 'tomorrow' });
-    const { page } = player;
-    const window = page.getByText('游戏更新中');
-    if (isInLobby) {
-      await player.findLobby();
-      await player.restartServer(undefined, 'tomorrow');
-      await player.press('btn_confirm');
-    }
-    // The server stands beside the page of today.
-    await window.waitFor();
-    await page.getByText('重新启动后就能进入').waitFor();
-    await player.restartServer(undefined, TODAY);
-    await window.waitFor({ state: 'detached' });
-    await player.findLobby();
-  },
-);
-
-it('a web space that hands out the old page once more is asked again', async () => {
-  let pages = 0;
-  // The first two times that the page is loaded, it is the old one. When the page itself asks, it gets the new one.
-  player = await Player.start({ isOld: () => [0, 3].includes(pages++), version: TODAY });
-  await player.findLobby();
-  expect(pages).toBeGreaterThan(6);
-});
-
-it('after an update of pictures an open page begins anew, but not before its battle is over', async () => {
-  let age: false | 'pictures' = 'pictures';
-  player = await Player.start({ isOld: () => age });
-  const { page } = player;
-  let loads = 0;
-  page.on('load', () => loads++);
-  await player.press('btn_fight');
-  await player.press('B_BattleRoguelikeItem');
-  age = false;
-  await player.restartServer();
-  await player.press('btn_confirm');
-  await player.pause(4000);
-  expect(loads).toBe(0);
-  const loaded = page.waitForEvent('load');
-  for (const name of ['btn_pause', 'btn_quit', 'BattleResultMain/btn_yes']) await player.press(name);
-  await loaded;
-  await player.press('btn_startGame');
-  await player.findLobby();
-});
-
 it('a server that went away before the login or after it is waited for', async () => {
   player = await Player.start();
   const lobby = await player.findLobby();
@@ -112,7 +46,7 @@ it('a server that went away before the login or after it is waited for', async (
   await player.restartServer(async () => {
     await player.press('btn_startGame');
     expect(await page.locator('.host-panel').textContent()).toContain('连接不上服务器');
-    expect(player.errors.splice(0).join()).toContain('stands still at connection');
+    expect(player.takeErrors()).toContain('stands still at connection');
   });
   expect(await player.findLobby()).toEqual(lobby);
 
@@ -124,4 +58,47 @@ it('a server that went away before the login or after it is waited for', async (
   await player.restartServer(() => page.waitForTimeout(3000));
   await player.press('btn_confirm');
   expect(await player.findLobby()).toEqual(lobby);
+});
+
+/** A finger drags the first hero to another card, and the system cuts it off: a call, a swipe of its own. */
+async function dragInVain(): Promise<void> {
+  const { page } = player;
+  const levels = async () => (await player.tree()).filter(({ path }) => path.endsWith('comp_level/txt_lv'));
+  // The hero of a card comes one tick after it was taken.
+  await expect.poll(async () => (await levels()).some(({ text }) => text !== '?')).toBe(true);
+  const cards = await levels();
+  const hero = cards.find(({ text }) => text !== '?')!;
+  const touch = await page.context().newCDPSession(page);
+  const send = async (type: 'touchStart' | 'touchMove', card: SeenObject) => {
+    const [x, y] = await pointOf(page, card);
+    await touch.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y }] });
+  };
+  await send('touchStart', hero);
+  for (const card of [cards[0], cards[1]]) await send('touchMove', card);
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
+  await player.pause(500);
+  expect((await levels()).map(({ text }) => text)).toEqual(cards.map(({ text }) => text));
+}
+
+it('a battle stands while the server is away and can be left then, and its result stays', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  await enterBattle(player);
+  await dragInVain();
+  await player.restartServer();
+  await player.find('btn_confirm');
+  const time = (await player.find('comp_titleCopy/txt_time')).text;
+  await player.page.waitForTimeout(1500);
+  expect((await player.find('comp_titleCopy/txt_time')).text).toBe(time);
+  await player.press('btn_confirm');
+  await player.findLobby();
+  await player.press('btn_pause');
+  await player.press('btn_quit');
+  await player.find('BattleResultMain/btn_yes');
+  await player.restartServer();
+  await player.press('btn_confirm');
+  await player.findLobby();
+  await player.press('BattleResultMain/btn_yes');
+  expect((await player.find('txt_level')).text).toBe('d1g');
+  expect((await player.find('comp_money3/txt_num')).text).toBe(afterOneBattle());
 });

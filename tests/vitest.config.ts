@@ -1,11 +1,23 @@
 import { availableParallelism } from 'node:os';
 import path from 'node:path';
 import { defineConfig } from 'vitest/config';
+import { BaseSequencer, type TestSpecification } from 'vitest/node';
 import { onDay } from './day.ts';
 import { PATIENCE } from './patience.ts';
 
-/** Pictures are drawn by the processor: a game keeps two to three cores busy. */
-const CORES_FOR_A_GAME = 3;
+/** A game that draws only what somebody looks at keeps one to two cores busy. */
+const CORES_FOR_A_GAME = 1.6;
+
+/** These files are short, but they take the longest: what they do stands elsewhere. */
+const LONG = /\/(bench|impatient|newcomer)\.play/;
+/** The longest files begin first. Until it is known how long they take, that are the largest ones. */
+class LongestFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const sorted = await super.sort(files);
+    const isLong = ({ moduleId }: TestSpecification): boolean => LONG.test(moduleId);
+    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+  }
+}
 
 export default defineConfig({
   test: {
@@ -15,5 +27,7 @@ export default defineConfig({
     ...PATIENCE,
     silent: 'passed-only',
     maxWorkers: Math.max(1, Math.floor(availableParallelism() / CORES_FOR_A_GAME)),
+    maxConcurrency: 2,
+    sequence: { sequencer: LongestFirst },
   },
 });

@@ -22,6 +22,8 @@ export interface TestHandle {
   find(path: string): SeenObject | null;
   /** Whether a press there counts by now. */
   hears(x: number, y: number): boolean;
+  /** At once, whether or not anything has changed. */
+  draw(): void;
 }
 
 function see(object: UIObject, path: string): SeenObject {
@@ -59,6 +61,7 @@ export function installTestHandle(): void {
     find: (path) =>
       handle.tree().findLast((each) => each.path === path || each.path.endsWith(`/${path}`)) ?? null,
     hears: (x, y) => !LayerManager.instance.stage.pointer.ignores(x, y),
+    draw: () => LayerManager.instance.stage.render(),
   };
   Object.assign(globalThis, { gameTest: handle });
 }
