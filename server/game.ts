@@ -49,6 +49,8 @@ export class Game implements World {
     rules: Rules,
     rawRules: Record<string, RawRule>,
     private readonly _beforeTurn: (turn: Deal) => void = () => {},
+    /** For what follows from a player's changes, whoever has made them. */
+    private readonly _beforeKeeping: (player: Player) => void = () => {},
   ) {
     for (const [name, rule] of Object.entries(rules)) {
       const message = protocol[name as keyof typeof protocol];
@@ -195,6 +197,7 @@ export class Game implements World {
 
   /** Writes a player's changes down and answers the frames that tell the client of them. */
   private keep(player: Player): Outgoing[] {
+    if (player.hasChanged) this._beforeKeeping(player);
     const { cells, infos } = player.save(this.store);
     const line = this._lines.get(player.uid);
     if (!line) return [];

@@ -133,6 +133,11 @@ export class Player implements HasCells {
     return all;
   }
 
+  /** Whether the running request has written anything. */
+  get hasChanged(): boolean {
+    return this._before.size > 0;
+  }
+
   /** Tells the client of a change in the public record. */
   tell(key: number, value: string): void {
     this._infos.set(key, value);

@@ -136,7 +136,7 @@ const steps = (): Step[] => [
     ),
 ];
 
-it('every bonus changes a number', () => {
+it('every bonus changes a number, and the power that others see', () => {
   const team = upTo(5).map((career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id);
   game.change((turn) => {
     turn.player.set(Level.passed, 60);
@@ -151,6 +151,8 @@ it('every bonus changes a number', () => {
     const before = seen();
     game.change(raise);
     if (seen() === before) idle.push(name);
+    const power = team.reduce((sum, id) => sum + heroStrength(game.player, id).power, 0);
+    if (game.player.profile.power !== power) idle.push(`${name}: stored power`);
   }
   expect(idle).toEqual([]);
 });

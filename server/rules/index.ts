@@ -1,7 +1,7 @@
 // All rules of the game, by feature.
 
 import type { RawRule } from '../game';
-import { type AllRules, around, type Rules } from '../net/rules';
+import type { AllRules, Rules } from '../net/rules';
 import type { Deal } from '../net/turn';
 import { adventureRules, openOutposts } from './adventure';
 import { cardRules } from './battle/cards';
@@ -13,7 +13,6 @@ import { castleRules } from './castle';
 import { chatRules } from './chat';
 import { cheatRules } from './cheats';
 import { passTime } from './common/newDay';
-import { updatePower } from './common/strength';
 import { loadTables } from './common/tables';
 import { equipmentRules } from './equipment';
 import { friendRules } from './friends';
@@ -39,14 +38,7 @@ import { taskRules } from './tasks';
 import { userRules } from './user';
 import { startWeek } from './weekly';
 
-/** Rules that can make heroes stronger: after each the player's power is worked out anew. */
-const strengthening = <R extends Rules>(rules: R): R =>
-  around(rules, (rule) => (turn, request) => {
-    const answer = rule(turn, request);
-    updatePower(turn.player);
-    return answer;
-  });
-
+export { updatePower } from './common/strength';
 export { confirmOrder } from './payments';
 
 type NamesOf<R> = R extends R ? keyof R : never;
@@ -83,18 +75,14 @@ export const rules = join(
   rankRules,
   soldierRules,
   tacticsRules,
-  strengthening(
-    join(
-      heroRules,
-      handbookRules,
-      castleRules,
-      cheatRules,
-      equipmentRules,
-      guestRules,
-      medalRules,
-      researchRules,
-    ),
-  ),
+  heroRules,
+  handbookRules,
+  castleRules,
+  cheatRules,
+  equipmentRules,
+  guestRules,
+  medalRules,
+  researchRules,
 ) satisfies AllRules;
 export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };
 

@@ -35,7 +35,7 @@ import {
   HEAD_PREFIX,
   publicInfo,
 } from './common/people';
-import { heroOf, strengthsOf, teamOf, updatePower } from './common/strength';
+import { heroOf, strengthsOf, teamOf } from './common/strength';
 
 /** The client tells the player that the code was used already. */
 const CODE_USED = -10010001;
@@ -137,7 +137,6 @@ export const userRules = {
     const to = world.player(destUserId);
     if (!from || !to) refuse('no such player');
     to.copy(from);
-    updatePower(to);
   },
 
   /** The text is kept as a JSON string, whatever it holds. */

@@ -32,13 +32,15 @@ export const OutputKind = {
 } as const;
 /** The kinds that are amounts. All others are shares that are added to them, in ten-thousandths. */
 const AMOUNTS: number[] = [OutputKind.Base, OutputKind.Level];
-const SHOWN: number[] = [
+const SHOWN = [
   OutputKind.Base,
   OutputKind.MedalUpAddP,
   OutputKind.FurnaceP,
   OutputKind.HeroPowerP,
   OutputKind.MonthCardP,
-];
+] as const;
+/** The kinds that the screen of an outpost lists, by name. */
+export type ShownKind = (typeof SHOWN)[number];
 
 type Source = (cells: HasCells, now: number) => Sums;
 /** All that helps the economy: what is added here counts for everything below. */
@@ -84,7 +86,7 @@ export function outputParts(
   return Object.values(OutputKind).map((type) => {
     const sums = sources[type]?.(cells, now) ?? {};
     const value = values[type] ?? (sums[ecoOfOutpost[id]] ?? 0) + (sums[Eco.allOutposts] ?? 0);
-    return { type, value, isShow: SHOWN.includes(type) };
+    return { type, value, isShow: SHOWN.some((shown) => shown === type) };
   });
 }
 /** How much the outpost makes in a minute, with two digits after the point. */

@@ -24,7 +24,6 @@ import { Code, refuse } from '../../net/rules';
 import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from './counters';
-import { updatePower } from './strength';
 import { joinTeam } from './tactics';
 
 /** Later than any date that the client tells from "for ever". */
@@ -136,7 +135,6 @@ function add(turn: Turn, type: number, id: number, count: number, effect = 0): v
     player.set(Fashions.at(id), { mId: id });
     // An outfit comes with its skill; that of the one everybody begins with is learnt.
     if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
-    updatePower(player);
   } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++)
       player.set(Equips.at(player.freeId(Equips)), { mId: id, wearState: IN_BAG });

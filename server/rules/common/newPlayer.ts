@@ -8,7 +8,6 @@ import { numbersOf, rowsOf, settingsOf } from '../../../src/data/tables';
 import type { Deal } from '../../net/turn';
 import { sendMail } from './mail';
 import { give } from './materials';
-import { updatePower } from './strength';
 
 const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——大屋管家 团子';
 const WELCOME_GIFT = all(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
@@ -30,6 +29,5 @@ export function beginGame(turn: Deal): void {
     player.set(Equips.at(gId), { mId: initEquip, wearState: WORN });
     player.set(Slots.at(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
-  updatePower(player);
   sendMail(player, now, '欢迎来到爪印王国', WELCOME, WELCOME_GIFT);
 }

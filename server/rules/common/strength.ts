@@ -80,7 +80,7 @@ export function strengthsOf(player: Player): (id: number) => HeroStrength {
 }
 export const heroStrength = (player: Player, id: number): HeroStrength => strengthsOf(player)(id);
 
-/** After anything that makes heroes stronger: what others see, and what stands beside the teams. */
+/** After every change of a player: what others see, and what stands beside the teams. */
 export function updatePower(player: Player): void {
   const strengthOf = strengthsOf(player);
   for (const index of player.ids(Teams)) {

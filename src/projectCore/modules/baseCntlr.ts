@@ -38,6 +38,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   readonly event = new MTDispatcher();
   protected _view!: BaseView;
   protected _ui: U | null = null;
+  /** What the screen was opened with. Screens name its type behind that of their component. */
   protected _data!: D;
   protected _tweenEffect = false;
   private _moduleID = 0 as FeatureId;

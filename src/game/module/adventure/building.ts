@@ -5,7 +5,7 @@ import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, type House } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
-import { OutputKind, type OutputPart } from '../../../data/economy';
+import { OutputKind, type OutputPart, type ShownKind } from '../../../data/economy';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { partsOf } from '../../../data/tables';
@@ -44,7 +44,7 @@ export function showProduct(id: number): void {
   GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, 1));
 }
 
-const NAMES: Record<number, string> = {
+const NAMES: Record<ShownKind, string> & Record<number, string> = {
   [OutputKind.Base]: '基础产出：',
   [OutputKind.Level]: '关卡产出：',
   [OutputKind.LevelP]: '关卡加成：',

@@ -39,6 +39,10 @@ interface ChatOpening {
   defaultChatType?: number;
   /** The friend with whom the chat opens. */
   uid?: number;
+  /** What the friend's row shows. The chat looks it up by itself, since it may have changed. */
+  headPh?: string;
+  headFrame?: string;
+  level?: number;
 }
 export const isOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
   isUnlock <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, isUnlock) > 0;

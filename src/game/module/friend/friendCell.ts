@@ -63,10 +63,11 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
   }
   private onChat(): void {
     if (!isModuleOpen(ModuleId.Chat, true)) return;
-    const { uid } = this._data;
+    const { uid, headPhoto: headPh, headFrame, level } = this._data;
     const chat = serviceOf('ChatService');
     if (!chat.checkHaveThisChat(uid)) chat.sendPrivateChat(uid, '你好！');
-    setTimeout(() => openLate(ModuleId.Chat, { defaultChatType: PRIVATE_TAB, uid }), CHAT_DELAY_MS);
+    const opening = { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level };
+    setTimeout(() => openLate(ModuleId.Chat, opening), CHAT_DELAY_MS);
   }
   private onGive(): void {
     const person = this._data;
