@@ -49,7 +49,6 @@ export class Game implements World {
     rules: Rules,
     rawRules: Record<string, RawRule>,
     private readonly _beforeTurn: (turn: Deal) => void = () => {},
-    /** For what follows from a player's changes, whoever has made them. */
     private readonly _beforeKeeping: (player: Player) => void = () => {},
   ) {
     for (const [name, rule] of Object.entries(rules)) {

@@ -22,7 +22,7 @@ import { logError, logLine } from './log';
 import { Connection } from './net/connection';
 import { Door } from './net/door';
 import { Store } from './player/store';
-import { beforeTurn, confirmOrder, rawRules, rules, updatePower } from './rules';
+import { beforeKeeping, beforeTurn, confirmOrder, rawRules, rules } from './rules';
 import { renewNumbers } from './rules/afterUpdate';
 import { isAnyJudged } from './rules/battle/judge';
 import { judgeLeftEnds } from './rules/battle/results';
@@ -78,7 +78,7 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   openZones(store);
   loadTables();
   renewNumbers(store, settings.version);
-  const game = new Game(store, settings, rules, rawRules, beforeTurn, updatePower);
+  const game = new Game(store, settings, rules, rawRules, beforeTurn, beforeKeeping);
   const clock = startCalendar(game);
   judgeLeftEnds(game);
   const web = new WebRoutes(accounts, game, settings);

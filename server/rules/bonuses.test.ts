@@ -17,6 +17,7 @@ import {
 } from '../../src/data/cells';
 import { Eco } from '../../src/data/ecoEffects';
 import { effectOf } from '../../src/data/economy';
+import { HeroData } from '../../src/data/heroData';
 import { RoleData } from '../../src/data/roleData';
 import { ChatChannel } from '../../src/data/social';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
@@ -177,6 +178,24 @@ it('what a star promises to the whole team reaches everybody in it', () => {
   expect(idle).toEqual([]);
 });
 
+it('the next star brings a hero what its screen promises', () => {
+  const { id } = rowsOf('heroBasicSetting').find(
+    ({ heroQuality }) => HeroData.getHeroMaxStarNum(heroQuality) >= 20,
+  )!;
+  const heroes = serviceOf('HeroService');
+  const broken = upTo(20).filter((heroStar) => {
+    const promised = heroes.previewHero(id, heroStar, -1, -1, [], id)!;
+    const told = JSON.stringify([promised.attrMap, promised.power]);
+    game.change(({ player }) => {
+      player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
+      player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [id] });
+    });
+    const { attrMap, power } = heroes.getHeroInfoById(id)!;
+    return heroStar > 1 && told !== JSON.stringify([attrMap, power]);
+  });
+  expect(broken).toEqual([]);
+});
+
 it('what a hero learns with its stars is new to it', () => {
   const known = rowsOf('heroBasicSetting').flatMap(({ id, soldierType, skillId }) => {
     const own = numbersOf(RoleData.getRoleCfg(soldierType)!.skillId);
@@ -192,4 +211,14 @@ it('what is announced can be read again in the chat', () => {
   game.change((turn) => announce(turn, Notice.TOWER, 30));
   const lines = serviceOf('ChatService').getPublicChatInfoFromLocal().get(ChatChannel.SYSTEM);
   expect(lines?.map(({ msg }) => msg)).toEqual([expect.stringContaining('第30层')]);
+});
+
+it('a damaged team leaves its player the old power, and all else to do', () => {
+  const { uid, ask, restart, close, game: begun } = testGame();
+  const store = (item: string) => ask('GenUserChangeSettingItem', { settingKey: 1, item });
+  store('a');
+  begun.store.saveCell(uid, Teams.type, 0, '{"heroIdList":');
+  restart();
+  expect(store('b')).toEqual({ result: 0 });
+  close();
 });

@@ -1,8 +1,10 @@
 // All rules of the game, by feature.
 
 import type { RawRule } from '../game';
+import { logError } from '../log';
 import type { AllRules, Rules } from '../net/rules';
 import type { Deal } from '../net/turn';
+import type { Player } from '../player/player';
 import { adventureRules, openOutposts } from './adventure';
 import { cardRules } from './battle/cards';
 import { levelRules } from './battle/levels';
@@ -13,6 +15,7 @@ import { castleRules } from './castle';
 import { chatRules } from './chat';
 import { cheatRules } from './cheats';
 import { passTime } from './common/newDay';
+import { updatePower } from './common/strength';
 import { loadTables } from './common/tables';
 import { equipmentRules } from './equipment';
 import { friendRules } from './friends';
@@ -38,8 +41,17 @@ import { taskRules } from './tasks';
 import { userRules } from './user';
 import { startWeek } from './weekly';
 
-export { updatePower } from './common/strength';
 export { confirmOrder } from './payments';
+
+/** Before a player's changes are kept: what follows from them. */
+export function beforeKeeping(player: Player): void {
+  try {
+    updatePower(player);
+  } catch (error) {
+    // Who has a damaged hero keeps the old number, and can do all else.
+    logError('power', error, `player ${player.uid}`);
+  }
+}
 
 type NamesOf<R> = R extends R ? keyof R : never;
 /** Names of requests for which more than one file has a rule. */

@@ -15,7 +15,7 @@ import { Game } from '../game';
 import { protocol } from '../net/rules';
 import type { Deal } from '../net/turn';
 import { Store } from '../player/store';
-import { beforeTurn, rawRules, rules, updatePower } from '../rules';
+import { beforeKeeping, beforeTurn, rawRules, rules } from '../rules';
 import { judgeLeftEnds } from '../rules/battle/results';
 import type { Settings } from '../settings';
 
@@ -57,7 +57,7 @@ function watchRules(store: Store) {
   );
   let nextKey = 1;
   const newGame = (settings: Settings): Game => {
-    const game = new Game(store, settings, watched, rawRules, beforeTurn, updatePower);
+    const game = new Game(store, settings, watched, rawRules, beforeTurn, beforeKeeping);
     const handle = game.handle.bind(game);
     game.handle = (uid, frame, line) => {
       done = [];

@@ -39,12 +39,17 @@ export const starAttrs = (row: HeroBasicSettingRow | undefined, star: number): R
     const [from, propType, propValue, targetType = TEAM] = entry.split(':').map(Number);
     return star >= from ? { propType, propValue, targetType } : [];
   });
+type Stars = (hero: number) => number;
+export const starsIn =
+  (cells: HasCells): Stars =>
+  (id) =>
+    cells.get(Heroes.at(id))?.heroStar ?? 0;
 /** What the stars of all who fight add to everybody in their team. */
-export const teamSums = (cells: HasCells): Sums =>
+export const teamSums = (cells: HasCells, starsOf = starsIn(cells)): Sums =>
   joined(
     cells
       .get(Teams.at(cells.get(Global.team)))
-      .heroIdList.flatMap((id) => starAttrs(HeroData.getHeroCfg(id), cells.get(Heroes.at(id))?.heroStar ?? 0))
+      .heroIdList.flatMap((id) => starAttrs(HeroData.getHeroCfg(id), starsOf(id)))
       .map(({ propType, propValue, targetType }) => (targetType === TEAM ? { [propType]: propValue } : {})),
   );
 
@@ -139,9 +144,9 @@ interface HeroStrength extends Strength {
   attrs: Sums;
   power: number;
 }
-/** What heroes share is reckoned once: after a change this is asked anew. */
-export function strengthsOf(cells: HasCells): (hero: HeroState) => HeroStrength {
-  const team = teamSums(cells);
+/** What heroes share is reckoned once: after a change this is asked anew. `starsOf` may suppose that one has risen. */
+export function strengthsOf(cells: HasCells, starsOf?: Stars): (hero: HeroState) => HeroStrength {
+  const team = teamSums(cells, starsOf);
   const careers = new Map<number, { shares: Sums; camp: Strength; research: Sums }>();
   const careerOf = (career: number) => {
     const known = careers.get(career) ?? {

@@ -14,7 +14,7 @@ import type {
   UnitBasicSettingRow,
   UnitUnlockSettingRow,
 } from '../../data/rows';
-import { campLevel, grownBy, sharesOf, strengthsOf, unitStrength } from '../../data/strength';
+import { campLevel, grownBy, sharesOf, starsIn, strengthsOf, unitStrength } from '../../data/strength';
 import { numbersOf, rowsOf } from '../../data/tables';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
@@ -160,8 +160,15 @@ export class CastleService extends ServiceBaseWithReconnect {
   /** Kept until something changes: every hero asks for it all the time. */
   private readonly _strengths = fromData(() => strengthsOf(getUserGenData()));
   heroStrength(hero: UserHeroMaterial) {
-    const stars = hero.getCurStarSetting();
-    return this._strengths()({ row: hero.basicCfg, stars, inTeam: hero.inCurrBattle });
+    const { gId, starCur, inCurrBattle: inTeam } = hero;
+    const cells = getUserGenData();
+    const now = starsIn(cells);
+    // With the next star a hero may help the whole team, and itself.
+    const isRaised = inTeam && serviceOf('HeroService').getHeroInfoById(gId) !== hero;
+    const strengthOf = isRaised
+      ? strengthsOf(cells, (id) => (id === gId ? starCur : now(id)))
+      : this._strengths();
+    return strengthOf({ row: hero.basicCfg, stars: hero.getCurStarSetting(), inTeam });
   }
   getHeroHp(hero: UserHeroMaterial): number {
     return this.heroStrength(hero).hp;
