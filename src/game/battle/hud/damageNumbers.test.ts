@@ -1,0 +1,40 @@
+import fs from 'node:fs';
+import { expect, it, vi } from 'vitest';
+import { BattleModelBase } from '../../../battle/core/scene/battleModel';
+import { ENEMY } from '../../../battle/define/camps';
+import { TestBattle, useTables, watch } from '../../../battle/testing/battleKit';
+import { AssetManager } from '../../../framework/assets/assetManager';
+import { SceneRoleDamageNumberPlugin } from './damageNumbers';
+
+it('each letter of a number over a fight has its picture: without one, 22万 would read 22', () => {
+  const { frames } = JSON.parse(fs.readFileSync('res/battle/font/battlefont.json', 'utf8'));
+  const asked = new Set<string>();
+  const getTexture = (name: string): null => {
+    asked.add(name);
+    return null;
+  };
+  vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation((_path, done) => done!(null!));
+  vi.spyOn(AssetManager.instance, 'getAssetWrapper').mockReturnValue({ getTexture, dispose() {} } as never);
+  useTables();
+  watch.uiModel = Object.assign(new BattleModelBase('uiModel'), {
+    isHelperEnabled: true,
+    addUIView() {},
+    getSceneUI: () => ({ y: 0 }),
+    getViewLogicY: (y: number) => y,
+    updateSceneEffectPos() {},
+  });
+  const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY }]);
+  const numbers = new SceneRoleDamageNumberPlugin(battle.scene.battleModel);
+  numbers.onActive();
+  for (const id of [1, -1])
+    for (const isCritical of [false, true]) {
+      const notice = { targetRole: battle.role(id), reason: 1, isCritical, damage: 12_000 };
+      battle.fire('RE_heal', notice as never);
+      battle.fire('RE_roleDamage', notice as never);
+    }
+  const kinds = 5;
+  expect([...asked].filter((name) => name.endsWith('万.png'))).toHaveLength(kinds);
+  expect([...asked].filter((name) => !frames[name])).toEqual([]);
+  numbers.dispose();
+  watch.uiModel = null;
+});
