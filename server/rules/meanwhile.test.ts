@@ -41,6 +41,7 @@ import type { ChatChannelButton, ChatMain, PlayerChatItemSkin } from '../../src/
 import type { HeroMain } from '../../src/game/ui/Hero';
 import type { MailItem, MailMain } from '../../src/game/ui/Mail';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
+import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { Clock } from '../clock';
 import { isLit } from '../testing/badges';
@@ -264,8 +265,13 @@ it('battles that start by themselves end with the window that tells of them', ()
   window.startup();
   window.buildUI();
   window.show(undefined);
+  const begin = vi.spyOn(serviceOf('BattleEventService'), 'askForBattle').mockReturnValue();
+  const newTeam = vi.spyOn(ProtoSendHelper.instance, 'CheatOp').mockReturnValue();
+  for (let second = 0; second < 4; second++) window.onEnterFrame();
   window.hide();
-  expect(battleDebug.isAI).toBe(false);
+  newTeam.mock.lastCall![2]!(null!);
+  expect([battleDebug.isAI, begin.mock.calls]).toEqual([false, []]);
+  for (const spy of [begin, newTeam]) spy.mockRestore();
 });
 
 it('a price turns as soon as the money for it comes', () => {

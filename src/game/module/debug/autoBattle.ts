@@ -88,8 +88,9 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
       else this.start();
     }
   }
-  /** Begins a battle in any level that the player can reach. */
+  /** Begins a battle in any level that the player can reach, unless the window has gone while a team was asked for. */
   private start(): void {
+    if (!battleDebug.isAI) return;
     const last = serviceOf('LevelService').getCurrLevel() + 1;
     const open = LevelData.getCopyList().filter(({ id }) => id <= last);
     const { id } = open[Math.floor(Math.random() * open.length)];
