@@ -2,7 +2,7 @@
 
 import type { CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { LayerManager } from '../../../framework/panels/layerManager';
-import { Tween } from '../../../framework/utils/tween';
+import { Ease, Tween } from '../../../framework/utils/tween';
 import { type BaseView, ViewMgr } from '../../../projectCore/modules/baseView';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -72,7 +72,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
         if (ui.isDisposed) return;
         ui.c1.selectedIndex = reached ? Page.reached : Page.counting;
         Tween.get(ui)
-          .to({ alpha: 0 }, reached ? 2 * FADE_MS : FADE_MS)
+          .to({ alpha: 0 }, reached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)
           .call(() => {
             const next = this._next;
             this._next = null;
