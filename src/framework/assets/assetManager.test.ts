@@ -89,6 +89,24 @@ it('a broken network and a busy server are waited for while the connection still
   expect(reports).toEqual([]);
 });
 
+it('a file that stays damaged on the server is asked for a few times, then rarely', async () => {
+  files['bad.json'] = '<html>';
+  for (const count of [4, 1]) {
+    asked.length = 0;
+    const bad = load('bad.json', 'json');
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(await bad).toBeNull();
+    expect(asked).toEqual(['bad.json', ...Array(count - 1).fill('bad.json anew')]);
+    vi.advanceTimersByTime(10_000);
+  }
+  asked.length = 0;
+  files['needed.json'] = '<html>';
+  for (const path of ['needed.json', 'missing.json'])
+    assets.loadAsset(path, () => {}, null, 'json', { isNeeded: true });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(asked).toHaveLength(18);
+});
+
 it('a file that stands still is asked for again past the cache, one that comes slowly is left alone', async () => {
   // Never answered; begun, and then nothing; a letter now and then.
   const comings = [null, '', 'slow'];

@@ -31,7 +31,7 @@ export interface AssetRules {
 const IDLE_BYTES = 64 * 1024 * 1024;
 const TIDY_MS = 5000;
 /** What could not be loaded is not asked for again within this time: lists ask for their pictures all the time. */
-const MISSING_MS = 10_000;
+export const MISSING_MS = 10_000;
 
 export class AssetManager {
   static readonly instance = new AssetManager();

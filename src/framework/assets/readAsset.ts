@@ -12,6 +12,10 @@ const RETRY_MS = [500, 1500];
 const MOST_FAILURES = 12;
 /** A file that came and can't be read counts as so many: the phone may never be able to, and each try costs data. */
 const UNREADABLE = 4;
+/** Before a needed file is asked for again that stays missing or damaged on the server. */
+const SERVERS_MS = 10_000;
+/** What stands still has more time with each try, up to so many times: the line may have come back meanwhile. */
+const MOST_PATIENCE = 3;
 
 /** Status codes of a busy server, or of a proxy on the way: asking again helps. */
 const FOR_NOW = [408, 425, 429];
@@ -26,6 +30,9 @@ export interface ReadOptions {
   /** Nothing goes on without the file: it is asked for until it comes whole. */
   isNeeded?: boolean;
 }
+
+/** Files that no try could read. When they are asked for again, one look into the browser's store must do. */
+const unreadable = new Set<string>();
 
 /** Files that have come whole, each counted once. */
 const arrived = new Set<string>();
@@ -69,23 +76,27 @@ export async function readAsset<T>(
   read: Reader<T>,
   { retry = true, isNeeded = false } = {},
 ): Promise<T> {
-  let failures = 0;
-  let stills = 0;
+  let failures = unreadable.delete(address) ? MOST_FAILURES : 0;
+  let patience = 1;
   for (let tries = 0; ; tries++) {
     const stop = new AbortController();
     let hasCome = false;
     try {
-      const data = await fetchOnce(address, tries > 0, stop, stills + 1);
+      const data = await fetchOnce(address, tries > 0, stop, patience);
       hasCome = true;
       return await read(data);
     } catch (error) {
-      if (stop.signal.aborted) stills++;
-      if (hasCome) failures += UNREADABLE;
+      if (stop.signal.aborted) patience = Math.min(patience + 1, MOST_PATIENCE);
+      const isMissing = error instanceof MissingFile;
+      const isAnswered = hasCome || isMissing;
       // While the server is away nothing can come: that is no fault of the file, and it is waited for.
+      if (isAnswered) failures += UNREADABLE;
       else if (NetManager.instance.connected) failures++;
-      const isOver = !retry || failures > MOST_FAILURES || error instanceof MissingFile;
-      if (isOver && !isNeeded) throw error;
-      await new Promise((next) => setTimeout(next, RETRY_MS[tries] ?? RETRY_MS.at(-1)));
+      const isHopeless = failures > MOST_FAILURES;
+      if (isHopeless && hasCome) unreadable.add(address);
+      if (!isNeeded && (isHopeless || isMissing || !retry)) throw error;
+      const pause = isHopeless && isAnswered ? SERVERS_MS : (RETRY_MS[tries] ?? RETRY_MS.at(-1));
+      await new Promise((next) => setTimeout(next, pause));
     }
   }
 }

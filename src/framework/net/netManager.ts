@@ -25,8 +25,8 @@ export const NetEvent = {
  */
 const MOST_UNHEARD = 4;
 const SILENCE_MS = 12_000;
-/** While files come, the server's words may only wait behind them; but no longer than this. */
-const BUSY_MS = 40_000;
+/** While files come, the server's words may only wait behind them: its silence counts only after this time. */
+const BUSY_MS = 20_000;
 /** Requests from before a loss wait no longer than this for the services to recover. */
 const RECOVERY_MS = 10_000;
 

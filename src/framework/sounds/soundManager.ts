@@ -3,7 +3,7 @@
 import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
-import { AssetManager } from '../assets/assetManager';
+import { AssetManager, MISSING_MS } from '../assets/assetManager';
 import { readAsset } from '../assets/readAsset';
 
 const LIBRARY_RETRY_MS = 3000;
@@ -182,7 +182,7 @@ export class SoundManager {
       loading = loadSound(path);
       this._sounds.set(path, loading);
       // What is missing may be there the next time.
-      void loading.then((sound) => sound ?? this._sounds.delete(path));
+      void loading.then((sound) => sound ?? setTimeout(() => this._sounds.delete(path), MISSING_MS));
     }
     return loading;
   }

@@ -20,10 +20,10 @@ afterEach(() => {
 });
 
 it.each([
-  ['a socket that opens after 15 s is let in', 'hangs', () => true, [0], 15],
-  ['one that never opens is thrown away once', 'hangs', () => true, [0, 41], 60],
+  ['a socket that opens after 20 s is let in at the second try', 'hangs', () => true, [0, 11], 31],
+  ['one that never opens has more time with each try', 'hangs', () => true, [0, 11, 32, 73, 114], 115],
   ['a server that refuses is asked again soon', 'closes', () => false, [0, 6, 12], 15],
-  ['one that is back is found, though the old try hangs', 'hangs', (at) => at > 20, [0, 23], 40],
+  ['one that is back is found, though the old try hangs', 'hangs', (at) => at > 20, [0, 11, 25], 35],
 ] satisfies [string, string, typeof answers, number[], number][])(
   '%s',
   async (_, what, isThere, tries, end) => {

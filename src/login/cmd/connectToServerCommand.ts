@@ -13,7 +13,11 @@ import { httpSite } from './setupCommands';
 const CHECK_MS = 1000;
 /** Between the beginnings of two tries. */
 const RETRY_MS = 5000;
-/** On a slow line a socket takes its time to open. */
+/**
+ * On a slow line a socket takes its time to open, on others the answer may be lost: a try that hangs has this long, and
+ * each further one twice as long as the one before, up to `MOST_MS`.
+ */
+const FIRST_MS = 10_000;
 const MOST_MS = 40_000;
 
 function gatewayUrl(): string {
@@ -34,6 +38,7 @@ const isThere = (): Promise<boolean> =>
 /** Opens the connection and opens it again whenever it is down and that is allowed, as long as the client runs. */
 export class ConnectToServerCommand extends AppSimpleCommand implements IFrameListener {
   _lastConnectTime = -1;
+  private _patience = FIRST_MS;
 
   override execute(): void {
     const net = NetManager.instance;
@@ -57,14 +62,18 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
     void this.watchTry(this._lastConnectTime);
   }
   onConnected(): void {
+    this._patience = FIRST_MS;
     NetManager.instance.resetSeqNumber(null);
     NetManager.instance.send(OutMessage.fromPool().formatForCheckBinarySupportMessage());
     ZoneUtils.checkClientVersion();
   }
   onEnterFrame(): void {
     const net = NetManager.instance;
-    const pause = net.isConnecting ? MOST_MS : RETRY_MS;
-    if (!net.connected && net.enableReconnect && getTimer() - this._lastConnectTime > pause) this.doConnect();
+    const hangs = net.isConnecting;
+    const pause = hangs ? this._patience : RETRY_MS;
+    if (net.connected || !net.enableReconnect || getTimer() - this._lastConnectTime <= pause) return;
+    if (hangs) this._patience = Math.min(2 * pause, MOST_MS);
+    this.doConnect();
   }
 
   /**
@@ -78,7 +87,10 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
       await new Promise((next) => setTimeout(next, wasAway ? CHECK_MS : RETRY_MS));
       if (!hangs()) return;
       const isAway = !(await isThere());
-      if (wasAway && !isAway && hangs()) this.doConnect();
+      if (wasAway && !isAway && hangs()) {
+        this._patience = FIRST_MS;
+        this.doConnect();
+      }
       wasAway = isAway;
     }
   }
