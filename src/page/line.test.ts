@@ -8,8 +8,8 @@ afterEach(() => {
 
 it.each([
   { others: 'never come', until: 0, lost: 8 },
-  { others: 'come for 20 s', until: 20, lost: 28 },
-  { others: 'come all the time', until: 100, lost: 40 },
+  { others: 'come for 5 s', until: 5, lost: 13 },
+  { others: 'come all the time', until: 100, lost: 20 },
 ])('a file without an answer is lost after $lost s when others $others', async ({ until, lost }) => {
   vi.useFakeTimers();
   const begun = Date.now();

@@ -6,7 +6,7 @@ const LOOK_MS = 1000;
 /** A file is lost when nothing at all has come for so many looks. */
 const MOST_STILL = 8;
 /** Also on a line that lives a request may get no answer: while others come, it counts as lost only after so many. */
-const MOST_ALONE = 40;
+const MOST_ALONE = 20;
 
 /**
  * Fails when the file is lost, or when the caller aborts `stop`; not when the server answers that it has none. Looks
