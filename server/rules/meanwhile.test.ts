@@ -259,19 +259,22 @@ it('a letter that ends under the finger says so', () => {
   expect(ui.btn_gain_all.grayed).toBe(true);
 });
 
-it('battles that start by themselves end with the window that tells of them', () => {
-  battleDebug.isAI = true;
-  const window = new AutoBattleCntlr();
-  window.startup();
-  window.buildUI();
-  window.show(undefined);
-  const begin = vi.spyOn(serviceOf('BattleEventService'), 'askForBattle').mockReturnValue();
-  const newTeam = vi.spyOn(ProtoSendHelper.instance, 'CheatOp').mockReturnValue();
-  for (let second = 0; second < 4; second++) window.onEnterFrame();
-  window.hide();
-  newTeam.mock.lastCall![2]!(null!);
-  expect([battleDebug.isAI, begin.mock.calls]).toEqual([false, []]);
-  for (const spy of [begin, newTeam]) spy.mockRestore();
+it('battles that start by themselves end with the window that tells of them, whatever it has asked for', () => {
+  const ask = vi.spyOn(ProtoSendHelper.instance, 'CheatOp').mockReturnValue();
+  for (const withNewTeam of [true, false]) {
+    battleDebug.isAI = true;
+    battleDebug.isRandHero = withNewTeam;
+    const window = new AutoBattleCntlr();
+    window.startup();
+    window.buildUI();
+    window.show(undefined);
+    for (let second = 0; second < 4; second++) window.onEnterFrame();
+    window.hide();
+    ask.mock.lastCall![2]!({ result: 1 } as never);
+    expect([battleDebug.isAI, serviceOf('BattleEventService').hasBattle]).toEqual([false, false]);
+  }
+  expect(ask).toHaveBeenCalledTimes(2);
+  ask.mockRestore();
 });
 
 it('a price turns as soon as the money for it comes', () => {

@@ -71,7 +71,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   }
   /** Battles close the window and open it again; whatever else takes it away ends them. */
   protected override onHide(): void {
-    if (!battles().hasBattle) battleDebug.isAI = false;
+    if (!battles().hasEntered) battleDebug.isAI = false;
   }
   private count(left: number): void {
     this._left = left;
