@@ -5,7 +5,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import os from 'node:os';
 import path from 'node:path';
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, expect, TestRunner } from 'vitest';
+import { expect, TestRunner } from 'vitest';
 import type { Deal } from '../server/net/turn';
 import { type GameServer, startServer } from '../server/server';
 import { readSettings } from '../server/settings';
@@ -63,7 +63,7 @@ function drawOnDemand(draws: boolean): void {
     }
 }
 
-/** All tests of a file share it. Each has a window of its own, which knows nothing of the others. */
+/** All tests of a process share it, and it ends with the process. Each has a window of its own, which knows nothing of the others. */
 let browser: Promise<Browser> | undefined;
 const sharedBrowser = (): Promise<Browser> =>
   (browser ??= openBrowser().then((opened) =>
@@ -71,7 +71,6 @@ const sharedBrowser = (): Promise<Browser> =>
       browser = undefined;
     }),
   ));
-afterAll(async () => (await browser)?.close());
 
 /** The version of the built page. */
 export const { version: TODAY } = readSettings({});

@@ -6,4 +6,4 @@ import { Clock } from '../server/clock';
 const { DAY = '' } = process.env;
 const start = Date.parse(DAY);
 if (Number.isNaN(start)) throw new Error(`DAY is no date: "${DAY}"`);
-Clock.move(start - Date.now());
+Clock.move(start - Clock.now());

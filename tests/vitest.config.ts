@@ -27,6 +27,8 @@ export default defineConfig({
     ...PATIENCE,
     silent: 'passed-only',
     maxWorkers: Math.max(1, Math.floor(availableParallelism() / CORES_FOR_A_GAME)),
+    // Files that follow each other share what they import, and the browser.
+    isolate: false,
     maxConcurrency: 2,
     sequence: { sequencer: LongestFirst },
   },

@@ -54,7 +54,25 @@ export function findBrowser(): string {
   throw new Error('Install Chromium or Google Chrome, or set CHROMIUM to the path of one.');
 }
 
+/** Of two such lists only the last one counts: this one holds what Playwright turns off for tests, too. */
+const WITHOUT = [
+  'AimEnabled',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsFirstBalancedModeAutoEnable',
+  'HttpsUpgrades',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'PreconnectToSearch',
+  'TcpPortRandomizationWin',
+  // Lists below the address bar, which nobody sees: each window takes two seconds of the processor for them.
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxPopup',
+];
 const QUIET = [
+  `--disable-features=${WITHOUT}`,
   '--disable-quic',
   '--no-first-run',
   '--disable-background-networking',
@@ -64,6 +82,8 @@ const QUIET = [
   '--use-angle=swiftshader',
   '--enable-unsafe-swiftshader',
   '--ignore-gpu-blocklist',
+  // Without a graphics card this is one detour less.
+  '--disable-gpu-compositing',
 ];
 
 export function openBrowser(): Promise<Browser> {
