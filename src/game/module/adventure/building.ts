@@ -104,7 +104,7 @@ export class AdventureBuildingsCntlr
       this.closeMe();
       this.openModule(ModuleId.AdventureHeroDispatch, id);
     });
-    this._others = recordList(ui.list_other, M_AdResOutputDetail);
+    this._others = recordList(ui.list_other, M_AdResOutputDetail).named(({ part }) => part.type);
     ui.img_resType.onClick(() => showProduct(this._data));
     ui.btn_oneKey.onClick(() => adventures().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
     ui.btn_upgrade.onClick(() => {

@@ -61,8 +61,10 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     super.onBuildComplete();
     const { ui } = this;
     this._figure = new HeroFigure(ui.gp_buildings, 1);
-    this._attrs = new CL_ListComp(ui.list_attr, [], this, this.drawAttr);
-    this._baseAttrs = new CL_ListComp(ui.list_attr2, [], this, this.drawBaseAttr);
+    this._attrs = new CL_ListComp(ui.list_attr, [], this, this.drawAttr).named(({ propType }) => propType);
+    this._baseAttrs = new CL_ListComp(ui.list_attr2, [], this, this.drawBaseAttr).named(
+      ({ propType }) => propType,
+    );
     this._rows = new CL_ListComp(
       ui.list_eff,
       [],

@@ -125,7 +125,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'TuJianDi');
     this._heroes = recordList(ui.list_target, M_HandbookHeroCell);
     this._heroes.onClick((_id, cell) => cell.cntlr.score());
-    this._bonuses = recordList(ui.list_attr, CC_AttrNum3);
+    this._bonuses = recordList(ui.list_attr, CC_AttrNum3).named(({ attrName }) => attrName);
     ui.btn_reward.onClick(() => this.openModule(ModuleId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onPrize, this);

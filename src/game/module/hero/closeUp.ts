@@ -78,7 +78,7 @@ export abstract class CloseUpCntlr<U extends CloseUpScreen> extends PopupCntlr<U
     this._skillRoom = this.skillList.height;
     this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: SkillOfStar, cell) =>
       CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
-    );
+    ).named(({ star }) => star);
     ui.btn_l.onClick(() => this.turn(-1));
     ui.btn_r.onClick(() => this.turn(1));
     ui.btn_up_role.onClick(() => {

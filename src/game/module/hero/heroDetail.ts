@@ -57,7 +57,7 @@ export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._attributes = recordList(this.ui.list_attr, CC_AttrNum3);
+    this._attributes = recordList(this.ui.list_attr, CC_AttrNum3).named(({ attrName }) => attrName);
     this.ui.btn_star_up.onClick(this.onStarUp, this);
   }
 

@@ -42,7 +42,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.next, this);
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._attributes = recordList(ui.list_attr, CC_AttrNum3);
+    this._attributes = recordList(ui.list_attr, CC_AttrNum3).named(({ attrName }) => attrName);
     this._lights = [
       addLight(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false),
       addTurningLight(ui.gp_role3),
