@@ -97,12 +97,20 @@ function takes(file: string, work: string, readOnly = false): boolean {
 /** Here the server that runs on the file leaves its address. */
 export const addressBeside = (file: string): string => `${file}-address`;
 
+/** Fails when the file may not be written. One that isn't there is fine, also when another program deletes it just now. */
+function checkAccess(file: string): void {
+  try {
+    fs.accessSync(file, fs.constants.R_OK | fs.constants.W_OK);
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
+  }
+}
+
 /** The file is this process's own until the answer is called; fails when a game runs on it. */
 export function claim(file: string): () => void {
   const lock = `${file}-lock`;
   // The engine wouldn't tell which of these files it may not write.
-  for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock])
-    if (fs.existsSync(each)) fs.accessSync(each, fs.constants.R_OK | fs.constants.W_OK);
+  for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock]) checkAccess(each);
   checkOwner(file);
   const release = hold(lock);
   if (release) {
