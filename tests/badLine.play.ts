@@ -73,7 +73,7 @@ async function play(
 
 it('files that never come and a connection that breaks keep no new player from his first battle', async () => {
   // One of each kind: the account, code, data, letters, a picture.
-  const lost = [/host\/guest/, /\/main-/, /config\.data/, /first\.json/, /Lobby_atlas0/];
+  const lost = [/host\/guest/, /\/main-/, /config\.data/, /first\.json/, /BattleCore_atlas0/];
   const isLost = (url: string): boolean => {
     const found = lost.findIndex((each) => each.test(url));
     return found >= 0 && lost.splice(found, 1).length > 0;

@@ -20,6 +20,7 @@ const PHONE = { width: 360, height: 640 };
 const PROCESSOR = 4;
 const ANSWER_MS = 170;
 const ROUNDS = 3;
+const REST_MS = 2000;
 const MOST_MB = 10.3;
 const LOBBY = 'the lobby is open';
 
@@ -134,8 +135,11 @@ async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
   return page;
 }
 
-/** All that comes for somebody who looks at the lobby, begins a battle, leaves it and begins it again. */
-async function weigh(browser: Browser, url: string): Promise<number> {
+/**
+ * All that comes for somebody who looks at the lobby, begins a battle, leaves it and begins it again. He goes on when
+ * nothing has come for so long.
+ */
+async function weigh(browser: Browser, url: string, restMs: number): Promise<number> {
   const page = await openPhone(browser);
   const session = await page.context().newCDPSession(page);
   let bytes = 0;
@@ -147,7 +151,7 @@ async function weigh(browser: Browser, url: string): Promise<number> {
   await session.send('Network.enable');
   const rest = async (): Promise<void> => {
     do await pause(page, 500);
-    while (Date.now() - last < 2000);
+    while (Date.now() - last < restMs);
   };
   await visit(page, url);
   const fight = async (): Promise<void> => {
@@ -221,7 +225,7 @@ export async function benchStart(isShort = false): Promise<Result[]> {
   try {
     // `test=1`: no guide leads the player away from the lobby.
     const url = `http://localhost:${server.port}/?test=1`;
-    const mb = await weigh(browser, url);
+    const mb = await weigh(browser, url, isShort ? 0 : REST_MS);
     const results: Result[] = [];
     const bareUrl = `http://localhost:${(bare.address() as AddressInfo).port}/`;
     const networks = isShort ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;

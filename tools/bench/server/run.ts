@@ -65,6 +65,7 @@ async function play(
   address: string,
   logins: object[],
   seconds: number,
+  arrivalMs: number,
 ): Promise<{ logins: number[]; changes: number[] }> {
   const times = { logins: [] as number[], changes: [] as number[] };
   await Promise.all(
@@ -72,7 +73,7 @@ async function play(
       const socket = new WebSocket(`${address.replace('http', 'ws')}websocket`);
       await new Promise((resolve) => socket.once('open', resolve));
       const client = new Client(socket);
-      await wait((i / logins.length) * ARRIVAL_MS);
+      await wait((i / logins.length) * arrivalMs);
       times.logins.push(
         await client.ask(FrameKind.WEB, 'user/login.do', encoder.encode(JSON.stringify(login))),
       );
@@ -106,10 +107,10 @@ function commitMs(folder: string): number {
 }
 
 export async function benchServer(isShort = false): Promise<Result[]> {
-  const [players, first, seconds] = isShort ? [5, 1, 1] : [PLAYERS, FIRST, SECONDS];
+  const [players, first, seconds, arrival] = isShort ? [5, 1, 1, 0] : [PLAYERS, FIRST, SECONDS, ARRIVAL_MS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
   const socket = await start('tools/bench/server/echo.ts', {}, (address) =>
-    play(address, Array(players).fill({}), seconds),
+    play(address, Array(players).fill({}), seconds, arrival),
   );
   const commit = commitMs(folder);
   const { version } = readSettings({});
@@ -122,8 +123,8 @@ export async function benchServer(isShort = false): Promise<Result[]> {
         version,
       })),
     );
-    await play(address, logins.splice(0, first), 1);
-    return play(address, logins, seconds);
+    await play(address, logins.splice(0, first), 1, arrival);
+    return play(address, logins, seconds, arrival);
   });
   fs.rmSync(folder, { recursive: true });
   return (['logins', 'changes'] as const).map((turn) => {
