@@ -161,7 +161,9 @@ function comesBefore(task: Task, other: Task): boolean {
 let turns = 0;
 function nextTask(): Task {
   const all = [...tasks.values()];
-  const oldest = ++turns % FIFTH === 0 && all.find(({ job }) => job.hasEnded);
+  // Where only refused players are left, nobody waits behind better ones.
+  const isCrowded = all.some(({ job: { hasEnded, debt } }) => hasEnded && !debt);
+  const oldest = ++turns % FIFTH === 0 && isCrowded && all.find(({ job }) => job.hasEnded);
   return oldest || all.reduce((first, each) => (comesBefore(each, first) ? each : first));
 }
 
