@@ -1,5 +1,6 @@
 import { defineConfig } from 'vitest/config';
 import { HARD_DAYS, onDay } from './tests/day.ts';
+import { InOnePiece, pieces, REPLACING } from './tests/inOnePiece.ts';
 import { PATIENCE } from './tests/patience.ts';
 
 /** They go other ways on other days. */
@@ -12,12 +13,23 @@ const BY_THE_CALENDAR = [
 const EVERY_PRESS = 'server/rules/everyPress.test.ts';
 
 export default defineConfig({
+  plugins: [pieces()],
   test: {
     setupFiles: ['tests/unitSetup.ts'],
     ...PATIENCE,
     silent: 'passed-only',
+    sequence: { sequencer: InOnePiece },
     projects: [
-      { extends: true, test: { ...onDay(), include: ['{src,server,tools,content}/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: {
+          ...onDay(),
+          include: ['{src,server,tools,content}/**/*.test.ts'],
+          exclude: REPLACING,
+          isolate: false,
+        },
+      },
+      { extends: true, test: { ...onDay(), name: 'apart', include: REPLACING } },
       ...(process.env.DAY ? [] : HARD_DAYS).map((day, i) => ({
         extends: true as const,
         test: { ...onDay(day), include: i === 0 ? [...BY_THE_CALENDAR, EVERY_PRESS] : BY_THE_CALENDAR },

@@ -32,6 +32,7 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { StringUtils } from '../../src/game/utils/stringUtils';
 import { PlatformUtils } from '../../src/projectCore/platform/platformUtils';
 import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { startClient } from '../testing/client';
@@ -50,12 +51,6 @@ import {
 } from '../testing/screens';
 import { give } from './common/materials';
 import { isOpen } from './common/modules';
-
-vi.mock('../../src/game/utils/counts', async (original) => ({
-  ...(await original<object>()),
-  countText: String,
-  haveOf: (have: number, need: number) => `${have}/${need}`,
-}));
 
 type Name = (typeof moduleTable)[number]['name'];
 /** Screens to which no press leads, and why. */
@@ -109,6 +104,8 @@ const errors: string[] = [];
 const lists: BonusItem[][] = [];
 const fanfares: unknown[] = [];
 beforeAll(() => {
+  // Amounts stand there to the last digit.
+  vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
   game = testGame();
   AppEnvironment.platformType = 'douyinwx';
   client = startClient(game);

@@ -16,16 +16,11 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { ShopGoodsComp } from '../../src/game/ui/Shop';
+import { StringUtils } from '../../src/game/utils/stringUtils';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, priceShown, seenIn } from '../testing/screens';
 import { give } from './common/materials';
-
-vi.mock('../../src/game/utils/counts', async (original) => ({
-  ...(await original<object>()),
-  countText: String,
-  haveOf: (have: number, need: number) => `${have}/${need}`,
-}));
 
 const PLENTY = 1e9;
 /** Stamina and picks grow by themselves. */
@@ -37,6 +32,8 @@ const FEW = 3;
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
+  // Amounts stand there to the last digit.
+  vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
   game = testGame();
   game.change(({ player }) => player.set(Level.passed, 60));
   game.ask('ShopRefresh', { shopId: 1 });

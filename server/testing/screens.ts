@@ -45,17 +45,24 @@ export function loadPackages(file: string): void {
   }
 }
 
+const known = new Set<string>();
+/** The same pictures are asked for thousands of times. */
+function hasFile(file: string): boolean {
+  if (!known.has(file) && fs.existsSync(file)) known.add(file);
+  return known.has(file);
+}
+
 /** After `startClient`. Videos and payments succeed at once, and chance is the same in every run. */
 export function openScreens(server: ReturnType<typeof testGame>): void {
   const chance = new RandomUtil(16807, 0, 2147483647, 1);
   vi.spyOn(Math, 'random').mockImplementation(() => chance.nextFloat());
   LayerManager.instance.initLayerManager(LAYERS, 1.775, 2.3);
   setTextureLoader((url, done) => {
-    if (!fs.existsSync(url)) reportError(`no picture ${url}`);
+    if (!hasFile(url)) reportError(`no picture ${url}`);
     done(null);
   });
   vi.spyOn(MusicConst, 'playSound').mockImplementation((file) => {
-    if (!fs.existsSync(file)) reportError(`no sound ${file}`);
+    if (!hasFile(file)) reportError(`no sound ${file}`);
     return null;
   });
   for (const file of ['fguipkg', 'screens']) loadPackages(`res/ui/${file}.bin`);

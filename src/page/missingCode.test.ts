@@ -2,8 +2,9 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { awaitCode, loadAnew, watchPage } from './missingCode';
 
 afterEach(() => {
-  vi.useRealTimers();
+  // The clock is put back into the true globals.
   vi.unstubAllGlobals();
+  vi.useRealTimers();
 });
 
 it.each([

@@ -3,7 +3,7 @@
 import { StringUtils } from './stringUtils';
 
 /** Writes an amount in short, such as "1.23万". */
-export const countText = StringUtils.processCountStrChinese;
+export const countText = (count: number): string => StringUtils.processCountStrChinese(count);
 
 export interface CostColors {
   enough: string;
