@@ -15,6 +15,6 @@ it('a stranger can neither fill the log nor write signs into it that move the cu
   expect(lines.join('').length).toBeLessThan(20_000);
   expect(lines.filter((line) => line.includes('broken'))).toHaveLength(11);
   expect(lines.some((line) => line.endsWith('broken request: … and 990 more'))).toBe(true);
-  expect(lines.some((line) => line.includes('log.test.'))).toBe(true);
+  expect(lines.some((line) => line.includes('log.test.ts'))).toBe(true);
   log.mockRestore();
 });

@@ -1,6 +1,6 @@
 // Unit tests come in one piece each, with all that they import: loading hundreds of modules one by one takes longer than
 // most tests do. A piece shares no module with others, so that one process runs many of them. Errors are told with their
-// places in the source. Who watches instead of running once sees only changes of the tests themselves.
+// places in the source.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -10,7 +10,9 @@ import type { Plugin } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
-const PIECES = path.join(ROOT, '.cache/tests');
+const RUNS = path.join(ROOT, '.cache/tests');
+/** Another run may be going on in this folder. */
+const PIECES = path.join(RUNS, String(process.pid));
 const TEST = /\.test\.ts$/;
 
 /** Tests that replace modules: these must come by themselves, and nobody else may meet them. */
@@ -45,20 +47,29 @@ const places: esbuild.Plugin = {
   },
 };
 
-async function build(files: string[]): Promise<void> {
-  const common = {
-    absWorkingDir: ROOT,
-    bundle: true,
-    platform: 'node',
-    format: 'esm',
-    logLevel: 'silent',
-  } as const;
-  const pixi = `export * from 'pixi.js'; import 'pixi.js/filters';`;
-  await Promise.all([
-    esbuild.build({ ...common, stdin: { contents: pixi, resolveDir: ROOT }, outfile: PIXI }),
-    esbuild.build({
+const common = {
+  absWorkingDir: ROOT,
+  bundle: true,
+  platform: 'node',
+  format: 'esm',
+  logLevel: 'silent',
+} as const;
+
+const buildPixi = () =>
+  esbuild.build({
+    ...common,
+    stdin: { contents: `export * from 'pixi.js'; import 'pixi.js/filters';`, resolveDir: ROOT },
+    outfile: PIXI,
+  });
+
+const pieceOf = (test: string): string =>
+  path.join(PIECES, path.relative(ROOT, test)).replace(TEST, '.test.mjs');
+
+async function build(tests: string[]): Promise<void> {
+  try {
+    await esbuild.build({
       ...common,
-      entryPoints: files,
+      entryPoints: tests,
       // Each piece has a clock of its own.
       inject: [path.join(ROOT, 'tests/startClock.ts')],
       outdir: PIECES,
@@ -68,14 +79,37 @@ async function build(files: string[]): Promise<void> {
       sourcemap: 'linked',
       sourcesContent: false,
       plugins: [places],
-    }),
-  ]);
+    });
+  } catch (error) {
+    // One that can't be made takes all others along: halves find it, and only that one is red.
+    const half = tests.length >> 1;
+    if (half) await Promise.all([build(tests.slice(0, half)), build(tests.slice(half))]);
+    else {
+      fs.mkdirSync(path.dirname(pieceOf(tests[0])), { recursive: true });
+      fs.writeFileSync(pieceOf(tests[0]), `throw ${JSON.stringify((error as Error).message)};`);
+    }
+  }
+}
+
+/** Deletes what earlier runs have left. */
+function clean(): void {
+  fs.rmSync(PIECES, { recursive: true, force: true });
+  fs.mkdirSync(PIECES, { recursive: true });
+  for (const run of fs.readdirSync(RUNS)) {
+    try {
+      process.kill(Number(run), 0);
+    } catch {
+      fs.rmSync(path.join(RUNS, run), { recursive: true, force: true });
+    }
+  }
 }
 
 /** All pieces of a run are made together, before the first one begins. */
 export class InOnePiece extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
-    await build([...new Set(files.map(({ moduleId }) => moduleId))].filter(comesWhole));
+    clean();
+    const tests = [...new Set(files.map(({ moduleId }) => moduleId))].filter(comesWhole);
+    await Promise.all([buildPixi(), build(tests)]);
     return super.sort(files);
   }
 }
@@ -83,10 +117,18 @@ export class InOnePiece extends BaseSequencer {
 export const pieces = (): Plugin => ({
   name: 'pieces',
   enforce: 'pre',
-  config: () => ({ test: { server: { deps: { external: [/\/\.cache\/tests\//] } } } }),
+  config: () => ({
+    server: { watch: { ignored: ['**/.cache/**'] } },
+    test: {
+      forceRerunTriggers: ['**/{src,server,tools,content}/**/!(*.test).ts*'],
+      server: { deps: { external: [/\/\.cache\/tests\//] } },
+    },
+  }),
   load(id) {
     if (!comesWhole(id)) return;
-    const piece = path.join(PIECES, path.relative(ROOT, id)).replace(TEST, '.test.mjs');
-    return `import ${JSON.stringify(piece.replaceAll('\\', '/'))};`;
+    // Node tells the places in the source, also of errors that are only logged.
+    return `process.setSourceMapsEnabled(true);
+      Error.prepareStackTrace = undefined;
+      await import(${JSON.stringify(pieceOf(id).replaceAll('\\', '/'))});`;
   },
 });

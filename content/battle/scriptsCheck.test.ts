@@ -25,7 +25,7 @@ it.each<[string, () => Step, RegExp]>([
   expect(faults).toEqual([
     [
       expect.stringMatching(message),
-      expect.objectContaining({ fileName: expect.stringMatching(/scriptsCheck\.test\./) }),
+      expect.objectContaining({ fileName: expect.stringMatching(/scriptsCheck\.test\.ts$/) }),
     ],
   ]);
 });
