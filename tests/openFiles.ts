@@ -6,8 +6,8 @@ import { afterAll, expect } from 'vitest';
 
 const OPEN = '/proc/self/fd';
 
-afterAll(() => {
-  if (!fs.existsSync(OPEN)) return;
+function deletedOpen(): string[] {
+  if (!fs.existsSync(OPEN)) return [];
   const files = fs.readdirSync(OPEN).map((name) => {
     try {
       return fs.readlinkSync(`${OPEN}/${name}`);
@@ -16,6 +16,12 @@ afterAll(() => {
       return '';
     }
   });
-  const deleted = files.filter((file) => file.startsWith(tmpdir()) && file.endsWith(' (deleted)'));
+  return files.filter((file) => file.startsWith(tmpdir()) && file.endsWith(' (deleted)'));
+}
+
+// The process may have run other tests, which were told theirs.
+const before = deletedOpen();
+afterAll(() => {
+  const deleted = deletedOpen().filter((file) => !before.includes(file));
   expect(deleted, 'deleted while they were open').toEqual([]);
 });
