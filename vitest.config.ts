@@ -24,12 +24,14 @@ export default defineConfig({
         extends: true,
         test: {
           ...onDay(),
-          include: ['{src,server,tools,content}/**/*.test.ts'],
+          name: 'together',
+          include: ['{src,tools,content}/**/*.test.ts'],
           exclude: REPLACING,
           isolate: false,
         },
       },
-      { extends: true, test: { ...onDay(), name: 'apart', include: REPLACING } },
+      // A process keeps what its tests had in memory, and each of the server's leaves a whole game.
+      { extends: true, test: { ...onDay(), include: ['server/**/*.test.ts', ...REPLACING] } },
       ...(process.env.DAY ? [] : HARD_DAYS).map((day, i) => ({
         extends: true as const,
         test: { ...onDay(day), include: i === 0 ? [...BY_THE_CALENDAR, EVERY_PRESS] : BY_THE_CALENDAR },

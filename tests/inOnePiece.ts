@@ -20,7 +20,9 @@ export const REPLACING = ['src', 'server', 'tools', 'content'].flatMap((folder) 
   (fs.readdirSync(path.join(ROOT, folder), { recursive: true }) as string[])
     .filter((name) => TEST.test(name))
     .map((name) => `${folder}/${name.replaceAll('\\', '/')}`)
-    .filter((file) => fs.readFileSync(path.join(ROOT, file), 'utf8').includes('vi.mock(')),
+    .filter((file) =>
+      /\bvi\.(mock|doMock|resetModules)\b/.test(fs.readFileSync(path.join(ROOT, file), 'utf8')),
+    ),
 );
 const comesWhole = (id: string): boolean =>
   TEST.test(id) && !REPLACING.some((file) => id.endsWith(`/${file}`));
@@ -34,7 +36,7 @@ const places: esbuild.Plugin = {
     build.onResolve({ filter: /^[^./#]/ }, ({ path, kind }) =>
       kind === 'entry-point' ? null : { path: /^pixi\.js/.test(path) ? PIXI : path, external: true },
     );
-    build.onLoad({ filter: /[\\/](server|tools|content)[\\/].*\.ts$/ }, ({ path: filename }) => {
+    build.onLoad({ filter: /[\\/](server|tools|content)[\\/].*\.ts$|\.test\.ts$/ }, ({ path: filename }) => {
       const code = fs.readFileSync(filename, 'utf8');
       const place = { filename, dirname: path.dirname(filename), url: pathToFileURL(filename).href };
       return {

@@ -21,6 +21,7 @@ globalThis.setInterval = new Proxy(setInterval, noting);
 // Also when what ends this file fails.
 aroundAll(async (runFile) => {
   await runFile();
+  vi.unstubAllEnvs();
   vi.unstubAllGlobals();
   vi.useRealTimers();
   vi.restoreAllMocks();
