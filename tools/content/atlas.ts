@@ -100,11 +100,11 @@ async function compose(page: Page, byHash: Map<string, Raster>): Promise<Buffer>
   const parts = await Promise.all(
     page.places.map(async ({ hash, x, y }) => {
       const edge = { top: GAP - 1, bottom: GAP - 1, left: GAP - 1, right: GAP - 1 };
-      const input = await sharp(byHash.get(hash)!.png())
+      const { data, info } = await sharp(byHash.get(hash)!.png())
         .extend({ ...edge, extendWith: 'copy' })
-        .png({ compressionLevel: 1 })
-        .toBuffer();
-      return { input, left: x - edge.left, top: y - edge.top };
+        .raw()
+        .toBuffer({ resolveWithObject: true });
+      return { input: data, raw: info, left: x - edge.left, top: y - edge.top };
     }),
   );
   const { width, height } = page;
