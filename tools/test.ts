@@ -25,8 +25,8 @@ const GROUPS: Step[][] = [
     { name: 'lint', command: node('node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
     { name: 'imports', command: node('--import', 'tsx', 'tools/imports.ts') },
     { name: 'page', command: node('--import', 'tsx', 'tools/build.ts') },
+    { name: 'unit tests', command: vitest(), tests: true },
   ],
-  [{ name: 'unit tests', command: vitest(), tests: true }],
   [{ name: 'play-throughs', command: vitest('--config', 'tests/vitest.config.ts'), tests: true }],
 ];
 
