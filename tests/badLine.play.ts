@@ -71,7 +71,8 @@ async function play(
   }
 }
 
-it('files that never come and a connection that breaks keep no new player from his first battle', async () => {
+// They wait most of the time.
+it.concurrent('files that never come and a connection that breaks keep no new player from his first battle', async () => {
   // One of each kind: the account, code, data, letters, a picture.
   const lost = [/host\/guest/, /\/main-/, /config\.data/, /first\.json/, /BattleCore_atlas0/];
   const isLost = (url: string): boolean => {
@@ -84,7 +85,7 @@ it('files that never come and a connection that breaks keep no new player from h
   expect(lost).toEqual([]);
 });
 
-it('what came damaged at the first visit is whole at the next one', async () => {
+it.concurrent('what came damaged at the first visit is whole at the next one', async () => {
   /** Every file, at the first time that it is asked for. */
   const damaged = new Set<string>();
   let isFirst = true;

@@ -30,7 +30,7 @@ export async function enterBattle(player: Player): Promise<void> {
   await player.find('B_BattleCardComp/comp_bar');
 }
 /** However long it takes: as long as its clock goes on, the battle does. */
-export async function fight(player: Player): Promise<void> {
+async function fight(player: Player): Promise<void> {
   let time: string | null | undefined;
   for (let still = 0; still < STANDS_STILL; still++) {
     const seen = await player.tree();
@@ -45,7 +45,14 @@ export async function fight(player: Player): Promise<void> {
 }
 
 /** With this card battles go three times as fast. */
-export const buyHurry = (player: Player): void =>
+const buyHurry = (player: Player): void =>
   player.change((turn) =>
     turn.player.set(PaidCards.at(PRIVILEGE_CARD), { endTime: turn.now + 3_600_000, lastTakeRewardTime: 0 }),
   );
+/** From the lobby to the result. */
+export async function winFirstLevel(player: Player): Promise<void> {
+  buyHurry(player);
+  await enterBattle(player);
+  for (let presses = 0; presses < 2; presses++) await player.press('btn_speed');
+  await fight(player);
+}

@@ -14,7 +14,6 @@ import type { Cell } from '../src/base/ids';
 import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
 import { findObject, MOST_LOOKS, pause, pointOf, pressObject, seenObjects } from '../tools/pointer';
-import { PATIENCE } from './patience';
 
 const LONG_PRESS_MS = 800;
 /** What a browser says of requests that find no server. */
@@ -49,24 +48,10 @@ interface PlayerOptions {
 }
 
 declare const gameTest: TestHandle;
-declare const isDrawing: boolean;
-
-/** Without a graphics card drawing is most of the work, and nobody looks. All that comes before it is done. */
-function drawOnDemand(draws: boolean): void {
-  Object.assign(globalThis, { isDrawing: draws });
-  for (const { prototype } of [WebGLRenderingContext, WebGL2RenderingContext])
-    for (const name of ['clear', 'drawArrays', 'drawElements'] as const) {
-      const draw: (this: unknown, ...how: number[]) => void = prototype[name];
-      prototype[name] = function (...how: number[]) {
-        if (isDrawing) draw.apply(this, how);
-      };
-    }
-}
-
 /** All tests of a process share it, and it ends with the process. Each has a window of its own, which knows nothing of the others. */
 let browser: Promise<Browser> | undefined;
 const sharedBrowser = (): Promise<Browser> =>
-  (browser ??= openBrowser().then((opened) =>
+  (browser ??= openBrowser(false).then((opened) =>
     opened.once('disconnected', () => {
       browser = undefined;
     }),
@@ -74,14 +59,13 @@ const sharedBrowser = (): Promise<Browser> =>
 
 /** The version of the built page. */
 export const { version: TODAY } = readSettings({});
-const built = new Files([['/', path.resolve('dist')]]);
 
 type Age = boolean | 'pictures';
 
 /** Hands out the page as most web spaces do: browsers keep it for ten minutes. */
-const handOut =
-  (isOld: () => Age) =>
-  (request: IncomingMessage, response: ServerResponse): void => {
+function handOut(isOld: () => Age) {
+  const built = new Files([['/', path.resolve('dist')]]);
+  return (request: IncomingMessage, response: ServerResponse): void => {
     if (!/^\/(\?|$)/.test(request.url!)) {
       void built.serve(request, response);
       return;
@@ -92,6 +76,7 @@ const handOut =
     const changed = age === 'pictures' ? /(?<="buildVersion":")\w+/ : TODAY!;
     response.end(age ? page.replace(changed, 'yesterday') : page);
   };
+}
 
 export class Player {
   /** Errors of the page and of its console. */
@@ -124,8 +109,10 @@ export class Player {
     );
     const browser = await sharedBrowser();
     const viewport = { ...PHONE, ...size };
-    const page = await browser.newPage({ viewport, deviceScaleFactor: isPhone(viewport.width) ? 2 : 1 });
-    page.setDefaultTimeout(PATIENCE.expect.poll.timeout);
+    const page = await browser.newPage({
+      viewport,
+      deviceScaleFactor: isPhone(viewport.width) && !draws ? 2 : 1,
+    });
     const player = new Player(page, server, handler);
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
@@ -133,7 +120,7 @@ export class Player {
       const isExpected = SLOW_MACHINE.test(text) || expected?.test(text) || (player._cut && LOST.test(text));
       if (message.type() === 'error' && !isExpected) player.errors.push(text);
     });
-    await page.addInitScript(drawOnDemand, draws);
+    if (draws) await page.addInitScript(() => Object.assign(globalThis, { isDrawing: true }));
     await prepare?.(page, server);
     await page.goto(`${home ?? `http://localhost:${server.port}`}/?test=1&${query}`);
     return player;

@@ -51,6 +51,7 @@ it('after an update of pictures an open page begins anew, but not before its bat
   const { page } = player;
   let loads = 0;
   page.on('load', () => loads++);
+  await player.findLobby();
   await player.press('btn_fight');
   await player.press('B_BattleRoguelikeItem');
   age = false;

@@ -9,7 +9,7 @@ import { PATIENCE } from './patience.ts';
 const CORES_FOR_A_GAME = 1.6;
 
 /** These files are short, but they take the longest: what they do stands elsewhere. */
-const LONG = /\/(bench|impatient|newcomer)\.play/;
+const LONG = /\/(autoBattle|battle|bench|cachedPage|impatient|oldPage)\.play/;
 /** The longest files begin first. Until it is known how long they take, that are the largest ones. */
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
@@ -29,7 +29,7 @@ export default defineConfig({
     maxWorkers: Math.max(1, Math.floor(availableParallelism() / CORES_FOR_A_GAME)),
     // Files that follow each other share what they import, and the browser.
     isolate: false,
-    maxConcurrency: 2,
+    maxConcurrency: 5,
     sequence: { sequencer: LongestFirst },
   },
 });

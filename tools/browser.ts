@@ -86,6 +86,28 @@ const QUIET = [
   '--disable-gpu-compositing',
 ];
 
-export function openBrowser(): Promise<Browser> {
-  return chromium.launch({ executablePath: findBrowser(), args: QUIET });
+declare const isDrawing: boolean;
+/** All that comes before it is done. Whoever wants to look says so to the page, by "isDrawing". */
+function drawOnDemand(): void {
+  Object.assign(globalThis, { isDrawing: false });
+  for (const { prototype } of [WebGLRenderingContext, WebGL2RenderingContext])
+    for (const name of ['clear', 'drawArrays', 'drawElements'] as const) {
+      const draw: (this: unknown, ...how: number[]) => void = prototype[name];
+      prototype[name] = function (...how: number[]) {
+        if (isDrawing) draw.apply(this, how);
+      };
+    }
+}
+
+/** A busy machine may need much longer than a quiet one. */
+const PATIENCE_MS = 180_000;
+
+/** Without a graphics card drawing is most of the work: tests spare it where nobody looks. */
+export async function openBrowser(draws = true): Promise<Browser> {
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: QUIET });
+  browser.on('context', (context) => {
+    context.setDefaultTimeout(PATIENCE_MS);
+    if (!draws) void context.addInitScript(drawOnDemand);
+  });
+  return browser;
 }

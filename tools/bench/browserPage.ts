@@ -15,16 +15,17 @@ async function serve(): Promise<ViteDevServer> {
 export async function measureInBrowser<A extends unknown[], R>(
   folder: string,
   name: string,
+  isShort: boolean,
   ...args: A
 ): Promise<R> {
   const server = await serve();
-  const browser = await openBrowser();
+  const browser = await openBrowser(!isShort);
   try {
     // Few pixels: only scripts are measured, and without a graphics card drawing takes the longest.
     const page = await browser.newPage({ viewport: { width: 160, height: 284 } });
     page.on('pageerror', (error) => console.error(error.message));
     await page.goto(new URL(`/tools/bench/${folder}/index.html`, server.resolvedUrls!.local[0]).href);
-    await page.waitForFunction((fn) => fn in window, name, { timeout: 60_000 });
+    await page.waitForFunction((fn) => fn in window, name);
     return await page.evaluate(([fn, values]) => (window as any)[fn](...values), [name, args] as const);
   } finally {
     await browser.close();

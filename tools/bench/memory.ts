@@ -16,7 +16,7 @@ const MOST_MB = 60;
 export async function benchMemory(isShort = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'memory-'));
   const server = await serve(await bundle(), dataDir);
-  const browser = await openBrowser();
+  const browser = await openBrowser(!isShort);
   try {
     const page = await enter(browser, server, 'late', '320x568');
     const session = await page.context().newCDPSession(page);

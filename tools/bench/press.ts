@@ -38,7 +38,7 @@ const frame = (): Promise<number> =>
 export async function benchPress(isShort = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'press-'));
   const server = await startServer({ port: 0, dataDir, developer: true });
-  const browser = await openBrowser();
+  const browser = await openBrowser(!isShort);
   try {
     const page = await browser.newPage({ viewport: { width: 320, height: 568 } });
     await page.goto(`http://localhost:${server.port}/?test=1`);

@@ -220,7 +220,7 @@ async function startOn(
 export async function benchStart(isShort = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
   const server: GameServer = await startServer({ port: 0, dataDir, developer: true });
-  const browser = await openBrowser();
+  const browser = await openBrowser(!isShort);
   const bare = await serveBare();
   try {
     // `test=1`: no guide leads the player away from the lobby.

@@ -21,6 +21,7 @@ export async function benchFigures(isShort = false): Promise<Result[]> {
   const { figures, pieces, engine, bare } = await measureInBrowser<unknown[], FiguresResult>(
     'figures',
     'measureFigures',
+    isShort,
     anyFigure(),
     isShort ? 10 : FIGURES,
     isShort ? 5 : FRAMES,

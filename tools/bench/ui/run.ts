@@ -7,6 +7,7 @@ export async function benchScreens(isShort = false): Promise<Result[]> {
   const { objects, build, firstPicture, bare } = await measureInBrowser<[number], ScreenResult>(
     'ui',
     'measureScreens',
+    isShort,
     isShort ? 2 : 60,
   );
   return [
@@ -24,7 +25,7 @@ export async function benchScreens(isShort = false): Promise<Result[]> {
 /** How a list of 10,000 rows scrolls, beside one that has just enough rows to scroll. */
 export async function benchLists(isShort = false): Promise<Result[]> {
   const rows = isShort ? 100 : 10_000;
-  const { long, short } = await measureInBrowser<[number], ListResult>('ui', 'measureLists', rows);
+  const { long, short } = await measureInBrowser<[number], ListResult>('ui', 'measureLists', isShort, rows);
   return [
     {
       what: `list of ${rows} rows, cells made while it scrolls`,
