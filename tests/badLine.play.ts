@@ -44,12 +44,14 @@ const inHaste = (haste: number): void => {
 };
 
 async function play(
+  name: string,
   weather: Weather,
   haste = 1,
   next = async (_player: Player, _log: string[]): Promise<void> => {},
 ): Promise<void> {
   const line = await BadLine.open(weather);
   const player = await Player.start({
+    name,
     home: line.home,
     query: 'guide=1',
     async prepare(page, { port }) {
@@ -81,7 +83,7 @@ it.concurrent('files that never come and a connection that breaks keep no new pl
   };
   // Connections break until all of these have been lost.
   const pause = (): number => (lost.length > 0 ? 8000 : 600_000);
-  await play({ pause, isLost, speed: 2e7 }, HASTE);
+  await play('lost files', { pause, isLost, speed: 2e7 }, HASTE);
   expect(lost).toEqual([]);
 });
 
@@ -92,7 +94,7 @@ it.concurrent('what came damaged at the first visit is whole at the next one', a
   const isDamaged = (url: string): boolean =>
     isFirst && /^\/(js|res|resource|versions)\b/.test(url) && damaged.size < damaged.add(url).size;
   const weather = { pause: () => 600_000, isLost: () => false, isDamaged, speed: 2e7 };
-  await play(weather, HASTE, async (player, log) => {
+  await play('damaged files', weather, HASTE, async (player, log) => {
     isFirst = false;
     await player.page.reload();
     player.errors.length = 0;
@@ -109,5 +111,5 @@ const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + ind
 it.for(seeds)('seed %i: a new player on a bad line reaches his first battle', (seed) => {
   const random = new RandomUtil(1_103_515_245, 12_345, 2 ** 31, seed);
   const pause = (): number => 5000 + 15_000 * random.nextFloat();
-  return play({ pause, isLost: () => random.nextFloat() < 0.05, speed: 4e6 });
+  return play(`bad line, seed ${seed}`, { pause, isLost: () => random.nextFloat() < 0.05, speed: 4e6 });
 });

@@ -18,7 +18,7 @@ it.concurrent.for(seeds)(
       await hasty.startBattle();
       await hasty.player.stop();
     } catch (error) {
-      await hasty.player.keepPicture(`seed-${seed}`).catch(() => {});
+      await hasty.player.keepPicture().catch(() => {});
       await hasty.player.stop().catch(() => {});
       throw new Error(`${(error as Error).message}\n${hasty.log.join('\n')}`, { cause: error });
     }
@@ -28,5 +28,5 @@ it.concurrent.for(seeds)(
 /** Only for seeds that are asked for: the whole guide takes minutes. */
 it.for(process.env.SEEDS ? seeds : [])(
   'seed %i: a newcomer sees all that there is, whatever comes between',
-  (seed) => playAsNewcomer(troublesOf(seed), { isWhole: true }),
+  (seed) => playAsNewcomer(troublesOf(seed), { name: `newcomer, seed ${seed}`, isWhole: true }),
 );

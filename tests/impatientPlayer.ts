@@ -107,6 +107,7 @@ export class ImpatientPlayer {
     // The network has chances of its own: what it does depends on the machine's pace, the presses don't.
     const network = new LateNetwork(chances(seed + 2 ** 30));
     const player = await Player.start({
+      name: `impatient, seed ${seed}`,
       query: 'ads=short',
       expected: TOO_FAST,
       async prepare(page) {

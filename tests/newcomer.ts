@@ -89,10 +89,10 @@ class Newcomer {
       this._finished.add(Number(FINISHED.exec(message.text())?.[1]));
     });
   }
-  static async start(troubleAt: (step: string) => Trouble, lostMs: number): Promise<Newcomer> {
+  static async start(troubleAt: (step: string) => Trouble, lostMs: number, name?: string): Promise<Newcomer> {
     const line = new Line();
     const prepare = (page: Page): Promise<void> => line.install(page);
-    const player = await Player.start({ query: 'guide=1', expected: EXPECTED, prepare });
+    const player = await Player.start({ name, query: 'guide=1', expected: EXPECTED, prepare });
     return new Newcomer(player, line, troubleAt, lostMs);
   }
 
@@ -193,9 +193,9 @@ class Newcomer {
 /** Plays through the first battle or, with `isWhole`, to the last thing that the guide shows. */
 export async function playAsNewcomer(
   troubleAt: (step: string) => Trouble,
-  { isWhole = false, lostMs = 3000 } = {},
+  { name, isWhole = false, lostMs = 3000 }: { name?: string; isWhole?: boolean; lostMs?: number } = {},
 ): Promise<void> {
-  const newcomer = await Newcomer.start(troubleAt, lostMs);
+  const newcomer = await Newcomer.start(troubleAt, lostMs, name);
   const { player, log } = newcomer;
   try {
     await newcomer.follow(101);

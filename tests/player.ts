@@ -29,6 +29,8 @@ const PHONE = { width: 320, height: 568 };
 const isPhone = (width: number): boolean => width < 600;
 
 interface PlayerOptions {
+  /** Names his pictures. Tests that run side by side must say it: there nobody knows which of them asks. */
+  name?: string;
   width?: number;
   height?: number;
   /** Further parameters of the page's address. */
@@ -43,11 +45,12 @@ interface PlayerOptions {
   isOld?: () => Age;
   /** What the page may report. */
   expected?: RegExp;
-  /** For tests about drawing: every frame is drawn, not only what is kept as a picture. */
+  /** For tests about drawing: every frame is drawn, in fewer pixels, not only what is kept as a picture. */
   draws?: boolean;
 }
 
 declare const gameTest: TestHandle;
+
 /** All tests of a process share it, and it ends with the process. Each has a window of its own, which knows nothing of the others. */
 let browser: Promise<Browser> | undefined;
 const sharedBrowser = (): Promise<Browser> =>
@@ -88,9 +91,11 @@ export class Player {
     readonly page: Page,
     public server: GameServer,
     private readonly _page: ReturnType<typeof handOut> | undefined,
+    private readonly _name: string,
   ) {}
 
   static async start({
+    name = expect.getState().currentTestName ?? 'play',
     query = '',
     home,
     version,
@@ -113,7 +118,7 @@ export class Player {
       viewport,
       deviceScaleFactor: isPhone(viewport.width) && !draws ? 2 : 1,
     });
-    const player = new Player(page, server, handler);
+    const player = new Player(page, server, handler, name);
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
       const text = message.text();
@@ -201,14 +206,14 @@ export class Player {
     return this.errors.splice(0).join('\n');
   }
 
-  /** Keeps what is on the screen in `.cache/plays`, by the name of the test. From then on the page draws. */
+  /** Keeps what is on the screen in `.cache/plays`, by his name or the test's. From then on the page draws. */
   async keepPicture(name = 'end'): Promise<void> {
-    const test = (expect.getState().currentTestName ?? 'play').replace(/[^\p{L}\d]+/gu, '-');
+    const file = `${this._name}-${name}`.replace(/[^\p{L}\d]+/gu, '-');
     await this.page.evaluate(() => {
       Object.assign(globalThis, { isDrawing: true });
       if ('gameTest' in globalThis) gameTest.draw();
     });
-    await this.page.screenshot({ path: path.join(PICTURES, `${test}-${name}.png`) });
+    await this.page.screenshot({ path: path.join(PICTURES, `${file}.png`) });
   }
 
   /** Fails the test when the page has reported an error. */

@@ -86,15 +86,13 @@ const QUIET = [
   '--disable-gpu-compositing',
 ];
 
-declare const isDrawing: boolean;
 /** All that comes before it is done. Whoever wants to look says so to the page, by "isDrawing". */
 function drawOnDemand(): void {
-  Object.assign(globalThis, { isDrawing: false });
   for (const { prototype } of [WebGLRenderingContext, WebGL2RenderingContext])
     for (const name of ['clear', 'drawArrays', 'drawElements'] as const) {
       const draw: (this: unknown, ...how: number[]) => void = prototype[name];
       prototype[name] = function (...how: number[]) {
-        if (isDrawing) draw.apply(this, how);
+        if ('isDrawing' in globalThis) draw.apply(this, how);
       };
     }
 }

@@ -20,8 +20,6 @@ import { type Shot, writeSheet } from './sheet';
 
 const SIZES = '640x1136,390x844,1280x800';
 const FRAME_MS = 60;
-/** A busy machine takes long for a picture. */
-const PATIENCE_MS = 180_000;
 const ON_SHEET = 8;
 /** Pictures of one motion, all on one sheet. */
 const MOMENTS = 32;
@@ -112,7 +110,6 @@ export async function enter(
 ): Promise<Page> {
   const [width, height, deviceScaleFactor = 1] = size.split(/[x@]/).map(Number);
   const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor });
-  page.setDefaultTimeout(PATIENCE_MS);
   const account = await createPlayer(server, player);
   await page.addInitScript(
     ([key, value, ms]) => {
