@@ -127,6 +127,8 @@ async function main(args: string[]): Promise<void> {
       else
         await page.screenshot({
           path: file,
+          // The stage fades in: to its end.
+          animations: 'disabled',
           clip: {
             x: 0,
             y: 0,
