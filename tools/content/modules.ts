@@ -1,10 +1,11 @@
 // Loads content modules anew at every build: they are bundled together, so that what they share runs once.
 
+import { randomUUID } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import * as esbuild from 'esbuild';
-import { CACHE, hashOf, ROOT } from './paths';
+import { CACHE, ROOT } from './paths';
 import { ContentErrors } from './report';
 import { noteRead } from './trace';
 
@@ -16,14 +17,12 @@ const external: esbuild.Plugin = {
   },
 };
 
-let runs = 0;
-
 export async function loadModules(
   files: string[],
   ...plugins: esbuild.Plugin[]
 ): Promise<Map<string, Record<string, any>>> {
   if (files.length === 0) return new Map();
-  const outfile = path.join(CACHE, 'modules', `${hashOf(String(process.pid), String(runs++), ...files)}.mjs`);
+  const outfile = path.join(CACHE, 'modules', `${randomUUID()}.mjs`);
   const { metafile } = await bundle(files, outfile, plugins);
   noteRead(...Object.keys(metafile.inputs).map((file) => path.join(ROOT, file)));
   try {
