@@ -8,16 +8,16 @@ import { style } from '../kit/text';
 
 export default (
   <Package name="WeeklyTargetScore" id="am668fki">
-    <ProgressBar name="ScoreBar" size={[174, 28]} color="green" />
+    <ProgressBar name="ScoreBar" size={[154, 28]} color="green" />
     {/* At the upper left, where nothing lies in the mine, and no hero that has just been drawn. */}
     <Component name="WeeklyTargetScoreMain" id="zb971" size={[640, 1136]} opaque={false}>
       <Controller name="c1" pages={['reached', 'counting']} selected={1} />
-      <Image name="img_bg" src={hudPlate()} at={[6, 126]} size={[240, 92]} touchable={false} />
-      <Text name="txt_name" {...style.hud} at={[14, 132]} size={[224, 36]} autoSize="shrink" />
+      <Image name="img_bg" src={hudPlate()} at={[6, 126]} size={[220, 92]} touchable={false} />
+      <Text name="txt_name" {...style.hud} at={[14, 132]} size={[204, 36]} autoSize="shrink" />
       <Image name="img_target" src={icon('bullseye', 38)} at={[14, 170]} touchable={false} />
       <Use name="bar_progress" is="ScoreBar" at={[60, 175]} value={0} />
-      <Text name="txt_progress" {...style.hud} at={[60, 172]} size={[174, 32]} show={{ c1: [1] }} />
-      <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[104, 172]} show={{ c1: [0] }} />
+      <Text name="txt_progress" {...style.hud} at={[60, 172]} size={[154, 32]} show={{ c1: [1] }} />
+      <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[94, 172]} show={{ c1: [0] }} />
     </Component>
   </Package>
 );
