@@ -42,6 +42,7 @@ it('the title travels in 0.7 megabytes', async () => {
   const network = await player.page.context().newCDPSession(player.page);
   await network.send('Network.enable');
   await network.send('Network.clearBrowserCache');
+  await player.page.setExtraHTTPHeaders({});
   const title = new Set<string>();
   /** The page that was opened last. The lobby of the one before goes on loading until then. */
   let opened = '';

@@ -26,6 +26,8 @@ const PICTURES = path.resolve('.cache/plays');
 
 /** A phone whose screen has just as many pixels as the game has units. */
 const PHONE = { width: 320, height: 568 };
+/** With as many pixels as a phone of the same width has units, and so without smoothing, which takes most of the time. */
+const SMALL = { width: 160, height: 284 };
 const isPhone = (width: number): boolean => width < 600;
 
 interface PlayerOptions {
@@ -59,6 +61,16 @@ const sharedBrowser = (): Promise<Browser> =>
       browser = undefined;
     }),
   ));
+
+/** Every frame is drawn, but there are fewer of them: without a graphics card they keep five cores busy. */
+const FRAME_MS = 50;
+function drawSlowly(ms: number): void {
+  const next = requestAnimationFrame;
+  Object.assign(globalThis, {
+    isDrawing: true,
+    requestAnimationFrame: (draw: FrameRequestCallback) => setTimeout(() => next(draw), ms),
+  });
+}
 
 /** The version of the built page. */
 export const { version: TODAY } = readSettings({});
@@ -113,11 +125,13 @@ export class Player {
       handler,
     );
     const browser = await sharedBrowser();
-    const viewport = { ...PHONE, ...size };
+    const viewport = draws ? SMALL : { ...PHONE, ...size };
     const page = await browser.newPage({
       viewport,
-      deviceScaleFactor: isPhone(viewport.width) && !draws ? 2 : 1,
+      deviceScaleFactor: isPhone(viewport.width) ? 2 : 1,
     });
+    // Packing files for a single visitor takes longer than sending them.
+    await page.setExtraHTTPHeaders({ 'Accept-Encoding': 'identity' });
     const player = new Player(page, server, handler, name);
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
@@ -125,7 +139,7 @@ export class Player {
       const isExpected = SLOW_MACHINE.test(text) || expected?.test(text) || (player._cut && LOST.test(text));
       if (message.type() === 'error' && !isExpected) player.errors.push(text);
     });
-    if (draws) await page.addInitScript(() => Object.assign(globalThis, { isDrawing: true }));
+    if (draws) await page.addInitScript(drawSlowly, FRAME_MS);
     await prepare?.(page, server);
     await page.goto(`${home ?? `http://localhost:${server.port}`}/?test=1&${query}`);
     return player;

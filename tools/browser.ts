@@ -7,6 +7,9 @@ import path from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 
 const NAMES = [
+  // Without a window it takes a tenth less of the processor.
+  'chromium-headless-shell',
+  'chrome-headless-shell',
   'chromium',
   'chromium-browser',
   'google-chrome',
@@ -44,12 +47,14 @@ export function findBrowser(): string {
   if (mayInstall && spawnSync('apt-get', ['--version']).status === 0) {
     console.log('installing chromium …');
     // Where it fails, the sentence below says what to do.
-    spawnSync('apt-get', ['update']);
-    spawnSync('apt-get', ['install', '-y', '--no-install-recommends', 'chromium'], {
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    });
-    const installed = find();
-    if (installed) return installed;
+    const apt = (...words: string[]) =>
+      spawnSync('apt-get', words, { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } });
+    apt('update');
+    for (const name of ['chromium-headless-shell', 'chromium']) {
+      apt('install', '-y', '--no-install-recommends', name);
+      const installed = find();
+      if (installed) return installed;
+    }
   }
   throw new Error('Install Chromium or Google Chrome, or set CHROMIUM to the path of one.');
 }
