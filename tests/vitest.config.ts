@@ -9,7 +9,8 @@ import { PATIENCE } from './patience.ts';
 const CORES_FOR_A_GAME = 1.6;
 
 /** These files are short, but they take the longest: what they do stands elsewhere. */
-const LONG = /\/(autoBattle|battle|bench|boot|cachedPage|impatient|leftBattle|lostFiles|oldPage|presses|update)\.play/;
+const LONG =
+  /\/(autoBattle|battle|bench|boot|cachedPage|impatient|leftBattle|lostFiles|oldPage|presses|update)\.play/;
 /** The longest files begin first. Until it is known how long they take, that are the largest ones. */
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {

@@ -47,6 +47,7 @@ import { Clock } from '../clock';
 import { isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
+import { textOf } from '../testing/openedAnew';
 import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
 import { pressWhile } from '../testing/services';
 import { sendMail } from './common/mail';
@@ -180,7 +181,7 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
 
 const wordsOf = (id: FeatureId): string =>
   [...seenIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)]
-    .map(({ text, grayed }) => (grayed ? `${text} (grey)` : text))
+    .map((each) => `${textOf(each)}${each.grayed ? ' (grey)' : ''}`)
     .join('\n');
 /** The open screen turns to what it shows when it is opened anew. */
 function expectNews(id: FeatureId, data: unknown, work: () => void): void {

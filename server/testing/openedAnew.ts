@@ -11,11 +11,13 @@ import { hosts, nameOf, pathOf, seenIn } from './screens';
 /** What is written, pictured, chosen and grey, by its place. Clocks go on, and people talk about this and that. */
 type Look = Map<string, string>;
 const PASSES = /\d:\d\d|\d秒/;
+/** What it says, but for clocks: those go on while one compares. */
+export const textOf = ({ text }: UIObject): string | null => (PASSES.test(text ?? '') ? '' : text);
 const lookOf = (ui: UIObject): Look =>
   new Map(
     [...seenIn(ui)].map((each) => {
       const pages = each instanceof UIComponent ? each.controllers.map((one) => one.selectedIndex) : [];
-      const text = each.name === 'lb_tips' || PASSES.test(each.text ?? '') ? '' : each.text;
+      const text = each.name === 'lb_tips' ? '' : textOf(each);
       return [pathOf(each), [text, each.icon, each.grayed, ...pages].join()];
     }),
   );
