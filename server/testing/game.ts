@@ -80,6 +80,8 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'game-'));
   prepare(dataDir);
   const store = new Store(dataDir);
+  // The power doesn't fail here, and thousands of commits needn't wait for the disk.
+  store.db.exec('PRAGMA synchronous = OFF');
   openZones(store);
   const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', Clock.now());
   const settings = { port: 0, dataDir, developer: true };
