@@ -18,6 +18,7 @@ export default defineConfig({
     setupFiles: ['tests/unitSetup.ts'],
     ...PATIENCE,
     silent: 'passed-only',
+    execArgv: ['--single-threaded', '--interrupt-budget=1000000'],
     sequence: { sequencer: InOnePiece },
     projects: [
       {

@@ -27,6 +27,7 @@ export default defineConfig({
     ...onDay(),
     ...PATIENCE,
     silent: 'passed-only',
+    execArgv: ['--single-threaded', '--interrupt-budget=1000000'],
     maxWorkers: Math.max(1, Math.floor(availableParallelism() / CORES_FOR_A_GAME)),
     // Files that follow each other share what they import, and the browser.
     isolate: false,

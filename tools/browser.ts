@@ -91,6 +91,9 @@ const QUIET = [
   '--disable-gpu-compositing',
 ];
 
+/** Threads that compile and clean up cost more than they bring where several pages share the processor. */
+const ONE_THREAD = '--js-flags=--single-threaded';
+
 /** All that comes before it is done. Whoever wants to look says so to the page, by "isDrawing". */
 function drawOnDemand(): void {
   for (const { prototype } of [WebGLRenderingContext, WebGL2RenderingContext])
@@ -107,7 +110,8 @@ const PATIENCE_MS = 180_000;
 
 /** Without a graphics card drawing is most of the work: tests spare it where nobody looks. */
 export async function openBrowser(draws = true): Promise<Browser> {
-  const browser = await chromium.launch({ executablePath: findBrowser(), args: QUIET });
+  const args = draws ? QUIET : [...QUIET, ONE_THREAD];
+  const browser = await chromium.launch({ executablePath: findBrowser(), args });
   browser.on('context', (context) => {
     context.setDefaultTimeout(PATIENCE_MS);
     if (!draws) void context.addInitScript(drawOnDemand);
