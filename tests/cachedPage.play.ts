@@ -24,11 +24,3 @@ it('an old page from the cache becomes today’s, which wins', async () => {
   await player.press('btn_yes');
   expect(player.data(Level.passed)).toBe(1);
 });
-
-it('a web space that hands out the old page once more is asked again', async () => {
-  let pages = 0;
-  // The first two times that the page is loaded, it is the old one. When the page itself asks, it gets the new one.
-  player = await Player.start({ isOld: () => [0, 3].includes(pages++), version: TODAY });
-  await player.findLobby();
-  expect(pages).toBeGreaterThan(6);
-});

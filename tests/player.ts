@@ -63,7 +63,7 @@ const sharedBrowser = (): Promise<Browser> =>
   ));
 
 /** Every frame is drawn, but there are fewer of them: without a graphics card they keep five cores busy. */
-const FRAME_MS = 50;
+const FRAME_MS = 100;
 function drawSlowly(ms: number): void {
   const next = requestAnimationFrame;
   Object.assign(globalThis, {

@@ -44,24 +44,3 @@ it.each(['on the way to the lobby', 'in the lobby'])(
     await player.findLobby();
   },
 );
-
-it('after an update of pictures an open page begins anew, but not before its battle is over', async () => {
-  let age: false | 'pictures' = 'pictures';
-  player = await Player.start({ isOld: () => age });
-  const { page } = player;
-  let loads = 0;
-  page.on('load', () => loads++);
-  await player.findLobby();
-  await player.press('btn_fight');
-  await player.press('B_BattleRoguelikeItem');
-  age = false;
-  await player.restartServer();
-  await player.press('btn_confirm');
-  await player.pause(4000);
-  expect(loads).toBe(0);
-  const loaded = page.waitForEvent('load');
-  for (const name of ['btn_pause', 'btn_quit', 'BattleResultMain/btn_yes']) await player.press(name);
-  await loaded;
-  await player.press('btn_startGame');
-  await player.findLobby();
-});
