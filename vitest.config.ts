@@ -1,7 +1,7 @@
 import { defineConfig } from 'vitest/config';
+import { COMMON } from './tests/common.ts';
 import { HARD_DAYS, onDay } from './tests/day.ts';
 import { InOnePiece, pieces, REPLACING } from './tests/inOnePiece.ts';
-import { PATIENCE } from './tests/patience.ts';
 
 /** They go other ways on other days. */
 const BY_THE_CALENDAR = [
@@ -16,9 +16,7 @@ export default defineConfig({
   plugins: [pieces()],
   test: {
     setupFiles: ['tests/unitSetup.ts'],
-    ...PATIENCE,
-    silent: 'passed-only',
-    execArgv: ['--single-threaded', '--interrupt-budget=1000000'],
+    ...COMMON,
     sequence: { sequencer: InOnePiece },
     projects: [
       {

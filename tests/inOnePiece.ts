@@ -7,7 +7,8 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import * as esbuild from 'esbuild';
 import type { Plugin } from 'vitest/config';
-import { BaseSequencer, type TestSpecification } from 'vitest/node';
+import type { TestSpecification } from 'vitest/node';
+import { LongestFirst } from './longestFirst.ts';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 const RUNS = path.join(ROOT, '.cache/tests');
@@ -107,7 +108,7 @@ function clean(): void {
 }
 
 /** All pieces of a run are made together, before the first one begins. */
-export class InOnePiece extends BaseSequencer {
+export class InOnePiece extends LongestFirst {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     clean();
     const tests = [...new Set(files.map(({ moduleId }) => moduleId))].filter(comesWhole);
