@@ -88,6 +88,8 @@ const strengthOf = (id: number): number =>
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. They hardly learn to hurt more: a broken line costs a part of the house, not all of it. */
 const GROWTH = { hp: 0.4, atk: 0.1 };
+/** For every version of Node.js the same. */
+const exact = (value: number): number => Number(value.toPrecision(12));
 
 /** Beside a monster. */
 const HOUSE = { hp: 9, atk: 2.4 };
@@ -122,8 +124,8 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
       bornType,
       monsterType,
       bornMonster,
-      hpParm: isHouse ? 0 : GROWTH.hp * strength,
-      atkParm: isHouse ? 0 : GROWTH.atk * strength,
+      hpParm: isHouse ? 0 : exact(GROWTH.hp * strength),
+      atkParm: isHouse ? 0 : exact(GROWTH.atk * strength),
       barrierHpParm: added(hp),
       barrierAtkParm: added(atk),
     };

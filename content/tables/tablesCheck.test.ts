@@ -10,6 +10,12 @@ beforeAll(() => {
 
 it.each([
   ['chapterSetting', 60, { chapterMap: 0 }, 'its land is missing in content/art/lands/index.ts'],
+  [
+    'chapterDungeonSetting',
+    357,
+    { hpParm: 1.04 ** 9 },
+    'hpParm has digits that depend on the version of Node.js: round it',
+  ],
   ['battlePtSetting', 3, { needBattlePt: 1 }, 'it begins no later than the wave before'],
   ['dailyTaskSetting', 7, { demand: 30 }, 'it asks for 30, but a day allows 9'],
   [

@@ -28,6 +28,15 @@ function checkIds(tables: Rows, fail: Fail): void {
   }
 }
 
+/** Versions of Node.js calculate the last digits of powers otherwise: all must build the same tables. */
+function checkDigits(tables: Rows, fail: Fail): void {
+  for (const [table, rows] of Object.entries(tables))
+    for (const row of rows)
+      for (const [column, value] of Object.entries(row))
+        if (typeof value === 'number' && Number(value.toPrecision(12)) !== value)
+          fail(table, row, `${column} has digits that depend on the version of Node.js: round it`);
+}
+
 /** By type of material the table that lists all of them. */
 const MATERIALS: Record<number, string> = {
   [MaterialType.MONEY]: 'basicCurrency',
@@ -376,6 +385,7 @@ const WITH_ICONS = [
 
 export function check(tables: Rows, fail: Fail): void {
   checkIds(tables, fail);
+  checkDigits(tables, fail);
   checkRewards(tables, fail);
   checkSources(tables, fail);
   checkModules(tables, fail);
