@@ -125,7 +125,7 @@ export class Player {
       handler,
     );
     const browser = await sharedBrowser();
-    const viewport = draws ? SMALL : { ...PHONE, ...size };
+    const viewport = { ...(draws ? SMALL : PHONE), ...size };
     const page = await browser.newPage({
       viewport,
       deviceScaleFactor: isPhone(viewport.width) ? 2 : 1,
