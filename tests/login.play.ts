@@ -36,12 +36,13 @@ it('a game that is opened in two tabs at once begins with one player', async () 
   expect(game.player(game.onlineUids[0])!.account).toBe(other.username);
 });
 
-it('the title travels in 0.7 megabytes', async () => {
+it('the title travels in 0.7 megabytes, and what comes packed opens the lobby', async () => {
   player = await Player.start();
   await player.findLobby();
   const network = await player.page.context().newCDPSession(player.page);
   await network.send('Network.enable');
   await network.send('Network.clearBrowserCache');
+  // Here, as for players, files come packed.
   await player.page.setExtraHTTPHeaders({});
   const title = new Set<string>();
   /** The page that was opened last. The lobby of the one before goes on loading until then. */
@@ -62,4 +63,6 @@ it('the title travels in 0.7 megabytes', async () => {
   await player.find('btn_startGame');
   expect(bytes).toBeGreaterThan(100_000);
   expect(bytes).toBeLessThan(700_000);
+  await player.press('btn_startGame');
+  await player.findLobby();
 });

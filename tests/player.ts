@@ -26,7 +26,7 @@ const PICTURES = path.resolve('.cache/plays');
 
 /** A phone whose screen has just as many pixels as the game has units. */
 const PHONE = { width: 320, height: 568 };
-/** With as many pixels as a phone of the same width has units, and so without smoothing, which takes most of the time. */
+/** Half as wide and high. Its pixels are small, too: larger ones are drawn with smoothing, which takes most of the time. */
 const SMALL = { width: 160, height: 284 };
 const isPhone = (width: number): boolean => width < 600;
 
