@@ -103,7 +103,7 @@ interface Start {
 
 /** A new player is led straight to the lobby; who comes back presses once: browsers put off all else for each press. */
 async function visit(page: Page, url: string, comesBack = false): Promise<Start> {
-  const opened = page.waitForEvent('console', { predicate: (line) => line.text() === LOBBY, timeout: 0 });
+  const opened = page.waitForEvent('console', { predicate: (line) => line.text() === LOBBY });
   await page.goto(url, { waitUntil: 'commit' });
   if (comesBack) await pressObject(page, await findObject(page, 'btn_startGame'));
   await opened;
