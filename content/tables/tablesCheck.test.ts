@@ -13,8 +13,14 @@ it.each([
   [
     'chapterDungeonSetting',
     357,
-    { hpParm: 1.04 ** 9 },
-    'hpParm has digits that depend on the version of Node.js: round it',
+    { hpParm: 0.1 + 0.2 },
+    'hpParm has 0.30000000000000004: round it to 12 digits, as Node.js versions differ in the last',
+  ],
+  [
+    'chapterDungeonSetting',
+    357,
+    { desc: `0:0:${0.1 + 0.2}` },
+    'desc has 0.30000000000000004: round it to 12 digits, as Node.js versions differ in the last',
   ],
   ['battlePtSetting', 3, { needBattlePt: 1 }, 'it begins no later than the wave before'],
   ['dailyTaskSetting', 7, { demand: 30 }, 'it asks for 30, but a day allows 9'],

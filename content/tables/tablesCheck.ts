@@ -28,13 +28,21 @@ function checkIds(tables: Rows, fail: Fail): void {
   }
 }
 
-/** Versions of Node.js calculate the last digits of powers otherwise: all must build the same tables. */
+/**
+ * Versions of Node.js calculate the last digits of powers otherwise: all must build the same tables. Many texts hold
+ * numbers, too.
+ */
 function checkDigits(tables: Rows, fail: Fail): void {
   for (const [table, rows] of Object.entries(tables))
     for (const row of rows)
       for (const [column, value] of Object.entries(row))
-        if (typeof value === 'number' && Number(value.toPrecision(12)) !== value)
-          fail(table, row, `${column} has digits that depend on the version of Node.js: round it`);
+        for (const [number] of String(value).matchAll(/\d+\.\d+/g))
+          if (Number(Number(number).toPrecision(12)) !== Number(number))
+            fail(
+              table,
+              row,
+              `${column} has ${number}: round it to 12 digits, as Node.js versions differ in the last`,
+            );
 }
 
 /** By type of material the table that lists all of them. */
