@@ -4,8 +4,8 @@ import { HARD_DAYS, onDay } from './tests/day.ts';
 import { InOnePiece, pieces, REPLACING } from './tests/inOnePiece.ts';
 
 /** They go other ways on other days. */
-const BY_THE_CALENDAR = [
-  'server/calendar.test.ts',
+const DATE_DEPENDENT = [
+  'server/scheduler.test.ts',
   'server/rules/{features,meanwhile,once,wrongClock}.test.ts',
   'src/game/module/lottery/draw.test.ts',
 ];
@@ -33,7 +33,7 @@ export default defineConfig({
       { extends: true, test: { ...onDay(), include: ['server/**/*.test.ts', ...REPLACING] } },
       ...(process.env.DAY ? [] : HARD_DAYS).map((day, i) => ({
         extends: true as const,
-        test: { ...onDay(day), include: i === 0 ? [...BY_THE_CALENDAR, EVERY_PRESS] : BY_THE_CALENDAR },
+        test: { ...onDay(day), include: i === 0 ? [...DATE_DEPENDENT, EVERY_PRESS] : DATE_DEPENDENT },
       })),
     ],
   },

@@ -21,15 +21,15 @@ const KEY_LENGTH = 32;
  * The key that signs accounts is made at the first start and lies with the players: with another one every browser that
  * comes back would forget its player for good.
  */
-export function keyOf(store: Store): Buffer {
+export function ensureSigningKey(store: Store): Buffer {
   const kept = store.shared<string>('accounts', 'key');
-  const key = kept ? Buffer.from(kept, 'hex') : oldKeyOf(store);
+  const key = kept ? Buffer.from(kept, 'hex') : importOrCreateKey(store);
   if (!kept) store.saveShared('accounts', 'key', key.toString('hex'));
   return key;
 }
 
 /** Earlier versions had the key in a file of its own, which only its owner could read. */
-function oldKeyOf({ db, hasPlayers }: Store): Buffer {
+function importOrCreateKey({ db, hasPlayers }: Store): Buffer {
   const file = path.join(path.dirname(db.file), 'secret.key');
   const key = fs.existsSync(file) ? fs.readFileSync(file) : null;
   if (key?.length !== KEY_LENGTH) {
@@ -47,7 +47,7 @@ function oldKeyOf({ db, hasPlayers }: Store): Buffer {
 }
 
 /** Takes the same time whatever is given, so that nobody finds out the secret letter by letter. */
-export function isSecret(given: string, secret: string): boolean {
+export function constantTimeEquals(given: string, secret: string): boolean {
   const [left, right] = [Buffer.from(given), Buffer.from(secret)];
   return left.length === right.length && timingSafeEqual(left, right);
 }
@@ -60,19 +60,20 @@ export class Accounts {
     return { username, token: this.sign(username) };
   }
 
-  check(username: unknown, token: unknown): username is string {
+  verifyToken(username: unknown, token: unknown): username is string {
     if (typeof username !== 'string' || typeof token !== 'string' || !NAME.test(username)) return false;
-    return isSecret(token, this.sign(username));
+    return constantTimeEquals(token, this.sign(username));
   }
 
   /** A session: with it an account comes back for which the platform has vouched once. */
-  sessionOf(account: string): string {
+  createSession(account: string): string {
     const text = `${Clock.now()} ${account}`;
     return `${this.signSession(text)} ${text}`;
   }
-  accountIn(session: unknown): string | null {
+  verifySession(session: unknown): string | null {
     const [, sign, text, time, account] = /^(\w+) ((\d+) (.+))$/s.exec(String(session)) ?? [];
-    const isGood = text && isSecret(sign, this.signSession(text)) && Clock.now() < Number(time) + SESSION_MS;
+    const isGood =
+      text && constantTimeEquals(sign, this.signSession(text)) && Clock.now() < Number(time) + SESSION_MS;
     return isGood ? account : null;
   }
 

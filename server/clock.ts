@@ -9,7 +9,7 @@ export const Clock = {
     return Date.now() + offset;
   },
   /** For a time that was written down: one that still lies ahead, as the clock was wrong, counts as now. */
-  past(time: number): number {
+  clampToNow(time: number): number {
     return Math.min(time, Clock.now());
   },
   move(ms: number): void {

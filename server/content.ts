@@ -16,7 +16,7 @@ export interface Zone {
 }
 
 /** Midnight before the first start with this save data; zones and offers count from it. */
-let founded = 0;
+let foundedAt = 0;
 const zone = (zoneId: number, zoneName: string, zoneStatus: number, age: number) => ({
   zoneId,
   zoneName,
@@ -33,17 +33,17 @@ const ZONES = [
   zone(4, '星光海湾', 2, 0),
 ];
 /** For save data that don't tell when they were founded. */
-const FIRST_FOUNDED = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
+const DEFAULT_FOUNDED_AT = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
 
-export function openZones(store: Store): void {
-  const first = store.hasPlayers ? FIRST_FOUNDED : DateUtil.getLocalDayStartTime(Clock.now());
-  founded = store.shared<number>('zones', 'founded') ?? first;
-  store.saveShared('zones', 'founded', founded);
+export function initZones(store: Store): void {
+  const first = store.hasPlayers ? DEFAULT_FOUNDED_AT : DateUtil.getLocalDayStartTime(Clock.now());
+  foundedAt = store.shared<number>('zones', 'founded') ?? first;
+  store.saveShared('zones', 'founded', foundedAt);
 }
 
 /** Ascending by id. */
-export const zones = (): Zone[] =>
-  ZONES.map(({ age, ...each }) => ({ ...each, startTime: Clock.past(founded) - age * DAY_MS }));
+export const getZones = (): Zone[] =>
+  ZONES.map(({ age, ...each }) => ({ ...each, startTime: Clock.clampToNow(foundedAt) - age * DAY_MS }));
 
 export const NOTICE = {
   title: '开服公告',

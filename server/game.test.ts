@@ -6,7 +6,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { ByteReader } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { FrameKind, readFrame, writeFrame } from '../src/base/wire';
-import { cells, each } from '../src/data/cells';
+import { cellPerId, cells } from '../src/data/cells';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { Clock } from './clock';
@@ -15,8 +15,8 @@ import { setQuiet } from './log';
 import { Connection } from './net/connection';
 import { Store } from './player/store';
 
-const Counts = cells(999, { at: each(() => 0) });
-const Texts = cells(998, { at: each(() => '') });
+const Counts = cells(999, { at: cellPerId(() => 0) });
+const Texts = cells(998, { at: cellPerId(() => '') });
 const TOPIC = 'test';
 
 /** Each adds one to what is kept, and fails on the way, the last one excepted. */
@@ -116,15 +116,15 @@ it('wherever a rule fails, nothing is changed, and the next request is answered'
 
 it('a commit that fails is not answered, and what it held is carried out once when it is sent again', async () => {
   await ask('add', 1);
-  const { control } = store.db;
-  vi.spyOn(store.db, 'control').mockImplementation((sql) => {
+  const { controlTransaction } = store.db;
+  vi.spyOn(store.db, 'controlTransaction').mockImplementation((sql) => {
     if (sql === 'COMMIT') {
       vi.restoreAllMocks();
       // What follows at once isn't heard: it would overtake the one that is sent again.
       ask('add', 3).catch(() => {});
       no();
     }
-    control.call(store.db, sql);
+    controlTransaction.call(store.db, sql);
   });
   await expect(ask('add', 2)).rejects.toBeDefined();
   await connect();
@@ -152,7 +152,7 @@ it('a request that is sent again days later is carried out once, whatever the cl
 
 it('the log beside the save data is emptied before it grows large', () => {
   for (let i = 0; i < 200; i++) {
-    store.commits.turn(() => store.saveCell(uid, 1, i % 2, String(i).repeat(20_000)));
+    store.commits.savepoint(() => store.saveCell(uid, 1, i % 2, String(i).repeat(20_000)));
     store.findByUid(uid);
     store.commits.commit();
   }

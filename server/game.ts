@@ -4,27 +4,27 @@ import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { Channel, type Frame, FrameKind, NO_REPLY } from '../src/base/wire';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { readRequest } from '../src/protocol/codec/readRequest';
-import type { Message, Reply } from '../src/protocol/words';
+import type { Message, Reply } from '../src/protocol/fieldTypes';
 import { Clock } from './clock';
 import { logError, logLine } from './log';
+import type { PushName, TransactionContext, World } from './net/requestContext';
 import { Code, protocol, Refusal, type Rules, refuse } from './net/rules';
-import type { Deal, PushName, World } from './net/turn';
 import { Player } from './player/player';
 import type { Store } from './player/store';
 import type { Settings } from './settings';
 
 /** Where frames for a player go. */
-export interface Line {
+export interface FrameSink {
   send(frame: Frame): void;
   close(reason: string): void;
 }
 
 /** Messages without a schema entry: they write their own bodies. */
-export type RawRule = (turn: Deal, reader: ByteReader, reply: ByteWriter) => void;
+export type RawRule = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
 
-type Answer = (turn: Deal, reader: ByteReader, reply: ByteWriter) => void;
-type Work = (turn: Deal, reply: ByteWriter) => void;
-type Outgoing = [line: Line, frame: Frame];
+type RequestHandler = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
+type TransactionCallback = (context: TransactionContext, reply: ByteWriter) => void;
+type Outgoing = [line: FrameSink, frame: Frame];
 interface Push {
   uid: number | 'all';
   zone: number | null;
@@ -32,14 +32,14 @@ interface Push {
 }
 
 /** So many players that are offline stay in memory. */
-const KEPT_OFFLINE = 200;
-const KICKED = '0_4';
+const MAX_OFFLINE_CACHED = 200;
+const LOGGED_IN_ELSEWHERE = '0_4';
 
 export class Game implements World {
   /** By id of the message; its name is for the log. */
-  private readonly _answers = new Map<string, { name: string; answer: Answer }>();
+  private readonly _answers = new Map<string, { name: string; answer: RequestHandler }>();
   private readonly _players = new Map<number, Player>();
-  private readonly _lines = new Map<number, Line>();
+  private readonly _lines = new Map<number, FrameSink>();
   private _touched = new Set<Player>();
   private _pushes: Push[] = [];
 
@@ -48,43 +48,48 @@ export class Game implements World {
     readonly settings: Settings,
     rules: Rules,
     rawRules: Record<string, RawRule>,
-    private readonly _beforeTurn: (turn: Deal) => void = () => {},
+    private readonly _beforeTurn: (context: TransactionContext) => void = () => {},
     private readonly _beforeKeeping: (player: Player) => void = () => {},
   ) {
     for (const [name, rule] of Object.entries(rules)) {
       const message = protocol[name as keyof typeof protocol];
-      const answer = typed(message, rule as (turn: Deal, request: object) => object | void);
+      const answer = createHandler(
+        message,
+        rule as (context: TransactionContext, request: object) => object | void,
+      );
       this._answers.set(message.id, { name, answer });
     }
     for (const [id, answer] of Object.entries(rawRules)) this._answers.set(id, { name: id, answer });
   }
 
-  connect(uid: number, line: Line): void {
+  connect(uid: number, line: FrameSink): void {
     const older = this._lines.get(uid);
     if (older === line) return;
     if (older) {
       const go = (): void => {
-        older.send(message(KICKED, Channel.LOGIC, new Uint8Array()));
+        older.send(message(LOGGED_IN_ELSEWHERE, Channel.LOGIC, new Uint8Array()));
         older.close('logged in elsewhere');
       };
-      this.store.commits.leave({ go, lost: go });
+      this.store.commits.sendAfterCommit({ send: go, discard: go });
     }
     this._lines.set(uid, line);
     this.markSeen(uid);
   }
-  disconnect(uid: number, line: Line): void {
+  disconnect(uid: number, line: FrameSink): void {
     if (this._lines.get(uid) !== line) return;
     this._lines.delete(uid);
     this.markSeen(uid);
   }
   private markSeen(uid: number): void {
-    this.store.commits.turn(() => this.store.markSeen(uid, Clock.now()));
+    this.store.commits.savepoint(() => this.store.touchPlayer(uid, Clock.now()));
   }
 
   /** A new player's game begins at once: the first question finds it ready. */
-  welcome(account: string, zone: number, nickname: string): number {
-    const uid = this.store.commits.turn(() => this.store.createPlayer(account, zone, nickname, Clock.now()));
-    this.act(uid, 'welcome', () => {});
+  createPlayer(account: string, zone: number, nickname: string): number {
+    const uid = this.store.commits.savepoint(() =>
+      this.store.createPlayer(account, zone, nickname, Clock.now()),
+    );
+    this.runForPlayer(uid, 'welcome', () => {});
     return uid;
   }
 
@@ -101,7 +106,7 @@ export class Game implements World {
       const row = this.store.findByUid(uid);
       if (!row) return null;
       player = new Player(row, this.store);
-      this.forgetOld();
+      this.evictOffline();
       this._players.set(uid, player);
     }
     this._touched.add(player);
@@ -121,12 +126,12 @@ export class Game implements World {
 
   /** Everything that leaves the server goes through here: in order, and not before it can't be lost any more. */
   send(frames: Outgoing[], lost: () => void = () => {}): void {
-    this.store.commits.leave({
-      go() {
+    this.store.commits.sendAfterCommit({
+      send() {
         for (const [line, frame] of frames) line.send(frame);
       },
       // A client that misses an answer asks again, over a new connection.
-      lost() {
+      discard() {
         lost();
         for (const [line] of frames) line.close('not kept');
       },
@@ -134,13 +139,13 @@ export class Game implements World {
   }
 
   /** A request of a logged-in player. */
-  handle(uid: number, frame: Frame, line: Line): void {
+  handle(uid: number, frame: Frame, line: FrameSink): void {
     const { id, key } = frame;
     const reply = (body: Uint8Array): void => {
       if (frame.seq !== NO_REPLY) this.send([[line, { ...frame, key: 0, body }]]);
     };
     // A request that was sent again after a lost connection has been carried out already.
-    const earlier = key > 0 ? this.store.answerOf(uid, key) : undefined;
+    const earlier = key > 0 ? this.store.cachedReply(uid, key) : undefined;
     if (earlier) {
       reply(earlier);
       return;
@@ -148,21 +153,28 @@ export class Game implements World {
     const known = this._answers.get(id);
     if (!known) {
       logLine('unknown message', `${id} of player ${uid}`);
-      reply(resultOf(Code.UNKNOWN));
+      reply(encodeResult(Code.UNKNOWN));
       return;
     }
     const { name, answer } = known;
-    reply(this.act(uid, name, (turn, body) => answer(turn, new ByteReader(frame.body), body), key));
+    reply(
+      this.runForPlayer(uid, name, (context, body) => answer(context, new ByteReader(frame.body), body), key),
+    );
   }
 
   /** Does work for a player: a request, but also a new day, a payment or what developers ask for. */
-  act(uid: number, name: string, work: Work, key = 0): Uint8Array {
+  runForPlayer(uid: number, name: string, work: TransactionCallback, key = 0): Uint8Array {
     // A turn of its own: what time has brought stays, also when the request is refused.
-    const late = this.turn(uid, `time before ${name}`, this._beforeTurn, 0);
-    return late.refused ? late.body : this.turn(uid, name, work, key).body;
+    const late = this.runTransaction(uid, `time before ${name}`, this._beforeTurn, 0);
+    return late.refused ? late.body : this.runTransaction(uid, name, work, key).body;
   }
 
-  private turn(uid: number, name: string, work: Work, key: number): { body: Uint8Array; refused?: true } {
+  private runTransaction(
+    uid: number,
+    name: string,
+    work: TransactionCallback,
+    key: number,
+  ): { body: Uint8Array; refused?: true } {
     const touched = new Set<Player>();
     this._touched = touched;
     this._pushes = [];
@@ -171,16 +183,21 @@ export class Game implements World {
     };
     try {
       // All or nothing, also of what belongs to several players.
-      const { body, frames } = this.store.commits.turn(() => {
-        const before = this.store.db.writes;
-        const turn: Deal = { player: this.player(uid)!, now: Clock.now(), world: this, isDeal: true };
+      const { body, frames } = this.store.commits.savepoint(() => {
+        const before = this.store.db.changeCount;
+        const context: TransactionContext = {
+          player: this.player(uid)!,
+          now: Clock.now(),
+          world: this,
+          isTransaction: true,
+        };
         const reply = new ByteWriter();
-        work(turn, reply);
+        work(context, reply);
         const body = reply.toBytes();
-        const frames = [...touched].flatMap((each) => this.keep(each));
+        const frames = [...touched].flatMap((each) => this.savePlayer(each));
         // Only for requests that have changed something: a mere question is simply answered again.
-        if (key > 0 && this.store.db.writes > before) this.store.saveAnswer(uid, key, body);
-        return { body, frames: [...frames, ...this.addressed()] };
+        if (key > 0 && this.store.db.changeCount > before) this.store.cacheReply(uid, key, body);
+        return { body, frames: [...frames, ...this.collectPushes()] };
       });
       this.send(frames, forget);
       return { body };
@@ -190,12 +207,12 @@ export class Game implements World {
       const refusal = error instanceof Refusal ? error : null;
       if (refusal) logLine('refused', `${name} of player ${uid}: ${refusal.message}`);
       else logError('request', error, `${name} of player ${uid}`);
-      return { body: resultOf(refusal?.code ?? Code.UNKNOWN), refused: true };
+      return { body: encodeResult(refusal?.code ?? Code.UNKNOWN), refused: true };
     }
   }
 
   /** Writes a player's changes down and answers the frames that tell the client of them. */
-  private keep(player: Player): Outgoing[] {
+  private savePlayer(player: Player): Outgoing[] {
     if (player.hasChanged) this._beforeKeeping(player);
     const { cells, infos } = player.save(this.store);
     const line = this._lines.get(player.uid);
@@ -209,7 +226,7 @@ export class Game implements World {
       ),
     ].map((frame): Outgoing => [line, frame]);
   }
-  private addressed(): Outgoing[] {
+  private collectPushes(): Outgoing[] {
     return this._pushes.flatMap(({ uid, zone, frame }) =>
       [...(uid === 'all' ? this._lines : [[uid, this._lines.get(uid)] as const])].flatMap(
         ([each, line]): Outgoing[] =>
@@ -218,23 +235,26 @@ export class Game implements World {
     );
   }
 
-  private forgetOld(): void {
+  private evictOffline(): void {
     for (const [uid, player] of this._players) {
-      if (this._players.size < KEPT_OFFLINE + this._lines.size) return;
+      if (this._players.size < MAX_OFFLINE_CACHED + this._lines.size) return;
       if (!this._lines.has(uid) && !this._touched.has(player)) this._players.delete(uid);
     }
   }
 }
 
-function typed({ id, request = [] }: Message, rule: (turn: Deal, request: object) => object | void): Answer {
-  return (turn, reader, reply) => {
-    const values = rule(turn, asked(request, reader));
+function createHandler(
+  { id, request = [] }: Message,
+  rule: (context: TransactionContext, request: object) => object | void,
+): RequestHandler {
+  return (context, reader, reply) => {
+    const values = rule(context, readRequestBody(request, reader));
     ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...values });
   };
 }
 
 /** Reads a request. One that can't be read is refused, and no fault of the server. */
-function asked(fields: NonNullable<Message['request']>, reader: ByteReader): object {
+function readRequestBody(fields: NonNullable<Message['request']>, reader: ByteReader): object {
   try {
     return readRequest(fields, reader);
   } catch (error) {
@@ -253,6 +273,6 @@ function message(id: string, channel: number, body: Uint8Array): Frame {
   return { kind: FrameKind.MESSAGE, channel, seq: NO_REPLY, key: 0, id, body };
 }
 
-function resultOf(code: number): Uint8Array {
+function encodeResult(code: number): Uint8Array {
   return new ByteWriter().writeInt(code).toBytes();
 }

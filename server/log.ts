@@ -4,12 +4,12 @@
 import { MINUTE_MS } from '../src/base/dateUtil';
 
 /** Lines in a minute for each reason. */
-const MOST_LINES = 10;
+const MAX_LINES_PER_MINUTE = 10;
 
 let quiet = false;
 /** Kept also when the log is quiet: a test that fails tells it. */
 export let lastLine = '';
-const told = new Map<string, number>();
+const lineCounts = new Map<string, number>();
 
 export function setQuiet(value: boolean): void {
   quiet = value;
@@ -20,19 +20,20 @@ const printable = (text: string): string => text.replace(/[\p{Cc}\p{Cf}\p{Zl}\p{
 const write = (line: string): void =>
   console.error(printable(`${new Date().toISOString()} ${line}`).slice(0, 500));
 
-function sumUp(): void {
-  for (const [why, times] of told) if (times > MOST_LINES) write(`${why}: … and ${times - MOST_LINES} more`);
-  told.clear();
+function logSuppressed(): void {
+  for (const [why, times] of lineCounts)
+    if (times > MAX_LINES_PER_MINUTE) write(`${why}: … and ${times - MAX_LINES_PER_MINUTE} more`);
+  lineCounts.clear();
 }
 
 /** The reason is the server's own text: whatever differs from time to time belongs to the detail. */
 export function logLine(why: string, detail: string): boolean {
   lastLine = `${why}: ${detail}`;
   if (quiet) return false;
-  if (told.size === 0) setTimeout(sumUp, MINUTE_MS).unref();
-  const times = (told.get(why) ?? 0) + 1;
-  told.set(why, times);
-  if (times > MOST_LINES) return false;
+  if (lineCounts.size === 0) setTimeout(logSuppressed, MINUTE_MS).unref();
+  const times = (lineCounts.get(why) ?? 0) + 1;
+  lineCounts.set(why, times);
+  if (times > MAX_LINES_PER_MINUTE) return false;
   write(lastLine);
   return true;
 }

@@ -30,5 +30,5 @@ export const rulesVersionOfPage = (): string | undefined =>
 export const fileVersionOf = (data: string | Uint8Array): string => digestOf(data).slice(0, 6);
 
 /** Files that the last builds have replaced: pages that were open before still ask for them. */
-export const KEPT = path.resolve(import.meta.dirname, '../.cache/kept');
-export const keptName = (version: string, file: string): string => `${version}-${path.basename(file)}`;
+export const OLD_FILES_DIR = path.resolve(import.meta.dirname, '../.cache/kept');
+export const oldFileName = (version: string, file: string): string => `${version}-${path.basename(file)}`;

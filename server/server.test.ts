@@ -11,12 +11,12 @@ import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { FrameKind, SystemType } from '../src/base/wire';
 import { Bills } from '../src/data/cells';
-import { nameFault } from '../src/data/nameFault';
+import { nameError } from '../src/data/nameValidation';
 import { rowsOf } from '../src/data/tables';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
+import { type Message, TypeCode as WireCode } from '../src/protocol/fieldTypes';
 import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
-import { type Message, Code as WireCode } from '../src/protocol/words';
-import { Accounts, keyOf } from './accounts';
+import { Accounts, ensureSigningKey } from './accounts';
 import { Clock } from './clock';
 import { setQuiet } from './log';
 import { Code, protocol } from './net/rules';
@@ -66,25 +66,25 @@ it('the key of all accounts lies with the players, also that of earlier versions
     }
   };
   placeFirstSave(dataDir);
-  expect(() => open(keyOf)).toThrow('missing');
+  expect(() => open(ensureSigningKey)).toThrow('missing');
   const old = randomBytes(32);
   fs.writeFileSync(file, old.subarray(1));
-  expect(() => open(keyOf)).toThrow('cut short');
+  expect(() => open(ensureSigningKey)).toThrow('cut short');
   fs.writeFileSync(file, old);
-  expect(open(keyOf)).toEqual(old);
+  expect(open(ensureSigningKey)).toEqual(old);
   fs.writeFileSync(file, randomBytes(32));
-  expect(open(keyOf)).toEqual(old);
+  expect(open(ensureSigningKey)).toEqual(old);
   fs.rmSync(dataDir, { recursive: true });
 });
 
 it('the session of a platform outlasts some days, ends, and opens nothing as a token', () => {
   const accounts = new Accounts(randomBytes(32));
   const { username } = accounts.createGuest();
-  const session = accounts.sessionOf(username);
-  expect(session.split(' ').filter((word) => accounts.check(username, word))).toEqual([]);
+  const session = accounts.createSession(username);
+  expect(session.split(' ').filter((word) => accounts.verifyToken(username, word))).toEqual([]);
   const after = [0, 20, 20].map((days) => {
     Clock.move(days * DAY_MS);
-    return accounts.accountIn(session);
+    return accounts.verifySession(session);
   });
   Clock.move(-40 * DAY_MS);
   expect(after).toEqual([username, username, null]);
@@ -114,7 +114,7 @@ it('an update leaves the data alone while the server of before runs, and its fir
   fs.rmSync(path.join(dataDir, 'secret.key'));
   fs.renameSync(`${file}-copy`, file);
   const copy = new Store(dataDir);
-  expect(keyOf(copy)).toEqual(key);
+  expect(ensureSigningKey(copy)).toEqual(key);
   copy.close();
   fs.rmSync(dataDir, { recursive: true });
 });
@@ -137,7 +137,7 @@ it('lets in only who has a token, over a socket, and takes nothing before', asyn
   const peer = await new Peer(server.port).open();
   expect(await peer.ask('g_1_1')).toMatchObject({
     kind: FrameKind.SYSTEM,
-    id: String(SystemType.LOGIN_GONE),
+    id: String(SystemType.LOGIN_REQUIRED),
   });
   const { username, token: _, ...choice } = guest;
   const refused: [object, number][] = [
@@ -232,7 +232,7 @@ it('where all plain names are gone, newcomers are told free ones, and a zone fin
   await withServer({}, async ({ port, game }, peer) => {
     const { store } = game;
     const [first, second] = randomNames;
-    store.commits.turn(() => {
+    store.commits.savepoint(() => {
       for (const start of first)
         for (const end of second) store.createPlayer(start + end, 1, start + end, Clock.now());
     });
@@ -240,7 +240,7 @@ it('where all plain names are gone, newcomers are told free ones, and a zone fin
       peer.login({ ...(await post(port, 'host/guest', {})), subZoneId: '2', nickname });
     const { result, names } = await join(first[0] + second[0]);
     expect([result, new Set(names).size]).toEqual([-10008, 30]);
-    expect(names.filter(nameFault)).toEqual([]);
+    expect(names.filter(nameError)).toEqual([]);
     expect((await join(names[0])).result).toBe(0);
     const late = await join(names[0]);
     expect([late.result, late.names.includes(names[0])]).toEqual([-10008, false]);
@@ -257,7 +257,7 @@ const everyRequest = (): { name: string; id: string; body: Uint8Array }[] =>
     const values = request.map(([field, type]) => {
       if (type.depth > 0) return [field, []];
       if (type.code === WireCode.CLASS) return [field, new GZipInfoData().setJsonStr('')];
-      return [field, type.code === WireCode.TEXT ? '' : Math.max(type.least, 1)];
+      return [field, type.code === WireCode.TEXT ? '' : Math.max(type.min, 1)];
     });
     const body = new ByteWriter();
     ProtoCfgParser.instance.write(id, body, Object.fromEntries(values));

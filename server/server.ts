@@ -12,33 +12,33 @@ import { gunzipText } from '../src/base/gzipUtils';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { registerRecords } from '../src/protocol/records/registerRecords';
-import { Accounts, keyOf } from './accounts';
-import { listen } from './beforeStart';
-import { startCalendar } from './calendar';
+import { Accounts, ensureSigningKey } from './accounts';
 import { Clock } from './clock';
-import { openZones } from './content';
+import { initZones } from './content';
 import { Game } from './game';
 import { logError, logLine } from './log';
 import { Connection } from './net/connection';
-import { Door } from './net/door';
+import { ConnectionGuard } from './net/connectionGuard';
 import { Store } from './player/store';
-import { beforeKeeping, beforeTurn, confirmOrder, rawRules, rules } from './rules';
-import { renewNumbers } from './rules/afterUpdate';
-import { isAnyJudged } from './rules/battle/judge';
-import { judgeLeftEnds } from './rules/battle/results';
+import { beforeRequest, beforeSave, confirmOrder, rawRules, rules } from './rules';
+import { recomputeDerivedData } from './rules/afterUpdate';
+import { verifyPendingEnds } from './rules/battle/results';
+import { isAnyVerifying } from './rules/battle/verifyPool';
 import { loadTables } from './rules/common/tables';
-import { type Settings, THIS_MACHINE } from './settings';
-import { Files } from './web/files';
+import { startScheduler } from './scheduler';
+import { LOCALHOST, type Settings } from './settings';
+import { listen } from './startChecks';
+import { StaticFiles } from './web/files';
 import { hostRoutes } from './web/hostRoutes';
 import { WebRoutes } from './web/routes';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 /** Bytes of a web request or a frame. The limits of all messages are far below. */
-const MOST_BODY = 1 << 20;
+const MAX_BODY_BYTES = 1 << 20;
 export const SOCKET_PATH = '/websocket';
 /** The end of the server waits for verdicts on battles no longer than this. */
-const MOST_VERDICTS_MS = 5000;
-const LOOK_MS = 50;
+const VERDICT_TIMEOUT_MS = 5000;
+const CHECK_MS = 50;
 
 type Handler = (request: IncomingMessage, response: ServerResponse) => void;
 
@@ -63,7 +63,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   const http = createServer();
   await listen(http, settings);
   try {
-    return serve(http, settings, page);
+    return createGameServer(http, settings, page);
   } catch (error) {
     http.close();
     throw error;
@@ -71,16 +71,16 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
 }
 
 /** Nothing in here waits: so no request is heard before everything is there. */
-function serve(http: Server, settings: Settings, page?: Handler): GameServer {
+function createGameServer(http: Server, settings: Settings, page?: Handler): GameServer {
   const store = new Store(settings.dataDir);
   // Puts the key of the accounts into the data, before these are copied for the first time.
-  const accounts = new Accounts(keyOf(store));
-  openZones(store);
+  const accounts = new Accounts(ensureSigningKey(store));
+  initZones(store);
   loadTables();
-  renewNumbers(store, settings.version);
-  const game = new Game(store, settings, rules, rawRules, beforeTurn, beforeKeeping);
-  const clock = startCalendar(game);
-  judgeLeftEnds(game);
+  recomputeDerivedData(store, settings.version);
+  const game = new Game(store, settings, rules, rawRules, beforeRequest, beforeSave);
+  const clock = startScheduler(game);
+  verifyPendingEnds(game);
   const web = new WebRoutes(accounts, game, settings);
   const host = hostRoutes(accounts, settings, (id, proof) => confirmOrder(game, id, proof));
   const folders: [string, string][] = [
@@ -88,9 +88,9 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
     ['/resource/', path.join(ROOT, 'res/resource')],
   ];
   if (!page) folders.push(['/', path.join(ROOT, 'dist')]);
-  const files = new Files(folders);
+  const files = new StaticFiles(folders);
 
-  const door = new Door(settings);
+  const door = new ConnectionGuard(settings);
 
   const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const address = (request.url ?? '/').split('?')[0];
@@ -100,7 +100,7 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
       return;
     }
     if (request.method === 'POST') {
-      if (!door.admits(request)) {
+      if (!door.isAllowedOrigin(request)) {
         response.writeHead(403).end();
         return;
       }
@@ -111,11 +111,11 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
       }
       let result: object | null = null;
       if (address.startsWith('/api/'))
-        result = await web.answer(address.slice(5), body, door.addressOf(request), null);
+        result = await web.handle(address.slice(5), body, door.clientAddress(request), null);
       else if (address.startsWith('/host/') && Object.hasOwn(host, address.slice(6)))
         result = await host[address.slice(6)](body);
       await new Promise<void>((go, lost) =>
-        store.commits.leave({ go, lost: () => lost(new Error('not kept')) }),
+        store.commits.sendAfterCommit({ send: go, discard: () => lost(new Error('not kept')) }),
       );
       response.writeHead(result ? 200 : 404, { 'Content-Type': 'application/json; charset=utf-8' });
       response.end(result ? JSON.stringify(result) : undefined);
@@ -137,7 +137,7 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
       response.end();
     });
   });
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: MOST_BODY });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY_BYTES });
   http.on('connection', (socket) => {
     if (!door.isProxy(socket)) door.enter(socket);
   });
@@ -146,11 +146,11 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
       socket.destroy();
       return;
     }
-    if (!door.admits(request)) {
+    if (!door.isAllowedOrigin(request)) {
       socket.destroy();
       return;
     }
-    const from = door.addressOf(request);
+    const from = door.clientAddress(request);
     if (door.isProxy(request.socket)) door.enter(request.socket, from);
     sockets.handleUpgrade(request, socket, head, (ws) => {
       new Connection(ws, game, web, from);
@@ -161,9 +161,9 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   let waits = true;
   let closed: Promise<void> | undefined;
   const close = async (): Promise<void> => {
-    const end = performance.now() + MOST_VERDICTS_MS;
+    const end = performance.now() + VERDICT_TIMEOUT_MS;
     // A verdict is sent as soon as it is found, and has left when the next look sees that none is missing.
-    while (waits && isAnyJudged() && performance.now() < end) await pause(LOOK_MS);
+    while (waits && isAnyVerifying() && performance.now() < end) await pause(CHECK_MS);
     clearInterval(clock);
     // Before the store closes: when a player leaves, that is written down.
     await Promise.all(
@@ -184,7 +184,7 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   return {
     game,
     port,
-    addresses: namesOf(address).map((name) => `http://${name}:${port}/`),
+    addresses: hostNamesOf(address).map((name) => `http://${name}:${port}/`),
     close(atOnce = false) {
       if (atOnce) waits = false;
       return (closed ??= close());
@@ -192,8 +192,8 @@ function serve(http: Server, settings: Settings, page?: Handler): GameServer {
   };
 }
 
-function namesOf(address: string): string[] {
-  if (address === THIS_MACHINE || address === '::1') return ['localhost'];
+function hostNamesOf(address: string): string[] {
+  if (address === LOCALHOST || address === '::1') return ['localhost'];
   if (!/^(0\.0\.0\.0|::)$/.test(address)) return [address.includes(':') ? `[${address}]` : address];
   const cards = Object.values(networkInterfaces()).flatMap((card) => card ?? []);
   return [
@@ -208,9 +208,9 @@ function readBody(request: IncomingMessage): Promise<string | null> {
     let size = 0;
     request.on('data', (part: Buffer) => {
       size += part.length;
-      if (size <= MOST_BODY) parts.push(part);
+      if (size <= MAX_BODY_BYTES) parts.push(part);
     });
-    request.on('end', () => resolve(size > MOST_BODY ? null : Buffer.concat(parts).toString('utf8')));
+    request.on('end', () => resolve(size > MAX_BODY_BYTES ? null : Buffer.concat(parts).toString('utf8')));
     request.on('error', reject);
   });
 }

@@ -25,14 +25,14 @@ export interface Settings {
   version?: string;
 }
 
-export const THIS_MACHINE = '127.0.0.1';
+export const LOCALHOST = '127.0.0.1';
 
-export const isThisMachine = (address: string): boolean =>
+export const isLocalhost = (address: string): boolean =>
   /^(localhost|(::ffff:)?127\.[\d.]+|::1)$/.test(address);
 
 /** Strangers can come in. */
-export const isPublic = ({ host = THIS_MACHINE, page }: Settings): boolean =>
-  page !== undefined || !isThisMachine(host);
+export const isPublic = ({ host = LOCALHOST, page }: Settings): boolean =>
+  page !== undefined || !isLocalhost(host);
 
 /** Without a platform nobody confirms payments: who plays on the own machine is believed, strangers are not. */
 export const takesPayments = (settings: Settings): boolean =>

@@ -5,15 +5,15 @@ declare const LOCAL_HOST: boolean;
 
 /**
  * Looks after code that may never come: what isn't here after some seconds is fetched once more, and the page begins
- * anew. `files` selects the page's tags that name the code. Stands in `src/page/missingCode.ts`.
+ * anew. `files` selects the page's tags that name the code. Stands in `src/page/codeRecovery.ts`.
  */
 declare var awaitCode: ((isHere: () => boolean, files: string) => void) | undefined;
-/** Loads the page anew as soon as the server answers. Stands in `src/page/missingCode.ts`. */
+/** Loads the page anew as soon as the server answers. Stands in `src/page/codeRecovery.ts`. */
 declare var loadAnew: () => void;
 /** Shows a text in the place of the game; without one, that the browser is too old. Stands in `index.html`. */
 declare var tell: ((text?: string) => void) | undefined;
 
-/** How often something has come of any file, whoever fetched it. `src/page/line.ts` judges the line by it. */
+/** How often something has come of any file, whoever fetched it. `src/page/fetchFile.ts` judges the line by it. */
 declare var arrivals: number | undefined;
 
 interface ImportMetaEnv {

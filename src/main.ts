@@ -4,13 +4,13 @@
 import './base/olderPhones';
 import { AppCommandGroup } from './base/commands';
 import { importCode } from './framework/assets/importCode';
-import { tellBootFailure, watchBoot } from './login/bootWatch';
+import { showBootFailure, watchBootProgress } from './login/bootWatch';
 import { installHost, installKit } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
 import * as login from './login/loginEntry';
 import * as ui from './login/ui/Login';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
-import { watchSteps } from './projectCore/platform/browserHistory';
+import { guardHistory } from './projectCore/platform/browserHistory';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
 import { genlib, registerRecords } from './protocol/records/registerRecords';
 
@@ -19,12 +19,12 @@ const FRAME_RATE = 60;
 const { LoginEntry } = login;
 
 async function start(): Promise<void> {
-  watchSteps();
+  guardHistory();
   if (LOCAL_HOST) installKit();
   setupEnvironment();
   if (LOCAL_HOST) installHost();
   registerRecords();
-  const beforeLobby = 'link[as=script]:not([href*=lateParts])';
+  const beforeLobby = 'link[as=script]:not([href*=deferredParts])';
   setMainLoader(() => importCode(() => import('./game/main'), beforeLobby));
   const entry = new LoginEntry();
   // By these names the host's page reaches what has been loaded.
@@ -34,15 +34,15 @@ async function start(): Promise<void> {
     void import('./login/environment/testHandle').then(({ installTestHandle }) => installTestHandle());
   // The engine waits for the list of resources, which may not come.
   const engine = new AppCommandGroup();
-  watchBoot(engine, () => 'engine');
+  watchBootProgress(engine, () => 'engine');
   const main = (): void => {
     engine.success();
     entry.main();
   };
   EngineStarer.start(new Engine2DStarter(640, 1136, FRAME_RATE), { main }, (error) =>
-    tellBootFailure('engine', error),
+    showBootFailure('engine', error),
   );
 }
 
 // The page has told browsers that are too old.
-if (!document.querySelector('.told')) start().catch((error) => tellBootFailure('page', error));
+if (!document.querySelector('.told')) start().catch((error) => showBootFailure('page', error));

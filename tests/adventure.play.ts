@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { give } from '../server/rules/common/materials';
+import { grant } from '../server/rules/common/materials';
 import { Items, Level, Outposts, Teams, Tower } from '../src/data/cells';
 import { Item } from '../src/data/items';
 import { Player } from './player';
@@ -11,18 +11,18 @@ const HEROES = [104, 203, 304, 403, 503];
 async function begin(mainLevel: number): Promise<void> {
   player = await Player.start();
   await player.findLobby();
-  player.change((turn) => {
-    turn.player.set(Level.passed, mainLevel);
-    for (const id of HEROES) give(turn, `6:${id}:1`);
+  player.change((context) => {
+    context.player.set(Level.passed, mainLevel);
+    for (const id of HEROES) grant(context, `6:${id}:1`);
   });
   await player.press('group_menu', 5.5 / 6);
 }
 
 it('an outpost is raised and gets its heroes', async () => {
   await begin(20);
-  player.change((turn) => {
-    give(turn, '1:1:100000');
-    give(turn, '2:14:1000');
+  player.change((context) => {
+    grant(context, '1:1:100000');
+    grant(context, '2:14:1000');
   });
   await player.press('comp_fmc/btn_entry');
   await player.press('AdventureBuildingsMain/btn_oneKey');
@@ -33,9 +33,9 @@ it('an outpost is raised and gets its heroes', async () => {
 
 it('the tower: five heroes, five cards, then the battle; one ticket lets in until the run is over', async () => {
   await begin(20);
-  player.change((turn) => {
-    turn.player.set(Items.at(Item.towerTicket), 1);
-    turn.player.set(Teams.at(0), {
+  player.change((context) => {
+    context.player.set(Items.at(Item.towerTicket), 1);
+    context.player.set(Teams.at(0), {
       formationId: 0,
       formationName: '',
       heroIdList: [...HEROES, 0, 0, 0],
@@ -60,7 +60,7 @@ it('the tower: five heroes, five cards, then the battle; one ticket lets in unti
     }
     // The server judges the battle before only now: the choice of cards begins anew.
     if (pick === 4) {
-      player.change((turn) => turn.player.set(Tower.top, 2));
+      player.change((context) => context.player.set(Tower.top, 2));
       await choose('(5/5)', 0);
     }
     await choose(`升级 (${pick}/5)`, 1);

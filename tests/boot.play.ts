@@ -48,7 +48,7 @@ it('a phone that can’t read the code of battles tells it, and nobody pays for 
   });
   player = await Player.start({
     async prepare(page) {
-      await page.route(/lateParts-/, async (route) => {
+      await page.route(/deferredParts-/, async (route) => {
         const response = await route.fetch();
         await pressed;
         await route.fulfill({ response, body: `new RegExp('(?<');${await response.text()}` });

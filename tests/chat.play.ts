@@ -12,7 +12,7 @@ it('a line is written with a Chinese input method and said to all', async () => 
     },
   });
   await player.findLobby();
-  player.change((turn) => turn.player.set(Level.passed, 20));
+  player.change((context) => context.player.set(Level.passed, 20));
   await player.press('btn_chat');
   await player.press('txt_content');
   const keys = await player.page.context().newCDPSession(player.page);

@@ -46,8 +46,11 @@ async function fight(player: Player): Promise<void> {
 
 /** With this card battles go three times as fast. */
 const buyHurry = (player: Player): void =>
-  player.change((turn) =>
-    turn.player.set(PaidCards.at(PRIVILEGE_CARD), { endTime: turn.now + 3_600_000, lastTakeRewardTime: 0 }),
+  player.change((context) =>
+    context.player.set(PaidCards.at(PRIVILEGE_CARD), {
+      endTime: context.now + 3_600_000,
+      lastTakeRewardTime: 0,
+    }),
   );
 /** From the lobby to the result. */
 export async function winFirstLevel(player: Player): Promise<void> {

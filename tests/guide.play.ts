@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Level, Progress, Settings, Teams } from '../src/data/cells';
+import { Level, Settings, TaskProgress, Teams } from '../src/data/cells';
 import { rowsOf } from '../src/data/tables';
 import { TaskType } from '../src/data/taskTypes';
 import { Player } from './player';
@@ -47,10 +47,10 @@ it('a new player is led by the hand: a card, a hero on another way, then the bat
 it('whoever has come far enough is led to the first tactic, and takes it along', async () => {
   player = await Player.start({ query: 'guide=1' });
   await hears(saidBy(101)[0]);
-  player.change((turn) => {
-    turn.player.set(Level.passed, 10);
-    turn.player.set(Progress.at(TaskType.winLevels), 10);
-    turn.player.set(Settings.guide, [101, 102, 103, 104, 105].map((group) => `${group}:999`).join('#'));
+  player.change((context) => {
+    context.player.set(Level.passed, 10);
+    context.player.set(TaskProgress.at(TaskType.winLevels), 10);
+    context.player.set(Settings.guide, [101, 102, 103, 104, 105].map((group) => `${group}:999`).join('#'));
   });
   await player.page.reload();
   await player.press('btn_startGame');

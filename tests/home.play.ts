@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { give } from '../server/rules/common/materials';
+import { grant } from '../server/rules/common/materials';
 import { Camps, Level, Research } from '../src/data/cells';
 import { gold, item } from '../src/data/items';
 import { rowsOf } from '../src/data/tables';
@@ -17,9 +17,9 @@ const camp = (id: number): unknown => player.data(Camps.at(id));
 it('a camp is raised while there are books for it; then the player learns where to find more', async () => {
   player = await Player.start();
   await player.findLobby();
-  player.change((turn) => {
-    turn.player.set(Level.passed, 8);
-    give(turn, `${item(BOOK, 10)}#${gold(9999)}`);
+  player.change((context) => {
+    context.player.set(Level.passed, 8);
+    grant(context, `${item(BOOK, 10)}#${gold(9999)}`);
   });
   // What a level unlocks comes with the next answer of the server.
   await player.find('mc_sd');

@@ -4,7 +4,7 @@
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { RandomUtil } from '../src/base/randomUtil';
 import { Level } from '../src/data/cells';
-import type { SeenObject } from '../src/login/environment/testHandle';
+import type { StageObject } from '../src/login/environment/testHandle';
 import { Player } from './player';
 
 const PRESSES = 30;
@@ -90,7 +90,7 @@ function withScreenSwitch(): void {
 }
 declare const setHidden: (hidden: boolean) => void;
 
-const outermost = (seen: SeenObject[]): string[] =>
+const outermost = (seen: StageObject[]): string[] =>
   seen.map(({ path }) => path).filter((path) => !path.includes('/'));
 
 export class ImpatientPlayer {
@@ -116,7 +116,7 @@ export class ImpatientPlayer {
       },
     });
     await player.findLobby();
-    player.change((turn) => turn.player.set(Level.passed, 30));
+    player.change((context) => context.player.set(Level.passed, 30));
     await player.find('mc_sd');
     return new ImpatientPlayer(player, network, chances(seed));
   }
@@ -165,7 +165,7 @@ export class ImpatientPlayer {
     await this.press(one);
     if (this._chance() < 0.3) await this.press(one);
   }
-  private async press(seen: SeenObject, across?: number): Promise<void> {
+  private async press(seen: StageObject, across?: number): Promise<void> {
     this.log.push(across === undefined ? seen.path : `${seen.path} at ${across.toFixed(2)}`);
     await this.player.pressAt(seen, across);
   }
@@ -180,7 +180,7 @@ export class ImpatientPlayer {
 
   // ---- What must hold at any time, and in the end.
 
-  private check(seen: SeenObject[]): void {
+  private check(seen: StageObject[]): void {
     const roots = outermost(seen);
     const battles = roots.filter((root) => root === 'B_BattleUIMain').length;
     if (battles > 1) throw new Error(`${battles} battles at once`);
@@ -202,10 +202,10 @@ export class ImpatientPlayer {
     }
     throw new Error(`stays open: ${roots}`);
   }
-  private async leave(seen: SeenObject[], roots: string[], look: number): Promise<void> {
+  private async leave(seen: StageObject[], roots: string[], look: number): Promise<void> {
     if (await this.pressHost()) return;
     const top = roots.findLast((root) => root !== 'LobbyMain' && root !== 'LoadingPanelSkin') ?? '';
-    const inside = (name: RegExp): SeenObject | undefined =>
+    const inside = (name: RegExp): StageObject | undefined =>
       seen.findLast(({ path }) => path.startsWith(`${top}/`) && name.test(path));
     const out =
       inside(/\/btn_quit$/) ??
@@ -236,7 +236,7 @@ export class ImpatientPlayer {
     what: string,
     button: string,
     across: number,
-    isThere: (seen: SeenObject[]) => boolean,
+    isThere: (seen: StageObject[]) => boolean,
   ): Promise<void> {
     for (let attempt = 0; attempt < 5; attempt++) {
       await this.comeHome();

@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
-import type { SeenObject } from '../src/login/environment/testHandle';
-import { pointOf } from '../tools/pointer';
+import type { StageObject } from '../src/login/environment/testHandle';
+import { findClickPoint } from '../tools/pointer';
 import { afterOneBattle, enterBattle } from './fighting';
 import { Player } from './player';
 
@@ -51,8 +51,8 @@ async function dragInVain(): Promise<void> {
   const cards = await levels();
   const hero = cards.find(({ text }) => text !== '?')!;
   const touch = await page.context().newCDPSession(page);
-  const send = async (type: 'touchStart' | 'touchMove', card: SeenObject) => {
-    const [x, y] = await pointOf(page, card);
+  const send = async (type: 'touchStart' | 'touchMove', card: StageObject) => {
+    const [x, y] = await findClickPoint(page, card);
     await touch.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y }] });
   };
   await send('touchStart', hero);

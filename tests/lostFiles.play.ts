@@ -28,8 +28,8 @@ it('what is pressed before its code has come opens when it comes', async () => {
   player = await Player.start({
     expected: /ERR_FAILED/,
     async prepare(page) {
-      await page.route(/lateParts-|screens\.bin/, async (route) => {
-        if (route.request().url().includes('lateParts') && tries++ === 0) return route.abort();
+      await page.route(/deferredParts-|screens\.bin/, async (route) => {
+        if (route.request().url().includes('deferredParts') && tries++ === 0) return route.abort();
         await code;
         await route.continue();
       });

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { give } from '../server/rules/common/materials';
+import { grant } from '../server/rules/common/materials';
 import { Handbook, Level, Teams } from '../src/data/cells';
 import { Player } from './player';
 
@@ -9,9 +9,9 @@ afterEach(() => player.stop());
 it('a hero is lifted out of the list into the team, and looked at closely', async () => {
   player = await Player.start();
   await player.findLobby();
-  player.change((turn) => {
-    turn.player.set(Level.passed, 20);
-    give(turn, '6:102:1');
+  player.change((context) => {
+    context.player.set(Level.passed, 20);
+    grant(context, '6:102:1');
   });
   // What a level unlocks comes with the next answer of the server.
   await player.find('mc_sd');
@@ -27,10 +27,10 @@ it('a hero is lifted out of the list into the team, and looked at closely', asyn
 it('a hero is sent to a place of the team, and scores in the book of heroes', async () => {
   player = await Player.start();
   await player.findLobby();
-  player.change((turn) => {
-    turn.player.set(Level.passed, 20);
-    turn.player.set(Handbook.score, 18);
-    give(turn, '6:102:1');
+  player.change((context) => {
+    context.player.set(Level.passed, 20);
+    context.player.set(Handbook.score, 18);
+    grant(context, '6:102:1');
   });
   // What a level unlocks comes with the next answer of the server.
   await player.find('mc_sd');
@@ -53,9 +53,9 @@ it('a hero is sent to a place of the team, and scores in the book of heroes', as
 it('a chapter pays for its stars and for its end, and leads back to a level', async () => {
   player = await Player.start();
   await player.findLobby();
-  player.change((turn) => {
-    turn.player.set(Level.passed, 12);
-    turn.player.set(Level.stars, Array(12).fill(2));
+  player.change((context) => {
+    context.player.set(Level.passed, 12);
+    context.player.set(Level.stars, Array(12).fill(2));
   });
   await player.press('btn_copy_reward');
   await player.press('btn_l');

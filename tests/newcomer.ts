@@ -1,10 +1,10 @@
 // A new player who does what the guide shows him. At each step something may come between, and he must get on.
 
 import type { Page, WebSocketRoute } from 'playwright-core';
-import { give } from '../server/rules/common/materials';
-import { Level, Progress } from '../src/data/cells';
+import { grant } from '../server/rules/common/materials';
+import { Level, TaskProgress } from '../src/data/cells';
 import { TaskType } from '../src/data/taskTypes';
-import type { SeenObject } from '../src/login/environment/testHandle';
+import type { StageObject } from '../src/login/environment/testHandle';
 import { chances } from './impatientPlayer';
 import { Player } from './player';
 
@@ -39,9 +39,9 @@ const LATER = [
 /** The tasks for which these groups ask. */
 const DEEDS: Record<string, number> = { 103: TaskType.trainCamps, 104: TaskType.recruit };
 
-const rootOf = ({ path }: SeenObject): string => path.split('/')[0];
+const rootOf = ({ path }: StageObject): string => path.split('/')[0];
 /** The middle of an object in points of the page, which are twice as large as the game's units. */
-const middleOf = ({ x, y, width, height }: SeenObject): [x: number, y: number] => [
+const middleOf = ({ x, y, width, height }: StageObject): [x: number, y: number] => [
   (x + width / 2) / 2,
   (y + height / 2) / 2,
 ];
@@ -120,17 +120,17 @@ class Newcomer {
     while (game.onlineUids.length === 0) await this.player.page.waitForTimeout(LOOK_MS);
     this.player.change(({ player }) => {
       player.set(Level.stars, Array(level).fill(3));
-      player.set(Progress.at(TaskType.winLevels), level);
+      player.set(TaskProgress.at(TaskType.winLevels), level);
       player.set(Level.passed, level);
     });
   }
 
   // ---- What he does.
 
-  private async act(seen: SeenObject[], still: number): Promise<void> {
+  private async act(seen: StageObject[], still: number): Promise<void> {
     const { mouse } = this.player.page;
-    const find = (part: RegExp): SeenObject | undefined => seen.findLast(({ path }) => part.test(path));
-    const press = (one: SeenObject): Promise<void> => mouse.click(...middleOf(one));
+    const find = (part: RegExp): StageObject | undefined => seen.findLast(({ path }) => part.test(path));
+    const press = (one: StageObject): Promise<void> => mouse.click(...middleOf(one));
     const host = this.player.page.locator('.host-panel button').last();
     if (await host.isVisible()) await host.click({ timeout: 1000 }).catch(() => {});
     const button = find(/(^|\/)btn_startGame$|^ConfirmMain\/btn_confirm$/);
@@ -143,7 +143,7 @@ class Newcomer {
     else if (still > READING) await this.goHome(seen, still);
   }
   /** Closes what came by itself; then he looks for the next battle. */
-  private async goHome(seen: SeenObject[], still: number): Promise<void> {
+  private async goHome(seen: StageObject[], still: number): Promise<void> {
     const top = seen.map(rootOf).findLast((root) => !NO_WINDOW.test(root));
     const out = seen.findLast((one) => rootOf(one) === top && WAY_OUT.test(one.path));
     const menu = seen.find(({ path }) => path.endsWith('/group_menu'));
@@ -153,7 +153,7 @@ class Newcomer {
     else if (menu) await mouse.click(...middleOf({ ...menu, x: menu.x + menu.width / 12 }));
   }
   /** Drags the hero to the place beside him. Only his card tells a level. */
-  private async drag(seen: SeenObject[], inTheAir = async (): Promise<void> => {}): Promise<void> {
+  private async drag(seen: StageObject[], inTheAir = async (): Promise<void> => {}): Promise<void> {
     const level = seen.find(({ path, text }) => /B_BattleCardComp\/.*txt_lv$/.test(path) && Number(text) > 0);
     const cards = seen.filter(({ path }) => path.endsWith('list_card/B_BattleCardComp'));
     const at = cards.findIndex(({ x, width }) => level && level.x >= x && level.x < x + width);
@@ -168,7 +168,7 @@ class Newcomer {
 
   // ---- What comes between, once at each step, as soon as he reads it.
 
-  private async isTroubled(seen: SeenObject[]): Promise<boolean> {
+  private async isTroubled(seen: StageObject[]): Promise<boolean> {
     const { _step: step, player } = this;
     const isShown = seen.some(({ path }) => path === 'GuideMain') || ['', '101_0'].includes(step);
     if (!isShown || this._troubled.has(step)) return false;
@@ -183,9 +183,9 @@ class Newcomer {
     else if (trouble === 'reload') await player.page.reload();
     else if (trouble === 'elsewhere')
       for (const y of [5, 200, 400, 563]) for (const x of [5, 160, 315]) await player.page.mouse.click(x, y);
-    else if (trouble === 'window' && isOnline) player.change((turn) => give(turn, OUTFIT));
+    else if (trouble === 'window' && isOnline) player.change((context) => grant(context, OUTFIT));
     else if (trouble === 'done' && isOnline && deed)
-      player.change((turn) => turn.player.set(Progress.at(deed), 1));
+      player.change((context) => context.player.set(TaskProgress.at(deed), 1));
     return trouble !== 'none';
   }
 }

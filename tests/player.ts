@@ -6,14 +6,21 @@ import os from 'node:os';
 import path from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { expect, TestRunner } from 'vitest';
-import type { Deal } from '../server/net/turn';
+import type { TransactionContext } from '../server/net/requestContext';
 import { type GameServer, startServer } from '../server/server';
 import { readSettings } from '../server/settings';
-import { Files } from '../server/web/files';
+import { StaticFiles } from '../server/web/files';
 import type { Cell } from '../src/base/ids';
-import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
+import type { StageObject, TestHandle } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
-import { findObject, MOST_LOOKS, pause, pointOf, pressObject, seenObjects } from '../tools/pointer';
+import {
+  clickObject,
+  findClickPoint,
+  findObject,
+  getVisibleObjects,
+  MAX_ATTEMPTS,
+  pause,
+} from '../tools/pointer';
 
 const LONG_PRESS_MS = 800;
 /** What a browser says of requests that find no server. */
@@ -79,7 +86,7 @@ type Age = boolean | 'pictures';
 
 /** Hands out the page as most web spaces do: browsers keep it for ten minutes. */
 function handOut(isOld: () => Age) {
-  const built = new Files([['/', path.resolve('dist')]]);
+  const built = new StaticFiles([['/', path.resolve('dist')]]);
   return (request: IncomingMessage, response: ServerResponse): void => {
     if (!/^\/(\?|$)/.test(request.url!)) {
       void built.serve(request, response);
@@ -145,8 +152,8 @@ export class Player {
     return player;
   }
 
-  tree(): Promise<SeenObject[]> {
-    return seenObjects(this.page);
+  tree(): Promise<StageObject[]> {
+    return getVisibleObjects(this.page);
   }
 
   /** Waits by the page's own clock, which is late when the machine has much to do. */
@@ -155,31 +162,31 @@ export class Player {
   }
 
   /** Waits until the object is there, has come in and rests at its place. */
-  find(name: string): Promise<SeenObject> {
+  find(name: string): Promise<StageObject> {
     return findObject(this.page, name).catch((error) => {
       throw new Error(`${error.message}\n${this.errors.join('\n')}`);
     });
   }
   /** Presses an object in its middle, or at another share of its width. */
   async press(name: string, across?: number): Promise<void> {
-    await pressObject(this.page, await this.find(name), across);
+    await clickObject(this.page, await this.find(name), across);
   }
-  pressAt(seen: SeenObject, across?: number): Promise<void> {
-    return pressObject(this.page, seen, across);
+  pressAt(seen: StageObject, across?: number): Promise<void> {
+    return clickObject(this.page, seen, across);
   }
   /** Drags an object to another one, after a long press. */
   async drag(name: string, to: string): Promise<void> {
     const { mouse } = this.page;
-    await mouse.move(...(await pointOf(this.page, await this.find(name))));
+    await mouse.move(...(await findClickPoint(this.page, await this.find(name))));
     await mouse.down();
     await this.page.waitForTimeout(LONG_PRESS_MS);
-    await mouse.move(...(await pointOf(this.page, await this.find(to))), { steps: 8 });
+    await mouse.move(...(await findClickPoint(this.page, await this.find(to))), { steps: 8 });
     await mouse.up();
   }
 
   /** Lets the server change what it has stored for the only player. */
-  change(work: (turn: Deal) => void): void {
-    this.server.game.act(this.server.game.onlineUids[0], 'play', work);
+  change(work: (context: TransactionContext) => void): void {
+    this.server.game.runForPlayer(this.server.game.onlineUids[0], 'play', work);
   }
   /** What the server has stored for the only player. */
   data<T>(cell: Cell<T>) {
@@ -189,7 +196,7 @@ export class Player {
 
   /** Waits until something else than the title is on the screen; answers its outermost objects. */
   async findLobby(): Promise<string[]> {
-    for (let looks = 0; looks < MOST_LOOKS; looks++) {
+    for (let looks = 0; looks < MAX_ATTEMPTS; looks++) {
       const paths = await this.tree().then(
         (all) => all.map((object) => object.path),
         () => [],

@@ -1,11 +1,11 @@
 // Presses of impatient players: quick ones on a slow network, and "back" everywhere.
 
 import { afterEach, expect, it } from 'vitest';
-import { give } from '../server/rules/common/materials';
+import { grant } from '../server/rules/common/materials';
 import { Camps, Level, Outposts, Settings } from '../src/data/cells';
 import { rowsOf } from '../src/data/tables';
-import type { SeenObject } from '../src/login/environment/testHandle';
-import { pointOf } from '../tools/pointer';
+import type { StageObject } from '../src/login/environment/testHandle';
+import { findClickPoint } from '../tools/pointer';
 import { enterBattle } from './fighting';
 import { Player } from './player';
 
@@ -19,8 +19,8 @@ async function goBack(times: number): Promise<void> {
 
 const LATE_MS = 300;
 /** Taps of one finger at one place, however busy the machine is. */
-async function tapQuickly(seen: SeenObject, times: number): Promise<void> {
-  const [clientX, clientY] = await pointOf(player.page, seen);
+async function tapQuickly(seen: StageObject, times: number): Promise<void> {
+  const [clientX, clientY] = await findClickPoint(player.page, seen);
   await player.page.evaluate(
     ({ times, ...at }) => {
       const canvas = document.querySelector('canvas')!;
@@ -32,7 +32,7 @@ async function tapQuickly(seen: SeenObject, times: number): Promise<void> {
   );
 }
 
-async function firstRow(name: string): Promise<SeenObject> {
+async function firstRow(name: string): Promise<StageObject> {
   await player.find(name);
   return (await player.tree()).find(({ path }) => path.endsWith(name))!;
 }
@@ -46,10 +46,10 @@ it('answers come late: five quick taps raise a camp by five levels, two on a row
       }),
   });
   await player.findLobby();
-  player.change((turn) => {
-    turn.player.set(Level.passed, 20);
+  player.change((context) => {
+    context.player.set(Level.passed, 20);
     const all = rowsOf('basicItems').map(({ id }) => `2:${id}:10000`);
-    give(turn, ['1:1:1000000', '6:102:1', '6:202:1', ...all].join('#'));
+    grant(context, ['1:1:1000000', '6:102:1', '6:202:1', ...all].join('#'));
   });
   await player.find('mc_sd');
   await player.press('group_menu', 4.5 / 6);
@@ -76,10 +76,10 @@ it('"back" takes away what lies on top, also while the guide reminds, and leaves
   // While the guide leads the player, "back" takes nothing away.
   await goBack(2);
   await player.find('GuideMain/img_light');
-  player.change((turn) => {
-    turn.player.set(Level.passed, 3);
+  player.change((context) => {
+    context.player.set(Level.passed, 3);
     const groups = rowsOf('guidegroupSetting').map(({ id }) => `${id}:999`);
-    turn.player.set(Settings.guide, groups.join('#'));
+    context.player.set(Settings.guide, groups.join('#'));
   });
 
   await player.page.reload();
@@ -147,7 +147,7 @@ it('a busy page counts what it hears late: one "back" closes a window, the next 
 it('"back" says no to a payment, and closes only then what was to be bought', async () => {
   player = await Player.start();
   await player.findLobby();
-  player.change((turn) => turn.player.set(Level.passed, 20));
+  player.change((context) => context.player.set(Level.passed, 20));
   await player.find('mc_sd');
   await player.press('comp_monthcard');
   await player.press('MonthCardMain/comp_normal/btn_buy');

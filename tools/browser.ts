@@ -6,7 +6,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 
-const NAMES = [
+const EXECUTABLES = [
   // Without a window it takes a tenth less of the processor.
   'chromium-headless-shell',
   'chrome-headless-shell',
@@ -18,7 +18,7 @@ const NAMES = [
   'microsoft-edge',
 ];
 /** Where Windows and macOS keep them, below the folders for programs of all users and of one. */
-const PROGRAMS = [
+const INSTALL_PATHS = [
   'Google/Chrome/Application/chrome.exe',
   'Chromium/Application/chrome.exe',
   'Microsoft/Edge/Application/msedge.exe',
@@ -32,8 +32,8 @@ function find(): string | null {
   const programs = [...shared, LOCALAPPDATA, path.join(os.homedir(), 'Applications')];
   return (
     [
-      ...PATH.split(path.delimiter).flatMap((folder) => NAMES.map((name) => path.join(folder, name))),
-      ...programs.flatMap((folder) => PROGRAMS.map((name) => path.join(folder, name))),
+      ...PATH.split(path.delimiter).flatMap((folder) => EXECUTABLES.map((name) => path.join(folder, name))),
+      ...programs.flatMap((folder) => INSTALL_PATHS.map((name) => path.join(folder, name))),
       '/snap/bin/chromium',
     ].find((file) => fs.existsSync(file)) ?? null
   );
@@ -60,7 +60,7 @@ export function findBrowser(): string {
 }
 
 /** Of two such lists only the last one counts: this one holds what Playwright turns off for tests, too. */
-const WITHOUT = [
+const DISABLED_FEATURES = [
   'AimEnabled',
   'AvoidUnnecessaryBeforeUnloadCheckSync',
   'DestroyProfileOnBrowserClose',
@@ -76,8 +76,8 @@ const WITHOUT = [
   'WebUIOmniboxAimPopup',
   'WebUIOmniboxPopup',
 ];
-const QUIET = [
-  `--disable-features=${WITHOUT}`,
+const BROWSER_FLAGS = [
+  `--disable-features=${DISABLED_FEATURES}`,
   '--disable-quic',
   '--no-first-run',
   '--disable-background-networking',
@@ -106,14 +106,14 @@ function drawOnDemand(): void {
 }
 
 /** A busy machine may need much longer than a quiet one. */
-const PATIENCE_MS = 180_000;
+const TIMEOUT_MS = 180_000;
 
 /** Without a graphics card drawing is most of the work: tests spare it where nobody looks. */
 export async function openBrowser(draws = true): Promise<Browser> {
-  const args = draws ? QUIET : [...QUIET, ONE_THREAD];
+  const args = draws ? BROWSER_FLAGS : [...BROWSER_FLAGS, ONE_THREAD];
   const browser = await chromium.launch({ executablePath: findBrowser(), args });
   browser.on('context', (context) => {
-    context.setDefaultTimeout(PATIENCE_MS);
+    context.setDefaultTimeout(TIMEOUT_MS);
     if (!draws) void context.addInitScript(drawOnDemand);
   });
   return browser;

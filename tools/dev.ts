@@ -5,24 +5,24 @@ import { once } from 'node:events';
 import fs from 'node:fs';
 import path from 'node:path';
 import { createServer } from 'vite';
-import { checkStart, leaveAddress } from '../server/beforeStart';
-import { isPublic, readSettings, type Settings, THIS_MACHINE } from '../server/settings';
-import { buildAgain, buildContent } from './content/build';
+import { isPublic, LOCALHOST, readSettings, type Settings } from '../server/settings';
+import { checkStart, writeAddressFile } from '../server/startChecks';
+import { applySettingsOrExit } from './cliArguments';
+import { buildContent, buildInProcess } from './content/build';
 import { ROOT } from './content/paths';
 import { ContentError } from './content/report';
 import { buildScreens } from './content/screens';
-import { takeOnlySettings } from './words';
 
-const GATHER_MS = 40;
+const DEBOUNCE_MS = 40;
 /** What the server runs. */
-const RULES = /^(server|src\/(base|protocol|data|battle)|content\/words)\/(?!.*\.test\.)/;
+const SERVER_FILES = /^(server|src\/(base|protocol|data|battle)|content\/words)\/(?!.*\.test\.)/;
 
-const say = (error: unknown): string[] => {
+const printError = (error: unknown): string[] => {
   console.error(error instanceof ContentError ? error.message : error);
   return [];
 };
 
-takeOnlySettings();
+applySettingsOrExit();
 let settings: Settings;
 try {
   settings = readSettings();
@@ -31,7 +31,7 @@ try {
   console.error((error as Error).message);
   process.exit(1);
 }
-await buildContent().catch(say);
+await buildContent().catch(printError);
 
 let server: ChildProcess | undefined;
 /** Where the game's server listens, from its first start on. The server of the page passes requests on to it. */
@@ -54,33 +54,33 @@ async function startServer(): Promise<void> {
 await startServer();
 /** Requests wait for this while the game's server starts anew. */
 let ready = Promise.resolve();
-const toServer = { target: address, bypass: () => ready.then(() => null) };
-const host = settings.host ?? THIS_MACHINE;
+const proxyOptions = { target: address, bypass: () => ready.then(() => null) };
+const host = settings.host ?? LOCALHOST;
 const vite = await createServer({
   appType: 'spa',
   server: {
     host,
     port: settings.port,
     strictPort: true,
-    proxy: { '^/(res|resource|api|host)/': toServer, '/websocket': { ...toServer, ws: true } },
+    proxy: { '^/(res|resource|api|host)/': proxyOptions, '/websocket': { ...proxyOptions, ws: true } },
     watch: { ignored: (file) => /^(res|data|\.cache)\b/.test(path.relative(ROOT, file)) },
   },
 });
 await vite.listen();
 const { local, network } = vite.resolvedUrls!;
-const addresses = [...local, ...network].map((each) => each.replace(THIS_MACHINE, 'localhost'));
-leaveAddress(settings, addresses[0]);
+const addresses = [...local, ...network].map((each) => each.replace(LOCALHOST, 'localhost'));
+writeAddressFile(settings, addresses[0]);
 console.log(addresses.join('\n'));
 
 let timer: NodeJS.Timeout | undefined;
 // Reads icons and fonts ahead, so that the first change needn't wait for them.
 let building: Promise<unknown> = buildScreens().catch(() => {});
-let isOld = false;
+let isServerOutdated = false;
 const rebuild = async (): Promise<void> => {
   const start = performance.now();
-  const built = await buildAgain().catch(say);
-  if (isOld) {
-    isOld = false;
+  const built = await buildInProcess().catch(printError);
+  if (isServerOutdated) {
+    isServerOutdated = false;
     built.push('server');
     ready = startServer();
     await ready;
@@ -92,10 +92,10 @@ const rebuild = async (): Promise<void> => {
 // Some content reads code too: the letters of the first screens, the columns of tables.
 for (const folder of ['content', 'server', 'src']) {
   fs.watch(folder, { recursive: true }, (_event, name) => {
-    isOld ||= RULES.test(`${folder}/${String(name).replaceAll(path.sep, '/')}`);
+    isServerOutdated ||= SERVER_FILES.test(`${folder}/${String(name).replaceAll(path.sep, '/')}`);
     clearTimeout(timer);
     timer = setTimeout(() => {
       building = building.then(rebuild);
-    }, GATHER_MS);
+    }, DEBOUNCE_MS);
   });
 }

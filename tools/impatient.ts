@@ -2,14 +2,14 @@
 
 import { spawnSync } from 'node:child_process';
 import { availableParallelism } from 'node:os';
-import { takeSettings } from './words';
+import { applySettings } from './cliArguments';
 
-const [seeds = '1-20', ...others] = takeSettings();
+const [seeds = '1-20', ...others] = applySettings();
 if (others.length > 0 || !/^\d+(-\d+)?$/.test(seeds)) {
   console.error('It takes seeds: npm run impatient -- 1-200');
   process.exit(1);
 }
-const atOnce = Math.max(1, Math.floor(availableParallelism() / 3));
+const concurrency = Math.max(1, Math.floor(availableParallelism() / 3));
 const { status } = spawnSync(
   process.execPath,
   [
@@ -18,7 +18,7 @@ const { status } = spawnSync(
     '--config=tests/vitest.config.ts',
     '--reporter=verbose',
     '--sequence.concurrent',
-    `--maxConcurrency=${atOnce}`,
+    `--maxConcurrency=${concurrency}`,
     'tests/impatient.play.ts',
   ],
   { env: { ...process.env, SEEDS: seeds }, stdio: 'inherit' },

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { importFaults, silentEvents, testedOnly, unheardEvents } from './imports';
+import { exportedForTests, importFaults, unfiredEvents, unhandledEvents } from './imports';
 
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
@@ -26,7 +26,7 @@ it('an event that a source promises is fired somewhere, by name or through a tab
   const source =
     "class A { declare readonly fires: B['fires'] & { A_SAID: null; A_HEARD: null; A_LOST: null }; }";
   const texts = { 'a.ts': `${source} const table = { 1: 'A_SAID' };`, 'b.ts': "a.fire('A_HEARD')" };
-  const faults = silentEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
+  const faults = unfiredEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
   expect(faults).toEqual(['a.ts: nobody fires A_LOST']);
 });
 
@@ -44,7 +44,7 @@ it('an event that nobody hears says so, and no other one does', () => {
   }
 }`;
   const texts = { 'a.ts': source, 'b.ts': "a.on('A_HEARD', b); a.on('A_AWAKE', b); a.fire('A_LOST');" };
-  expect(unheardEvents(new Map(Object.entries(texts)))).toEqual([
+  expect(unhandledEvents(new Map(Object.entries(texts)))).toEqual([
     expect.stringContaining('nothing hears A_LOST'),
     expect.stringContaining('the game hears A_AWAKE'),
   ]);
@@ -57,7 +57,7 @@ it('nothing is exported for its tests alone', () => {
     'content/a.ts': 'export const d = 1;\nexport const e = [1];\nconst f = e;',
     'src/a.test.ts': "import { a, b } from './a';\nimport { d, e } from '../content/a';",
   };
-  expect(testedOnly(new Map(Object.entries(texts)))).toEqual([
+  expect(exportedForTests(new Map(Object.entries(texts)))).toEqual([
     expect.stringContaining('only tests import a;'),
     expect.stringContaining('only tests import d;'),
   ]);

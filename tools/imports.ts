@@ -1,16 +1,16 @@
 // Imports go one way: a folder may import only what it stands on, so the rules run without a screen. `npm run lint`
 // checks it, and what else the linter can't know: how services are asked, that their events are fired, and that code
-// which the game doesn't use says so (asleep.ts).
+// which the game doesn't use says so (unusedCode.ts).
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { awakePart, sleepFaults } from './asleep';
-import { takeOnlySettings } from './words';
+import { applySettingsOrExit } from './cliArguments';
+import { findMarkerFaults, withoutUnused } from './unusedCode';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 
 /** Each folder and what it stands on; what those stand on is below it too. */
-const BELOW: Record<string, string[]> = {
+const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/page': [],
   'src/base': [],
   'src/protocol': ['src/base'],
@@ -48,18 +48,18 @@ const BELOW: Record<string, string[]> = {
   tests: ['tools'],
 };
 /** Tests and their helpers use whatever helps. */
-export const FOR_TESTS = /\/testing\/|\.test\./;
+export const TEST_FILES = /\/testing\/|\.test\./;
 
-const within = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
+const isWithin = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
 
 /** The deepest folder of the list that holds the file; none for packages and the page. */
 const folderOf = (file: string): string | undefined =>
-  Object.keys(BELOW)
-    .filter((folder) => within(file, folder))
+  Object.keys(ALLOWED_IMPORTS)
+    .filter((folder) => isWithin(file, folder))
     .sort((a, b) => b.length - a.length)[0];
 
-function allBelow(folder: string, found = new Set<string>([folder])): Set<string> {
-  for (const next of BELOW[folder]) if (!found.has(next)) allBelow(next, found.add(next));
+function reachableFolders(folder: string, found = new Set<string>([folder])): Set<string> {
+  for (const next of ALLOWED_IMPORTS[folder]) if (!found.has(next)) reachableFolders(next, found.add(next));
   return found;
 }
 
@@ -67,7 +67,7 @@ function allBelow(folder: string, found = new Set<string>([folder])): Set<string
 export function importFaults(file: string, text: string): string[] {
   const faults: string[] = [];
   const from = folderOf(file);
-  const below = from ? allBelow(from) : null;
+  const below = from ? reachableFolders(from) : null;
   for (const [, , target] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
     const to = target.startsWith('.') ? path.posix.join(path.posix.dirname(file), target) : target;
     const other = folderOf(to);
@@ -90,10 +90,10 @@ export function importFaults(file: string, text: string): string[] {
 }
 
 /** Events that a source promises and nobody fires: whoever listens hears nothing, ever. */
-export function silentEvents(texts: Map<string, string>): string[] {
+export function unfiredEvents(texts: Map<string, string>): string[] {
   const fired = new Set(
     [...texts].flatMap(([file, text]) =>
-      FOR_TESTS.test(file) ? [] : (text.match(/(?<=\bfire\(\s*')\w+/g) ?? []),
+      TEST_FILES.test(file) ? [] : (text.match(/(?<=\bfire\(\s*')\w+/g) ?? []),
     ),
   );
   return [...texts].flatMap(([file, text]) =>
@@ -106,12 +106,14 @@ export function silentEvents(texts: Map<string, string>): string[] {
 }
 
 /** What a source fires, up to the next member; or the table of battles. */
-const SOURCES =
+const EVENT_LISTS =
   /declare readonly fires:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
-const UNHEARD = '// Nothing in the game hears th';
+const UNHANDLED_MARKER = '// Nothing in the game hears th';
 /** Events that nobody hears say so, below a line of their own at the end of their list, as all that sleeps does. */
-export function unheardEvents(texts: Map<string, string>): string[] {
-  const awake = [...texts].flatMap(([file, text]) => (FOR_TESTS.test(file) ? [] : [[file, awakePart(text)]]));
+export function unhandledEvents(texts: Map<string, string>): string[] {
+  const awake = [...texts].flatMap(([file, text]) =>
+    TEST_FILES.test(file) ? [] : [[file, withoutUnused(text)]],
+  );
   const heard = new Set(
     awake.flatMap(([, text]) => [
       ...(text.match(/(?<!\bfire\(\s*')(?<=')\w+(?=')/g) ?? []),
@@ -120,13 +122,13 @@ export function unheardEvents(texts: Map<string, string>): string[] {
     ]),
   );
   return awake.flatMap(([file, text]) =>
-    [...text.matchAll(SOURCES)].flatMap(([list]) =>
+    [...text.matchAll(EVENT_LISTS)].flatMap(([list]) =>
       [...list.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)].flatMap(({ 0: name, index }) => {
-        const saysUnheard = list.lastIndexOf(UNHEARD, index) >= 0;
+        const saysUnheard = list.lastIndexOf(UNHANDLED_MARKER, index) >= 0;
         if (saysUnheard === !heard.has(name)) return [];
         return saysUnheard
           ? `${file}: the game hears ${name}, which stands among what nothing hears`
-          : `${file}: nothing hears ${name}; it stands below a line "${UNHEARD}is yet: for …", or it goes`;
+          : `${file}: nothing hears ${name}; it stands below a line "${UNHANDLED_MARKER}is yet: for …", or it goes`;
       }),
     ),
   );
@@ -134,20 +136,20 @@ export function unheardEvents(texts: Map<string, string>): string[] {
 
 const EXPORTED = /^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm;
 /** What is exported for tests alone: what nobody else names, and in `src` also functions of their own file. */
-export function testedOnly(texts: Map<string, string>): string[] {
+export function exportedForTests(texts: Map<string, string>): string[] {
   const named = new Map<string, number>();
   for (const [file, text] of texts)
-    if (!FOR_TESTS.test(file))
+    if (!TEST_FILES.test(file))
       for (const name of text.match(/\w+/g) ?? []) named.set(name, (named.get(name) ?? 0) + 1);
   const imported = { tests: new Set<string>(), game: new Set<string>() };
   for (const [file, text] of texts)
     for (const [, names] of text.matchAll(/import (?:type )?\{([^}]*)\}/g))
       for (const name of names.match(/\w+/g) ?? [])
-        imported[FOR_TESTS.test(file) ? 'tests' : 'game'].add(name);
+        imported[TEST_FILES.test(file) ? 'tests' : 'game'].add(name);
   return [...texts].flatMap(([file, text]) =>
-    FOR_TESTS.test(file)
+    TEST_FILES.test(file)
       ? []
-      : [...awakePart(text).matchAll(EXPORTED)]
+      : [...withoutUnused(text).matchAll(EXPORTED)]
           .filter(([, isValue, name]) => {
             const ownFile = file.startsWith('src/') && !isValue;
             return imported.tests.has(name) && !imported.game.has(name) && (ownFile || named.get(name) === 1);
@@ -157,7 +159,7 @@ export function testedOnly(texts: Map<string, string>): string[] {
 }
 
 if (process.argv[1]?.endsWith('imports.ts')) {
-  takeOnlySettings();
+  applySettingsOrExit();
   const texts = new Map<string, string>();
   for (const folder of ['src', 'content', 'server', 'tools', 'tests'])
     for (const file of fs.readdirSync(path.join(ROOT, folder), { recursive: true, encoding: 'utf8' }))
@@ -167,14 +169,14 @@ if (process.argv[1]?.endsWith('imports.ts')) {
           fs.readFileSync(path.join(ROOT, folder, file), 'utf8'),
         );
   const faults = [...texts].flatMap(([name, text]) =>
-    FOR_TESTS.test(name) ? [] : importFaults(name, text).map((fault) => `${name}: ${fault}`),
+    TEST_FILES.test(name) ? [] : importFaults(name, text).map((fault) => `${name}: ${fault}`),
   );
   for (const fault of [
     ...faults,
-    ...silentEvents(texts),
-    ...unheardEvents(texts),
-    ...sleepFaults(ROOT, texts),
-    ...testedOnly(texts),
+    ...unfiredEvents(texts),
+    ...unhandledEvents(texts),
+    ...findMarkerFaults(ROOT, texts),
+    ...exportedForTests(texts),
   ]) {
     console.error(fault);
     process.exitCode = 1;

@@ -5,9 +5,9 @@ import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { build, loadEnv } from 'vite';
 import { hashedName } from '../src/projectCore/starter/hashedName';
+import { checkOptions } from './cliArguments';
 import { ROOT } from './content/paths';
-import type { Naming } from './page/pageFiles';
-import { checkOptions } from './words';
+import type { FileNaming } from './page/pageFiles';
 
 const HELP = `npm run publish -- https://play.example    the address of the game server
   --out FOLDER       where the page and its files are written, default online
@@ -33,7 +33,7 @@ async function main(): Promise<void> {
   // Several homes stand between commas.
   const homes = values.files?.split(',').map((home) => home.replace(/\/*$/, '/'));
   const { VITE_RES_SALT } = loadEnv('production', ROOT);
-  const api: Naming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
+  const api: FileNaming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
   Object.assign(process.env, {
     VITE_GATEWAY_HOST: host,
     VITE_SOCKET_PROTOCOL: `ws${protocol}`,
@@ -44,10 +44,10 @@ async function main(): Promise<void> {
     ...(homes && { VITE_CDN: homes.join(',') }),
   });
   // Loads a part that reads npm's setting "platform", too.
-  const { buildContent, telling } = await import('./content/build');
+  const { buildContent, withNotice } = await import('./content/build');
   await buildContent();
   const outDir = path.resolve(values.out);
-  await telling(() =>
+  await withNotice(() =>
     build({
       root: ROOT,
       mode: values.platform ? 'platform' : 'production',

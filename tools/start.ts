@@ -1,11 +1,11 @@
 // npm start: builds what is out of date, then serves the game.
 
 import { spawnSync } from 'node:child_process';
-import { checkStart } from '../server/beforeStart';
 import { readSettings } from '../server/settings';
-import { takeOnlySettings } from './words';
+import { checkStart } from '../server/startChecks';
+import { applySettingsOrExit } from './cliArguments';
 
-takeOnlySettings();
+applySettingsOrExit();
 try {
   await checkStart(readSettings());
 } catch (error) {

@@ -2,7 +2,7 @@
 
 import { spawn } from 'node:child_process';
 import { findBrowser } from './browser';
-import { takeOnlySettings } from './words';
+import { applySettingsOrExit } from './cliArguments';
 
 interface Step {
   name: string;
@@ -30,7 +30,7 @@ const GROUPS: Step[][] = [
   [{ name: 'play-throughs', command: vitest('--config', 'tests/vitest.config.ts'), tests: true }],
 ];
 
-takeOnlySettings();
+applySettingsOrExit();
 const env = { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined };
 let passed = 0;
 let failed = 0;

@@ -3,18 +3,18 @@
 
 import { darker } from './color';
 import { ellipse } from './lands/ground';
-import type { Land, Placed } from './lands/land';
-import { draw, type Paints, place, randomFrom } from './svg';
+import type { Land, PlacedDrawing } from './lands/land';
+import { type DefsBuilder, draw, place, randomFrom } from './svg';
 
 /** How far the ground goes on above and below the usual 1136 rows, for taller screens. */
-export const FIELD_SPARE = 168;
-const TOP = -FIELD_SPARE;
-const BOTTOM = 1136 + FIELD_SPARE;
+export const FIELD_OVERSCAN = 168;
+const TOP = -FIELD_OVERSCAN;
+const BOTTOM = 1136 + FIELD_OVERSCAN;
 /** Height of the line between both sides. */
 const LINE = 215;
 const LEDGE = 15;
 
-const whole = (fill: string): string =>
+const fillField = (fill: string): string =>
   `<rect y="${TOP}" width="640" height="${BOTTOM - TOP}" fill="${fill}"/>`;
 
 function lineOf({ far: { line, isSharp } }: Land, lower = 0): string {
@@ -29,14 +29,14 @@ function lineOf({ far: { line, isSharp } }: Land, lower = 0): string {
 /** The enemy's end, down to the line between both sides. */
 const farEnd = (land: Land, lower = 0): string => `${lineOf(land, lower)}V${TOP}H0Z`;
 
-export const placed = (things: Placed[]): string =>
+export const placeByDepth = (things: PlacedDrawing[]): string =>
   things
     .toSorted((a, b) => a[2] - b[2])
     .map(([drawing, x, y, s]) => place(drawing, { x, y, s }))
     .join('');
 
-function border({ border: { things, every } }: Land, random: () => number): Placed[] {
-  const found: Placed[] = [];
+function border({ border: { things, every } }: Land, random: () => number): PlacedDrawing[] {
+  const found: PlacedDrawing[] = [];
   for (let y = TOP + every, i = 0; y < BOTTOM + every; y += every, i++)
     for (const isRight of [false, true]) {
       const turn = i + (isRight ? Math.ceil(things.length / 2) : 0);
@@ -57,7 +57,7 @@ const CRACKS = [
   ([x, y, side]) =>
     `M${x} ${y} l${18 * side} 6 l${8 * side} 9 l${20 * side} 4 M${x + 18 * side} ${y + 6} l${12 * side} -6`,
 );
-const site = ({ far: { site } }: Land): string => {
+const houseSite = ({ far: { site } }: Land): string => {
   const [rim, ground, glow] = site;
   return `${ellipse(320, 163, 158, 33, rim)}${ellipse(320, 160, 150, 29, ground)}
     <path d="${CRACKS.join('')}" fill="none" stroke="${glow}" stroke-width="3.500" stroke-linecap="round" stroke-linejoin="round"/>`;
@@ -78,7 +78,7 @@ function yard({ yard: [rim, ground, stones] }: Land): string {
   return `${ellipse(320, 953, 190, 42, rim)}${ellipse(320, 948, 184, 38, ground)}<g fill="${stones}" opacity=".8">${slabs.join('')}</g>`;
 }
 
-const tones = (paint: Paints, [far, middle, near]: Land['ground']): string =>
+const tones = (paint: DefsBuilder, [far, middle, near]: Land['ground']): string =>
   paint.linear([
     [0, far],
     [0.4, middle],
@@ -103,7 +103,7 @@ export function battlefield(land: Land): string {
     );
     const end = paint.clip(`<path d="${farEnd(land)}"/>`);
     return `
-      ${whole(tones(paint, land.ground))}${land.surface(random, paint)}
+      ${fillField(tones(paint, land.ground))}${land.surface(random, paint)}
       <path d="${farEnd(land, LEDGE + 9)}" fill="${land.shade}" opacity=".3"/>
       <path d="${farEnd(land, LEDGE)}" fill="${darker(far.ledge[1], 0.07)}"/>
       <path d="${farEnd(land, LEDGE - 6)}" fill="${far.ledge[1]}"/>
@@ -112,8 +112,8 @@ export function battlefield(land: Land): string {
         ${far.surface(random, paint)}
         <path d="${lineOf(land)}" fill="none" stroke="${far.ledge[0]}" stroke-width="9"/>
       </g>
-      ${whole(sides)}
-      ${site(land)}${yard(land)}
-      ${placed([...border(land, random), ...land.landmarks])}`;
+      ${fillField(sides)}
+      ${houseSite(land)}${yard(land)}
+      ${placeByDepth([...border(land, random), ...land.landmarks])}`;
   });
 }

@@ -38,13 +38,13 @@ function fromHsl(hue: number, saturation: number, lightness: number): string {
 }
 
 /** Turns the hue, multiplies the saturation, adds to the lightness. */
-export function shift(hex: string, hue = 0, saturation = 1, lightness = 0): string {
+export function adjustHsl(hex: string, hue = 0, saturation = 1, lightness = 0): string {
   const [h, s, l] = toHsl(hex);
   return fromHsl(h + hue, s * saturation, l + lightness);
 }
 
-export const lighter = (hex: string, by = 0.1): string => shift(hex, 0, 1, by);
-export const darker = (hex: string, by = 0.12): string => shift(hex, 0, 1, -by);
+export const lighter = (hex: string, by = 0.1): string => adjustHsl(hex, 0, 1, by);
+export const darker = (hex: string, by = 0.12): string => adjustHsl(hex, 0, 1, -by);
 
 export function mix(a: string, b: string, share: number): string {
   const from = toRgb(a);

@@ -1,7 +1,7 @@
 // Colour icons and one-colour symbols by name. Every call gives markup of its own, ready to be placed.
 
 import { createRequire } from 'node:module';
-import { shift } from './color';
+import { adjustHsl } from './color';
 import { draw, INK, outlined, place } from './svg';
 
 interface IconSet {
@@ -41,7 +41,9 @@ export function emojiBody(name: string, change?: Recolour): string {
     .replace(/href="#/g, `href="#${prefix}`);
   if (!change) return body;
   const { hue = 0, saturation = 1, lightness = 0 } = change;
-  return body.replace(/#[0-9a-f]{6}\b|#[0-9a-f]{3}\b/gi, (color) => shift(color, hue, saturation, lightness));
+  return body.replace(/#[0-9a-f]{6}\b|#[0-9a-f]{3}\b/gi, (color) =>
+    adjustHsl(color, hue, saturation, lightness),
+  );
 }
 
 /** A colour icon of the given size around the origin, with its ink line. */

@@ -11,7 +11,7 @@ const HORIZON = 112;
 /** Narrow pictures leave out so much at the left, so that they show what matters. */
 const SUBJECT = 24;
 
-const sight = ({ ground: [far, , near], view: { sky, hills, sun, things } }: Land): string =>
+const drawLand = ({ ground: [far, , near], view: { sky, hills, sun, things } }: Land): string =>
   draw((paint) => {
     const glow = paint.radial([
       [0, sun, 0.9],
@@ -35,7 +35,7 @@ export const landView = (land: Land, file: string, width = WIDTH, height = HEIGH
     draw((paint) => {
       const shape = paint.clip(`<rect width="${width}" height="${height}" rx="20"/>`);
       const x = width < WIDTH ? -SUBJECT : 0;
-      return `<g clip-path="${shape}">${place(sight(land), { x, y: height - HEIGHT })}</g>`;
+      return `<g clip-path="${shape}">${place(drawLand(land), { x, y: height - HEIGHT })}</g>`;
     }),
     { density, file },
   );

@@ -1,11 +1,11 @@
 // The bright kingdom as a wide view: sky, sun, mountains, wooded hills. 640 wide, as high as the tallest phone.
 
 import { cloud, pine } from './scenery';
-import { draw, type Paints, randomFrom, type Stop } from './svg';
+import { type DefsBuilder, draw, randomFrom, type Stop } from './svg';
 
 /** Rows above and below the usual 1136, for tall screens. */
-export const SPARE = 168;
-export const LAND_HEIGHT = 1136 + 2 * SPARE;
+export const OVERSCAN = 168;
+export const LAND_HEIGHT = 1136 + 2 * OVERSCAN;
 
 interface Daylight {
   sky: Stop[];
@@ -44,7 +44,7 @@ interface LandOptions {
   sun: [number, number];
   clouds: [number, number, number, number][];
   /** Everything in front of the far hills. */
-  front: (paint: Paints, hill: (path: string, top: string, bottom: string) => string) => string;
+  front: (paint: DefsBuilder, hill: (path: string, top: string, bottom: string) => string) => string;
 }
 
 /** y = 0 is the top of a usual screen; the sky goes on above it. */
@@ -67,8 +67,8 @@ export function landscape({ light, horizon: h, sun: [sx, sy], clouds, front }: L
       pine(i * 46 + random() * 18, h - 14 + random() * 22, 0.34 + random() * 0.12, light.pines),
     ).join('');
     return `
-      <rect y="${-SPARE}" width="640" height="${SPARE + 2}" fill="${light.sky[0][1]}"/>
-      <rect width="640" height="${1136 + SPARE}" fill="${paint.linear(light.sky)}"/>
+      <rect y="${-OVERSCAN}" width="640" height="${OVERSCAN + 2}" fill="${light.sky[0][1]}"/>
+      <rect width="640" height="${1136 + OVERSCAN}" fill="${paint.linear(light.sky)}"/>
       <circle cx="${sx}" cy="${sy}" r="330" fill="${glow}"/>
       <g fill="#fff8d8" opacity=".2">${rays}</g>
       <circle cx="${sx}" cy="${sy}" r="46" fill="#fffdf0"/>

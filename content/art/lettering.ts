@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import * as fontkit from 'fontkit';
-import { cssRanges } from '../../src/engine/text/fontTable';
+import { parseCssRanges } from '../../src/engine/text/fontTable';
 
 const LATIN = path.resolve('node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2');
 const CHINESE = path.resolve('node_modules/@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30');
@@ -13,7 +13,7 @@ const slices = [
   ...fs
     .readFileSync(path.join(CHINESE, 'result.css'), 'utf8')
     .matchAll(/url\(["']?([^"')]+\.woff2)["']?\)[^}]*?unicode-range:([^;}]+)/g),
-].map(([, file, ranges]) => ({ file, ranges: cssRanges(ranges) }));
+].map(([, file, ranges]) => ({ file, ranges: parseCssRanges(ranges) }));
 
 /** Opened fonts. They outlast a build, which reads all content anew: opening a font takes too long for that. */
 const opened: Map<string, fontkit.Font> = ((globalThis as any).openedFonts ??= new Map());
@@ -50,7 +50,7 @@ export function letterPath(char: string, size: number): string {
     .toSVG();
 }
 
-interface WordLook {
+interface LetteringStyle {
   size: number;
   /** A colour or a paint. */
   fill?: string;
@@ -62,9 +62,9 @@ interface WordLook {
 }
 
 /** A line of words around (0, 0) with a dark rim. */
-export function words(
+export function lettering(
   text: string,
-  { size, fill = '#ffffff', rim = '#2b1a3c', line = size * 0.2, gap = 0.06 }: WordLook,
+  { size, fill = '#ffffff', rim = '#2b1a3c', line = size * 0.2, gap = 0.06 }: LetteringStyle,
 ): string {
   // Capitals of the Latin font are as tall as Chinese letters only when they are a little larger.
   const latin = (char: string): boolean => char.codePointAt(0)! < 0x2e80;

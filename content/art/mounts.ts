@@ -1,6 +1,6 @@
 // The horse, piece by piece, around the ground under its belly.
 
-import { darker, lighter, shift } from './color';
+import { adjustHsl, darker, lighter } from './color';
 import { draw } from './svg';
 
 export function horse(c: string, mane: string) {
@@ -26,7 +26,7 @@ export function horse(c: string, mane: string) {
     head: draw(
       (paint) => `
       <path d="M12 -30 Q14 -52 27 -60 L28 -67 L34 -60 Q41 -56 47 -45 Q49 -38 42 -37 Q36 -37 33 -41 Q30 -34 29 -24Z" fill="${paint(lighter(c, 0.1), darker(c, 0.08))}"/>
-      <path d="M39 -46 Q49 -46 48 -40 Q46 -36.4 41 -37 Q36 -38 36 -42Z" fill="${shift(c, 0, 0.7, 0.2)}"/>
+      <path d="M39 -46 Q49 -46 48 -40 Q46 -36.4 41 -37 Q36 -38 36 -42Z" fill="${adjustHsl(c, 0, 0.7, 0.2)}"/>
       <circle cx="34.6" cy="-51.4" r="2.5" fill="#2b1a3c"/>
       <circle cx="35.3" cy="-52.3" r=".9" fill="#fff"/>
       <path d="M10 -33 Q10 -56 26 -64 Q30 -62 29 -56 Q21 -48 21 -28Z" fill="${paint(mane, darker(mane, 0.12))}"/>

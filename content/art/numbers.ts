@@ -2,16 +2,16 @@
 
 import type { Picture } from '#screen/elements';
 import { burst } from './effects';
-import { letterPath, words } from './lettering';
+import { lettering, letterPath } from './lettering';
 import { draw, picture, place } from './svg';
 
-interface NumberLook {
+interface NumberStyle {
   size: number;
   fill: [string, string];
   rim: string;
 }
 
-const LOOKS = {
+const NUMBER_STYLES = {
   normal: { size: 25, fill: ['#ffffff', '#ffe9b0'], rim: '#2b1a3c' },
   hurt: { size: 22, fill: ['#ffd9d0', '#ff5a4a'], rim: '#5b0f22' },
   critical: { size: 34, fill: ['#fff2a0', '#ff8a1f'], rim: '#7a1626' },
@@ -20,9 +20,9 @@ const LOOKS = {
   miss: { size: 22, fill: ['#ffffff', '#c3d0f2'], rim: '#2b1a3c' },
   ownMiss: { size: 22, fill: ['#ffffff', '#8fe0ff'], rim: '#123a86' },
   block: { size: 22, fill: ['#fff6c8', '#ffc94a'], rim: '#5a3422' },
-} satisfies Record<string, NumberLook>;
+} satisfies Record<string, NumberStyle>;
 
-const rimOf = ({ size }: NumberLook): number => size * 0.21;
+const rimOf = ({ size }: NumberStyle): number => size * 0.21;
 
 /** Letters are centred on their drawing, so the farthest point tells half of the width. */
 const widthOf = (char: string, size: number): number => {
@@ -40,11 +40,11 @@ interface Glyph {
   drawing: string;
 }
 
-function letter(name: string, text: string, look: NumberLook): Glyph {
+function letter(name: string, text: string, look: NumberStyle): Glyph {
   const rim = rimOf(look);
   const drawing = draw((paint) => {
     const [top, bottom] = look.fill;
-    return words(text, { size: look.size, fill: paint(top, bottom), rim: look.rim, line: rim });
+    return lettering(text, { size: look.size, fill: paint(top, bottom), rim: look.rim, line: rim });
   });
   const inner = text.length > 1 ? text.length * look.size * 1.06 : widthOf(text, look.size * 1.06);
   return {
@@ -55,7 +55,7 @@ function letter(name: string, text: string, look: NumberLook): Glyph {
   };
 }
 
-const digits = (prefix: string, dot: string, look: NumberLook): Glyph[] => [
+const digits = (prefix: string, dot: string, look: NumberStyle): Glyph[] => [
   ...Array.from({ length: 10 }, (_, value) => letter(`${prefix}${value}`, String(value), look)),
   letter(dot, '.', look),
   letter(`${prefix}万`, '万', look),
@@ -69,17 +69,17 @@ const flash = (name: string, core: string, rim: string): Glyph => ({
 });
 
 const GLYPHS: Glyph[] = [
-  ...digits('battleatk', 'battleatk', LOOKS.normal),
-  ...digits('backup', 'backupdot', LOOKS.hurt),
+  ...digits('battleatk', 'battleatk', NUMBER_STYLES.normal),
+  ...digits('backup', 'backupdot', NUMBER_STYLES.hurt),
   flash('enemycri#', '#ffffff', '#ffd04a'),
-  ...digits('enemycri', 'enemycridot', LOOKS.critical),
+  ...digits('enemycri', 'enemycridot', NUMBER_STYLES.critical),
   flash('critical#', '#ffffff', '#ff5a7a'),
-  ...digits('critical', 'criticaldot', LOOKS.hurtBadly),
-  ...digits('battlecure', 'battlecuredot', LOOKS.heal),
-  letter('battlemiss0', '闪避', LOOKS.miss),
-  letter('battlemiss1', '闪避', LOOKS.ownMiss),
-  letter('battledefense0', '格挡', LOOKS.miss),
-  letter('battledefense1', '格挡', LOOKS.block),
+  ...digits('critical', 'criticaldot', NUMBER_STYLES.hurtBadly),
+  ...digits('battlecure', 'battlecuredot', NUMBER_STYLES.heal),
+  letter('battlemiss0', '闪避', NUMBER_STYLES.miss),
+  letter('battlemiss1', '闪避', NUMBER_STYLES.ownMiss),
+  letter('battledefense0', '格挡', NUMBER_STYLES.miss),
+  letter('battledefense1', '格挡', NUMBER_STYLES.block),
 ];
 
 const WIDTH = 320;

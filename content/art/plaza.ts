@@ -1,13 +1,13 @@
 // The lobby's view: the castle on its hill and the plaza where the team stands. 640 wide, with spare rows for tall
 // screens like the title picture.
 
-import { DAY, landscape, SPARE } from './landscape';
+import { DAY, landscape, OVERSCAN } from './landscape';
 import { PAW } from './paw';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { place, randomFrom } from './svg';
 
 /** Where the eight heroes of a team stand: x and y of the feet, and their scale; the back row first. */
-export const TEAM_PLACES: [number, number, number][] = [
+export const TEAM_POSITIONS: [number, number, number][] = [
   [162, 640, 1.08],
   [262, 628, 1.08],
   [374, 628, 1.08],
@@ -44,11 +44,11 @@ export function plazaView(): string {
       ${place(house('own'), { x: 330, y: 498, s: 1.03 })}
       ${tree(110, 498, 0.8)}${tree(166, 506, 0.62)}${tree(520, 498, 0.85)}${tree(470, 508, 0.6)}
       ${pine(60, 520, 0.7)}${pine(586, 522, 0.8)}${bush(240, 492, 0.6)}${bush(430, 494, 0.6)}
-      ${hill(`M0 560 Q150 496 330 510 Q510 496 640 560 V${1136 + SPARE} H0Z`, '#9bdc60', '#74bd49')}
+      ${hill(`M0 560 Q150 496 330 510 Q510 496 640 560 V${1136 + OVERSCAN} H0Z`, '#9bdc60', '#74bd49')}
       <path d="M314 488 Q300 504 330 522 Q372 552 320 590 L470 620 Q440 540 372 512 Q350 500 350 488Z" fill="#f0dfb0"/>
       <path d="M314 488 Q300 504 330 522 Q372 552 320 590" stroke="#d3bb84" stroke-width="4" fill="none"/>
       ${paving}
-      ${meadow(random, 60, 0, 640, 800, 1136 + SPARE)}${meadow(random, 16, 0, 70, 560, 780)}${meadow(random, 16, 570, 640, 560, 780)}
+      ${meadow(random, 60, 0, 640, 800, 1136 + OVERSCAN)}${meadow(random, 16, 0, 70, 560, 780)}${meadow(random, 16, 570, 640, 560, 780)}
       ${bush(8, 800, 1.1)}${bush(636, 806, 1.1)}${bush(60, 830, 0.8, LEAVES)}${bush(590, 836, 0.8, LEAVES)}`,
   });
 }

@@ -110,7 +110,7 @@ export function meadow(
   return markup;
 }
 
-interface HouseLook {
+interface HouseStyle {
   wall: [string, string, string];
   roof: [string, string, string];
   flag: string;
@@ -121,7 +121,7 @@ interface HouseLook {
 
 /** The player's house ('own') can take the forms 'grove', 'ice' and 'storm'. */
 type HouseForm = 'own' | 'enemy' | 'grove' | 'ice' | 'storm';
-const HOUSES: Record<HouseForm, HouseLook> = {
+const HOUSES: Record<HouseForm, HouseStyle> = {
   own: {
     wall: ['#fffaf0', '#ecdcc4', '#bfa58c'],
     roof: ['#8fd2ff', '#3d7df0', '#2447b0'],

@@ -6,7 +6,7 @@ import { emoji } from './icons';
 import { draw, INK, outlined, place } from './svg';
 import { WEAPONS, type Weapon } from './weapons';
 
-export interface SkillLook {
+export interface SkillPictureStyle {
   /** A colour icon: fire, snowflake, high-voltage, leafy-green … Or a number: so many of the weapons. */
   thing: string | number;
   weapon: Weapon;
@@ -19,7 +19,7 @@ export interface SkillLook {
 }
 
 /** Height above and below the grip, as the weapons are drawn. */
-const SPANS: Partial<Record<Weapon, [above: number, below: number]>> = {
+const WEAPON_EXTENTS: Partial<Record<Weapon, [above: number, below: number]>> = {
   sword: [52, 12],
   spear: [78, 28],
   bow: [37, 31],
@@ -29,7 +29,7 @@ const SPANS: Partial<Record<Weapon, [above: number, below: number]>> = {
 const ARROW = 34;
 
 /** 170 × 170 around (0, 0). */
-export function skillPicture({ thing, weapon, glow, ring, mark }: SkillLook): string {
+export function skillPicture({ thing, weapon, glow, ring, mark }: SkillPictureStyle): string {
   const behind = ring ? magicRing(glow) : place(slash(80, ...glow), { r: -24 });
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
@@ -43,7 +43,7 @@ export function skillPicture({ thing, weapon, glow, ring, mark }: SkillLook): st
  */
 function weapons(weapon: Weapon, count: number): string {
   const arrows = weapon === 'bow' && count > 1;
-  const [above, below] = arrows ? [2, ARROW + 5] : SPANS[weapon]!;
+  const [above, below] = arrows ? [2, ARROW + 5] : WEAPON_EXTENTS[weapon]!;
   const drawing = arrows ? place(arrow(ARROW, 0), { r: -90 }) : outlined(WEAPONS[weapon](), 1.8);
   const length = count > 1 ? 140 : 165;
   const scale = length / (above + below);

@@ -20,7 +20,7 @@ const stopTags = (stops: Stop[]): string =>
     .join('');
 
 /** Makes paints for one drawing; each call gives the text for a fill or stroke. */
-export interface Paints {
+export interface DefsBuilder {
   /** A gradient from top to bottom, or towards (x2, y2). */
   (top: string, bottom: string, x2?: number, y2?: number): string;
   linear(stops: Stop[], x1?: number, y1?: number, x2?: number, y2?: number): string;
@@ -30,14 +30,14 @@ export interface Paints {
 }
 
 /** A drawing with paints of its own. */
-export function draw(body: (paint: Paints) => string): string {
+export function draw(body: (paint: DefsBuilder) => string): string {
   const defs: string[] = [];
   const add = (make: (id: string) => string): string => {
     const id = newId();
     defs.push(make(id));
     return `url(#${id})`;
   };
-  const linear: Paints['linear'] = (stops, x1 = 0, y1 = 0, x2 = 0, y2 = 1) =>
+  const linear: DefsBuilder['linear'] = (stops, x1 = 0, y1 = 0, x2 = 0, y2 = 1) =>
     add(
       (id) =>
         `<linearGradient id="${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stopTags(stops)}</linearGradient>`,
@@ -52,7 +52,7 @@ export function draw(body: (paint: Paints) => string): string {
       0,
       x2,
       y2,
-    )) as Paints;
+    )) as DefsBuilder;
   paint.linear = linear;
   paint.radial = (stops, cx = 0.5, cy = 0.5, r = 0.5) =>
     add(
@@ -114,7 +114,7 @@ function renumber(markup: string): string {
  * A part that is drawn on a canvas of its own. Soft edges cost by the size of their canvas, so a crowd of figures on a
  * large view takes many seconds without this. `scale` is the size at which the part is placed.
  */
-export function apart(
+export function embedAsImage(
   markup: string,
   [x, y, width, height]: [number, number, number, number],
   scale = 1,

@@ -1,14 +1,14 @@
 // The title picture: the castle at dusk with a company of heroes before it.
 
 import type { Picture } from '#screen/elements';
+import { drawPose } from '../figures/drawPose';
 import { design } from '../figures/roster';
-import { still } from '../figures/still';
-import { DUSK, LAND_HEIGHT, landscape, SPARE } from './landscape';
+import { DUSK, LAND_HEIGHT, landscape, OVERSCAN } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
-import { apart, draw, picture, place, randomFrom } from './svg';
+import { draw, embedAsImage, picture, place, randomFrom } from './svg';
 
 /** Figure, x, y, scale, clip, time; from the back to the front. */
-const COMPANY: [string, number, number, number, string, number][] = [
+const TITLE_FIGURES: [string, number, number, number, string, number][] = [
   ['koala', 60, 770, 1.2, 'idle', 0.2],
   ['polar', 178, 754, 1.3, 'idle', 0.2],
   ['monkey', 470, 752, 1.24, 'idle', 0.5],
@@ -48,11 +48,11 @@ export function titleView(): TitleView {
       ${tree(130, 592, 0.8)}${tree(186, 598, 0.6)}${tree(500, 592, 0.82)}
       ${pine(70, 612, 0.75)}${pine(566, 606, 0.8)}${pine(610, 620, 0.66)}
       ${bush(238, 588, 0.6)}${bush(424, 590, 0.62)}
-      ${hill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + SPARE} H0Z`, '#9bd660', '#5fa545')}
-      <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + SPARE} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
+      ${hill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + OVERSCAN} H0Z`, '#9bd660', '#5fa545')}
+      <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + OVERSCAN} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
       ${meadow(randomFrom(12), 40, 0, 640, 690, 960)}
-      ${COMPANY.map(([id, x, y, s, clip, time]) => {
-        const figure = apart(still(design(id), { clip, time }), FIGURE_ROOM, s);
+      ${TITLE_FIGURES.map(([id, x, y, s, clip, time]) => {
+        const figure = embedAsImage(drawPose(design(id), { clip, time }), FIGURE_ROOM, s);
         return place(figure, { x, y, s });
       }).join('')}`,
   });
@@ -66,11 +66,11 @@ export function titleView(): TitleView {
   });
   return {
     picture: picture(640, LAND_HEIGHT, view, {
-      from: [0, -SPARE],
+      from: [0, -OVERSCAN],
       file: 'fguibg/login/BeiJing.jpg',
       density: 1.75,
     }),
-    spare: SPARE,
+    spare: OVERSCAN,
     foot: picture(8, 292, shade, { density: 1 }),
   };
 }

@@ -23,7 +23,7 @@ export function drill(turn = 0): string {
 }
 
 /** A colour icon of the collection, or a thing that it lacks. */
-export function thing(name: string, size: number): string {
+export function iconDrawing(name: string, size: number): string {
   if (name in EQUIPMENT) return place(EQUIPMENT[name], { s: size / 104 });
   if (name === 'drill') return place(drill(), { r: -35, s: size / 120 });
   return isGem(name) ? gem(name, size * 0.84) : emoji(name, size);

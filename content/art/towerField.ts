@@ -1,16 +1,16 @@
 // The floors of the tower: halls of stone at night, lit by lamps at their walls. As large as the fields outside.
 
 import { darker, lighter, mix } from './color';
-import { draw, type Paints, randomFrom } from './svg';
+import { type DefsBuilder, draw, randomFrom } from './svg';
 
-interface HallLook {
+interface HallStyle {
   stone: string;
   carpet: string;
   light: string;
 }
 
 /** The looks of the halls, from the lowest floor upwards. Above the last one they begin again. */
-export const HALLS: HallLook[] = [
+export const HALLS: HallStyle[] = [
   { stone: '#7a6cc0', carpet: '#a04fa8', light: '#ffc46a' },
   { stone: '#5b78b8', carpet: '#5a4fc0', light: '#8fe8ff' },
   { stone: '#5c8a8f', carpet: '#3f6f9e', light: '#b6ff8f' },
@@ -23,7 +23,7 @@ const ROW = 58;
 const STAGE = 222;
 const CARPET = { x: 320 - LANES.width, width: 2 * LANES.width };
 
-function slabs({ stone }: HallLook, top: number, bottom: number): string {
+function slabs({ stone }: HallStyle, top: number, bottom: number): string {
   const random = randomFrom(31);
   const tones = [lighter(stone, 0.015), stone, darker(stone, 0.015)];
   let markup = '';
@@ -42,7 +42,7 @@ const moonlight = (): string =>
     .map((y, i) => `<path d="M${i % 2 ? 470 : 90} ${y} h90 l60 110 h-90z" fill="#e6e0ff" opacity=".1"/>`)
     .join('');
 
-function walls({ stone, light }: HallLook, paint: Paints, top: number, bottom: number): string {
+function walls({ stone, light }: HallStyle, paint: DefsBuilder, top: number, bottom: number): string {
   const wall = darker(stone, 0.24);
   const glow = paint.radial([
     [0, light, 0.5],
@@ -62,7 +62,7 @@ function walls({ stone, light }: HallLook, paint: Paints, top: number, bottom: n
 }
 
 /** The enemy holds the stage at the far end. */
-function stage({ stone }: HallLook, paint: Paints, top: number): string {
+function stage({ stone }: HallStyle, paint: DefsBuilder, top: number): string {
   const dark = darker(stone, 0.26);
   return `
     <rect y="${top}" width="640" height="${STAGE + 22 - top}" fill="#1d1238" opacity=".28"/>
@@ -74,7 +74,7 @@ function stage({ stone }: HallLook, paint: Paints, top: number): string {
 }
 
 /** Draws the field of a floor, from the row `top` to the row `bottom`. */
-export const towerField = (look: HallLook, top: number, bottom: number): string =>
+export const towerField = (look: HallStyle, top: number, bottom: number): string =>
   draw((paint) => {
     const { stone, carpet } = look;
     const edge = `<rect x="${CARPET.x + 5}" y="${STAGE}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;

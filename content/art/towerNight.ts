@@ -3,11 +3,11 @@
 import type { Picture } from '#screen/elements';
 import { once } from '../kit/shapes';
 import { houses } from './lands/shadow';
-import { SPARE } from './landscape';
+import { OVERSCAN } from './landscape';
 import { draw, picture, place, randomFrom } from './svg';
 
 const WIDTH = 640;
-const HEIGHT = 1136 + 2 * SPARE;
+const HEIGHT = 1136 + 2 * OVERSCAN;
 const MIDDLE = WIDTH / 2;
 const FLOORS = 9;
 /** Houses around the tower, which stands in the city of shadows: x, y, size. */

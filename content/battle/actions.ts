@@ -20,15 +20,15 @@ import {
 } from '../../src/battle/define/actions';
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
-import { GROUND_SHAKES, heardMovements } from '../../src/battle/define/viewRequests';
+import { audibleMovements, FIELD_SHAKE_TYPE } from '../../src/battle/define/viewRequests';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
-import { SKILL_STEP } from '../../src/data/levelData';
+import { SKILL_GROWTH_PER_LEVEL } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
-import { act, chain, each, nothing, pause, run, type ScriptDraft, type Step, when } from './script';
+import { act, chain, each, noop, pause, run, type ScriptDraft, type Step, when } from './script';
 
 export const self = '_sourceRole_';
 /** Arguments that name a variable of the fighter: until when it is in the middle of a skill. */
-export const BUSY = `${self},"busy"`;
+export const BUSY_UNTIL_VAR = `${self},"busy"`;
 /**
  * The variable with the fighter's target. `takeAim` sets it when the movement starts, so that the blow lands on the
  * same one.
@@ -46,12 +46,13 @@ export const awakening = '_skillInfo_.skillInfo.skillAwaken';
 /**
  * Number `i` of the skill's parameters, which the table shows and cards change; each level of the skill adds a fifth.
  */
-export const grown = (i = 0): string => `_skillParam_[${i}]*(1+${SKILL_STEP}*(_skillLevel_-1))`;
+export const scaledParam = (i = 0): string =>
+  `_skillParam_[${i}]*(1+${SKILL_GROWTH_PER_LEVEL}*(_skillLevel_-1))`;
 /** How much stronger each level that the hero reaches in this battle makes its skills. */
-export const HERO_STEP = 0.08;
-/** `grown`, raised by the hero's level in this battle, and by half once the hero has awakened. */
+export const HERO_LEVEL_BONUS = 0.08;
+/** `scaledParam`, raised by the hero's level in this battle, and by half once the hero has awakened. */
 export const power = (i = 0): string =>
-  `${grown(i)}*(${1 - HERO_STEP}+${HERO_STEP}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
+  `${scaledParam(i)}*(${1 - HERO_LEVEL_BONUS}+${HERO_LEVEL_BONUS}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
 /** The plain parameter: for counts and times. */
 export const param = (i: number): string => `_skillParam_[${i}]`;
 
@@ -59,7 +60,7 @@ export type ElementName = keyof typeof Element;
 
 // ---- whom
 
-export interface Choice {
+export interface TargetChoice {
   rule: keyof typeof TargetFilter;
   /** Middle of the area, the fighter itself by default. */
   at?: string;
@@ -76,13 +77,17 @@ export interface Choice {
   except?: string;
 }
 
-type Where = Omit<Choice, 'rule'>;
-export const enemies = (where: Where = {}): Choice => ({ rule: 'enemies', houses: true, ...where });
+type TargetOptions = Omit<TargetChoice, 'rule'>;
+export const enemies = (where: TargetOptions = {}): TargetChoice => ({
+  rule: 'enemies',
+  houses: true,
+  ...where,
+});
 /** The fighter and its own side. */
-export const friends = (where: Where = {}): Choice => ({ rule: 'friendsAndSelf', ...where });
-export const house = (): Choice => ({ rule: 'ownHouse' });
+export const allies = (where: TargetOptions = {}): TargetChoice => ({ rule: 'friendsAndSelf', ...where });
+export const house = (): TargetChoice => ({ rule: 'ownHouse' });
 
-function selection(choice: Choice, varName: string): SelectTargetData {
+function selection(choice: TargetChoice, varName: string): SelectTargetData {
   const { rule, at = self, around, ahead, cone, most, prefer = 'near', houses, except } = choice;
   const [areaType, areaParam] =
     around !== undefined
@@ -109,31 +114,31 @@ function selection(choice: Choice, varName: string): SelectTargetData {
 }
 
 /** Keeps the chosen in a list, for what comes later. */
-export const choose = (choice: Choice, list: string): Step =>
+export const selectTargets = (choice: TargetChoice, list: string): Step =>
   act('battle_selectTarget', selection(choice, list));
 
 /** Does something to each of the chosen, at once. */
-export const onEach =
-  (choice: Choice, body: (one: string) => Step): Step =>
+export const forEachTarget =
+  (choice: TargetChoice, body: (one: string) => Step): Step =>
   (rest, draft) => {
     const list = draft.name('chosen');
     if (choice.prefer) draft.preferred.add(list);
-    return chain(choose(choice, list), each(list, body))(rest, draft);
+    return chain(selectTargets(choice, list), each(list, body))(rest, draft);
   };
 
 /** From here on the fighter goes for the first one of the chosen, if there is any. */
-export const aimAt = (choice: Choice): Step =>
-  chain(choose({ ...choice, most: 1 }, 'first'), run(`${aim}=first[0]||${aim}`));
+export const aimAt = (choice: TargetChoice): Step =>
+  chain(selectTargets({ ...choice, most: 1 }, 'first'), run(`${aim}=first[0]||${aim}`));
 
 /** A selection that others ask for by its tag. It never runs by itself. */
-export function selectionTag(draft: ScriptDraft, choice: Choice, tag = draft.name('area')): string {
+export function selectionTag(draft: ScriptDraft, choice: TargetChoice, tag = draft.name('area')): string {
   draft.procedure(`${tag}_`, act('battle_selectTarget', selection(choice, draft.name('chosen')), tag));
   return tag;
 }
 
 // ---- blows and cures
 
-interface Blow {
+interface HitOptions {
   element?: ElementName;
   /** Percent points by which a critical hit is more likely. */
   crit?: number;
@@ -143,13 +148,18 @@ interface Blow {
   /** The effect that is seen where the blow lands, once for all whom it strikes. An empty text for none. */
   seen?: string;
 }
-const LARGEST = 1.8;
-const SEEN: Record<ElementName, string> = { none: 'hit', ice: 'ice', fire: 'fire', thunder: 'lightning' };
+const MAX_IMPACT_SCALE = 1.8;
+const HIT_EFFECTS: Record<ElementName, string> = {
+  none: 'hit',
+  ice: 'ice',
+  fire: 'fire',
+  thunder: 'lightning',
+};
 
 export const hit = (
   who: string,
   percent: Amount,
-  { element = 'none', crit, sure, of = 'attack', seen = SEEN[element] }: Blow = {},
+  { element = 'none', crit, sure, of = 'attack', seen = HIT_EFFECTS[element] }: HitOptions = {},
 ): Step =>
   chain(
     act('battle_skillDirectDamage', {
@@ -160,23 +170,23 @@ export const hit = (
       addCrit: crit,
       mustHit: sure,
     }),
-    seen ? land(seen, who) : nothing,
+    seen ? showImpact(seen, who) : noop,
   );
 /**
  * Shows where a blow lands. One on many is drawn only once, at the fighter's target, and larger the more it strikes:
  * the struck flash by themselves. If `prefer` has picked them, it is drawn on the first of them.
  */
-const land =
+const showImpact =
   (seen: string, who: string): Step =>
   (rest, draft) => {
-    const { list, at } = draft.listed.get(who) ?? {};
+    const { list, at } = draft.loopVariables.get(who) ?? {};
     if (!list) return flash(seen, who)(rest, draft);
-    const size = `Math.min(${LARGEST},0.9+${list}.length/10)`;
+    const size = `Math.min(${MAX_IMPACT_SCALE},0.9+${list}.length/10)`;
     const on = draft.preferred.has(list) ? who : `${aim}||${who}`;
     return when(`${at}==0`, flash(seen, on, size))(rest, draft);
   };
 
-export const cure = (who: string, percent: Amount, of: keyof typeof Measure = 'attack'): Step =>
+export const heal = (who: string, percent: Amount, of: keyof typeof Measure = 'attack'): Step =>
   chain(
     act('battle_skillDirectHeal', { varName: who, expression: text(percent), damageType: text(Measure[of]) }),
     flash('heal', who),
@@ -195,9 +205,9 @@ export const play = (animName: string): Step =>
 
 /** The sound of a movement, for the moment when its blow lands. */
 export const soundOf = (anim: string): Step =>
-  heardMovements.includes(anim)
+  audibleMovements.includes(anim)
     ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
-    : nothing;
+    : noop;
 
 /** The variable that holds an effect while `show` prepares it. That takes no time, so that all effects can share it. */
 const VIEW = 'view';
@@ -220,7 +230,7 @@ export const flash = (animName: string, on: string, size = '1'): Step =>
 export const lunge = (reach: number): Step =>
   show(HITS, 'thrust', { ...onRole(self), followSource: self, scale: [text(reach / 100), '1'] });
 /** An effect that shows how far around somebody a blow reaches. */
-export const sweep = (
+export const showReach = (
   look: 'whirl' | 'slam' | 'fireWave' | 'iceWave' | 'thunderWave',
   on: string,
   reach: number,
@@ -232,20 +242,20 @@ export const sweep = (
   });
 const MIDDLE = ['293', '430'];
 /** The effect of a tactic: at a place, or over the whole field. */
-export const spectacle = (animName: string, at?: string): Step =>
+export const showTacticEffect = (animName: string, at?: string): Step =>
   show(TACTICS, animName, {
     parentContainerType: 'sceneUI',
     parentContainerLayer: 'role_aboveBattleArea',
     ...(at ? { parentContainerVarName: at } : { offsetXY: MIDDLE }),
   });
 
-export const shake = act('battle_sceneShake', { effectType: GROUND_SHAKES });
+export const shake = act('battle_sceneShake', { effectType: FIELD_SHAKE_TYPE });
 /** For the rarest skills alone: buttons and cards shake, too. */
 export const shakeAll = act('battle_sceneShake', {});
 
 // ---- states
 
-export interface State {
+export interface BuffOptions {
   ms: Amount;
   bad?: boolean;
   /** How many of the same state add up at most. */
@@ -261,7 +271,7 @@ const state = <E extends EffectName>(
   who: string,
   effect: E,
   effectParam: EffectParams<E>,
-  { ms, bad = false, stacks = 1, seen, interval, tag, id }: State,
+  { ms, bad = false, stacks = 1, seen, interval, tag, id }: BuffOptions,
 ): Step =>
   act(
     'battle_addRoleBuff',
@@ -278,10 +288,10 @@ const state = <E extends EffectName>(
       composeType: BuffCompose.refresh,
       isBad: bad,
       buffTagType: tag,
-      ...(seen && { viewType: 1, viewParam: lasting(seen) }),
+      ...(seen && { viewType: 1, viewParam: lastingEffect(seen) }),
     }),
   );
-const lasting = (seen: string): BuffData['viewParam'] => ({
+const lastingEffect = (seen: string): BuffData['viewParam'] => ({
   avatarType: 'spn',
   avatarPath: seen === 'diaoxue' ? MARKS : HITS,
   animName: seen,
@@ -295,16 +305,16 @@ const change = (
   prop: Prop,
   propParamType: 'a' | 'b',
   propParamValue: string,
-  options: State,
+  options: BuffOptions,
 ): Step => state(who, 'prop', { propType: Attr[prop], propParamType, propParamValue }, options);
 /** Percent of what the property is: 20 raises by a fifth. */
-export const raise = (who: string, prop: Prop, percent: Amount, options: State): Step =>
+export const raise = (who: string, prop: Prop, percent: Amount, options: BuffOptions): Step =>
   change(who, prop, 'a', `(${percent})*100`, options);
 /** Percent points, for what begins at nothing: chances, more and less damage. */
-export const add = (who: string, prop: Prop, points: Amount, options: State): Step =>
+export const add = (who: string, prop: Prop, points: Amount, options: BuffOptions): Step =>
   change(who, prop, 'b', `(${points})*100`, options);
 /** A shield that takes whole blows, however heavy. It replaces the one that is still worn. */
-export const ward =
+export const addShield =
   (who: string, blows: Amount, ms: Amount): Step =>
   (rest, draft) => {
     const id = `util.skillBuffId(${draft.nextBuff()})`;
@@ -324,9 +334,9 @@ export const taunt = (who: string, ms: Amount): Step =>
   state(who, 'taunt', { sneerTargetRoleId: self }, { ms, bad: true, seen: 'taunt' });
 export const invincible = (who: string, ms: Amount): Step =>
   state(who, 'invincible', {}, { ms, seen: 'invincible' });
-export const steady = (who: string, ms: Amount): Step => state(who, 'steady', {}, { ms });
+export const resistControl = (who: string, ms: Amount): Step => state(who, 'steady', {}, { ms });
 
-const overTime =
+const damageOverTime =
   (effect: 'hurt' | 'bleed' | 'burn', element: number, seen?: string) =>
   (who: string, percent: Amount, ms: Amount, stacks = 1): Step =>
     state(
@@ -336,11 +346,11 @@ const overTime =
       { ms, bad: true, stacks, seen, interval: 500 },
     );
 /** These hurt every half second, by so many percent of the fighter's attack. */
-export const burn = overTime('burn', Element.fire, 'diaoxue');
-export const bleed = overTime('bleed', Element.none, 'bleed');
-export const poison = overTime('hurt', Element.none, 'poison');
-export const shock = overTime('hurt', Element.thunder);
-export const mend = (who: string, percent: Amount, ms: Amount, seen = 'mend'): Step =>
+export const burn = damageOverTime('burn', Element.fire, 'diaoxue');
+export const bleed = damageOverTime('bleed', Element.none, 'bleed');
+export const poison = damageOverTime('hurt', Element.none, 'poison');
+export const shock = damageOverTime('hurt', Element.thunder);
+export const healOverTime = (who: string, percent: Amount, ms: Amount, seen = 'mend'): Step =>
   state(
     who,
     'mend',
@@ -363,7 +373,7 @@ export const retreatFrom = (who: string, distance: number, speed = 340): Step =>
  * Makes the fighter stay where he is for so long, whoever pushes: he is on a move that takes all that time and leads
  * nowhere.
  */
-export const stand = (ms: number): Step => move(self, 'fixedDirection', 0, 0.001, ms / 1_000_000);
+export const holdPosition = (ms: number): Step => move(self, 'fixedDirection', 0, 0.001, ms / 1_000_000);
 const ARM = 50;
 /**
  * The fighter runs up to somebody, or through him and so far beyond; nobody runs through a house. The next steps wait
@@ -374,7 +384,7 @@ export const rushAt = (who: string, beyond = 0, speed = 460): Step => {
   const time = `(way+stop)*${1000 / speed}`;
   return chain(
     run(`way=util.ptDistance(${self},${who});stop=${through}-Math.min(${ARM},way)`),
-    run(`util.changeRoleShareVar(${BUSY},${time})`),
+    run(`util.changeRoleShareVar(${BUSY_UNTIL_VAR},${time})`),
     move(self, 'roundTarget', who, 'stop', 0, speed),
     pause(time),
   );
@@ -383,7 +393,7 @@ export const rushAt = (who: string, beyond = 0, speed = 460): Step => {
 // ---- what flies
 
 /** What can fly, and the effect that is seen where it lands. */
-const LANDS = {
+const IMPACT_EFFECTS = {
   arrow: '',
   fireArrow: 'fire',
   iceArrow: 'ice',
@@ -402,7 +412,7 @@ const LANDS = {
 } as const;
 
 export interface Shot {
-  look: keyof typeof LANDS;
+  look: keyof typeof IMPACT_EFFECTS;
   /** Percent of the attack for everybody it hits. */
   damage?: Amount;
   element?: ElementName;
@@ -426,7 +436,7 @@ export interface Shot {
   onEnd?: (place: string) => Step;
 }
 
-const NEXT = '_newBulletData_.baseInfo';
+const NEW_BULLET = '_newBulletData_.baseInfo';
 /** How slanted things fall from the sky, in degrees. They come from the upper left. */
 const SLANT = ['20'];
 export const shoot = ({
@@ -448,12 +458,12 @@ export const shoot = ({
   onEnd,
 }: Shot): Step => {
   const straight = pierce !== undefined || Number(count) !== 1;
-  const seen = LANDS[look];
+  const seen = IMPACT_EFFECTS[look];
   const landed = (one: string): Step =>
     chain(
-      seen ? flash(seen, one) : nothing,
-      onHit?.(one) ?? nothing,
-      bounces ? run(`struck[${one}.getInfo().id]=1;jumped=0`) : nothing,
+      seen ? flash(seen, one) : noop,
+      onHit?.(one) ?? noop,
+      bounces ? run(`struck[${one}.getInfo().id]=1;jumped=0`) : noop,
     );
   const hasLanded = Boolean(seen || onHit || bounces);
   const [moveType, moveParam] = falls
@@ -494,8 +504,10 @@ export const shoot = ({
       callOnReflectTag: bounces
         ? draft.procedure(
             draft.name('jumps'),
-            run(`${NEXT}.isInvalid=jumped||struck[${NEXT}.atkTargetId];jumped=jumped||!${NEXT}.isInvalid`),
-            run(`${NEXT}.triggeredMap=struck`),
+            run(
+              `${NEW_BULLET}.isInvalid=jumped||struck[${NEW_BULLET}.atkTargetId];jumped=jumped||!${NEW_BULLET}.isInvalid`,
+            ),
+            run(`${NEW_BULLET}.triggeredMap=struck`),
           )
         : undefined,
       callOnDisposeTag: onEnd && draft.procedure(draft.name('ended'), onEnd('_sourceBullet_')),
@@ -527,8 +539,8 @@ export interface Zone {
 }
 
 /** These looks fall from the sky and are drawn above all fighters; all others lie on the ground, below them. */
-const RAINS: Zone['look'][] = ['arrows', 'fireArrows'];
-const IN_THE_AIR = 11_000;
+const FALLING_ZONES: Zone['look'][] = ['arrows', 'fireArrows'];
+const AIR_DEPTH = 11_000;
 
 export const zone = ({
   look,
@@ -554,8 +566,8 @@ export const zone = ({
       triggerParam: [after, every, ms].map(text),
       moveType: SnareMove.stay,
       scale: [text(radius / 50), text(radius / 50)],
-      offsetDeep: RAINS.includes(look) ? IN_THE_AIR : undefined,
-      selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : friends)({ around: radius })),
+      offsetDeep: FALLING_ZONES.includes(look) ? AIR_DEPTH : undefined,
+      selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : allies)({ around: radius })),
       avatarType: 'spn',
       avatarPath: look && SNARES,
       animName: look,
@@ -563,10 +575,10 @@ export const zone = ({
     }),
   );
 
-const beside = (axis: 'x' | 'y', by: number, most: number): string =>
-  `Math.max(0,Math.min(${most},_sourceRoleInfo_.getPosition().${axis}+(${by})))`;
+const offsetWithinField = (axis: 'x' | 'y', by: number, max: number): string =>
+  `Math.max(0,Math.min(${max},_sourceRoleInfo_.getPosition().${axis}+(${by})))`;
 /** Calls a unit to the fighter's side, with so many percent of the fighter's strength. */
 export const summon = (unit: number, percent: number, dx = 0, dy = 0): Step =>
   run(
-    `util.addExtraRole(${self},${unit},${percent},${beside('x', dx, FIELD_WIDTH)},${beside('y', dy, FIELD_HEIGHT)})`,
+    `util.addExtraRole(${self},${unit},${percent},${offsetWithinField('x', dx, FIELD_WIDTH)},${offsetWithinField('y', dy, FIELD_HEIGHT)})`,
   );

@@ -7,27 +7,27 @@ import {
   burn,
   enemies,
   flash,
+  forEachTarget,
   freeze,
-  grown,
+  healOverTime,
   hit,
   lunge,
-  mend,
-  onEach,
   param,
   power,
   raise,
   rushAt,
+  scaledParam,
   self,
   shock,
   shoot,
+  showReach,
   slow,
-  sweep,
   zone,
 } from './actions';
-import { chain, type Step, whenever } from './script';
+import { chain, onScriptEvent, type Step } from './script';
 import { attack, passive, type SkillDesign, smallSkill } from './skill';
 
-const LONG = { ms: 3600000 };
+const WHOLE_BATTLE = { ms: 3600000 };
 const SLASH = { anim: 'slash', wind: 260, rest: 160 };
 const THRUST = { anim: 'thrust', wind: 300, rest: 180 };
 const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
@@ -36,7 +36,7 @@ const CAST = { anim: 'cast', wind: 380, rest: 200 };
 
 /** Whenever this fighter's own attack has struck somebody, also a house. */
 const onOwnHit = (then: (foe: string) => Step, more = ''): Step =>
-  whenever(
+  onScriptEvent(
     'RE_roleDamage',
     `_eventData_.sourceRole==_sourceRole_&&_eventData_.skillInfo&&_eventData_.skillInfo.skillType<=1${more}`,
     then('_eventData_.targetRole'),
@@ -55,8 +55,8 @@ export const cardSkills: SkillDesign[] = [
       range: 80,
       params: [220],
     },
-    sweep('whirl', self, 92),
-    onEach(enemies({ around: 92, most: 5 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+    showReach('whirl', self, 92),
+    forEachTarget(enemies({ around: 92, most: 5 }), (foe) => hit(foe, power(), { seen: 'slash' })),
   ),
   attack(
     7102,
@@ -69,7 +69,7 @@ export const cardSkills: SkillDesign[] = [
       params: [220, 2],
     },
     hit(aim, power(), { seen: 'slash' }),
-    onEach({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (foe) =>
+    forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (foe) =>
       hit(foe, power()),
     ),
   )[0],
@@ -81,8 +81,8 @@ export const cardSkills: SkillDesign[] = [
       icon: 'mountain',
       params: [26, 3],
     },
-    add(self, 'damageDown', param(0), LONG),
-    mend(self, param(1), LONG.ms, ''),
+    add(self, 'damageDown', param(0), WHOLE_BATTLE),
+    healOverTime(self, param(1), WHOLE_BATTLE.ms, ''),
   ),
   passive(
     7104,
@@ -108,7 +108,9 @@ export const cardSkills: SkillDesign[] = [
       params: [330],
     },
     lunge(170),
-    onEach(enemies({ ahead: [170, 80], most: 5 }), (foe) => chain(hit(foe, power()), slow(foe, 35, 2000))),
+    forEachTarget(enemies({ ahead: [170, 80], most: 5 }), (foe) =>
+      chain(hit(foe, power()), slow(foe, 35, 2000)),
+    ),
   ),
   attack(
     7202,
@@ -122,14 +124,14 @@ export const cardSkills: SkillDesign[] = [
     },
     lunge(150),
     hit(aim, power()),
-    onEach({ ...enemies({ ahead: [160, 110], most: param(1), houses: false }), except: aim }, (foe) =>
+    forEachTarget({ ...enemies({ ahead: [160, 110], most: param(1), houses: false }), except: aim }, (foe) =>
       hit(foe, power()),
     ),
   )[0],
   passive(
     7203,
     { name: '重甲', des: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [43] },
-    add(self, 'damageDown', param(0), LONG),
+    add(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
   passive(
     7204,
@@ -181,8 +183,8 @@ export const cardSkills: SkillDesign[] = [
   passive(
     7303,
     { name: '猎心', des: '弓兵造成的伤害提高{0}%，暴击率提高{1}%。', icon: 'bullseye', params: [55, 30] },
-    add(self, 'damageUp', param(0), LONG),
-    add(self, 'addCrit', param(1), LONG),
+    add(self, 'damageUp', param(0), WHOLE_BATTLE),
+    add(self, 'addCrit', param(1), WHOLE_BATTLE),
   ),
   passive(
     7304,
@@ -208,7 +210,7 @@ export const cardSkills: SkillDesign[] = [
       params: [240],
     },
     rushAt(aim, 0, 560),
-    onEach(enemies({ at: aim, around: 75, most: 4 }), (foe) => hit(foe, power())),
+    forEachTarget(enemies({ at: aim, around: 75, most: 4 }), (foe) => hit(foe, power())),
   ),
   attack(
     7402,
@@ -222,7 +224,7 @@ export const cardSkills: SkillDesign[] = [
     },
     lunge(85),
     hit(aim, power()),
-    onEach({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (foe) =>
+    forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (foe) =>
       hit(foe, power()),
     ),
   )[0],
@@ -234,9 +236,9 @@ export const cardSkills: SkillDesign[] = [
       icon: 'dashing-away',
       params: [55, 30],
     },
-    add(self, 'damageUp', param(0), LONG),
-    raise(self, 'atkSpeed', param(1), LONG),
-    raise(self, 'moveSpeed', param(1), LONG),
+    add(self, 'damageUp', param(0), WHOLE_BATTLE),
+    raise(self, 'atkSpeed', param(1), WHOLE_BATTLE),
+    raise(self, 'moveSpeed', param(1), WHOLE_BATTLE),
   ),
   passive(
     7404,
@@ -268,8 +270,8 @@ export const cardSkills: SkillDesign[] = [
       at: aim,
       onEnd: (place) =>
         chain(
-          sweep('fireWave', aim, 85),
-          onEach(enemies({ at: place, around: 85, most: 5 }), (foe) =>
+          showReach('fireWave', aim, 85),
+          forEachTarget(enemies({ at: place, around: 85, most: 5 }), (foe) =>
             chain(hit(foe, power(), { element: 'fire' }), burn(foe, 9, 3000)),
           ),
         ),
@@ -292,15 +294,16 @@ export const cardSkills: SkillDesign[] = [
       speed: 400,
       at: aim,
       onHit: (foe) =>
-        onEach({ ...enemies({ at: foe, around: 75, most: param(1), houses: false }), except: foe }, (one) =>
-          hit(one, power(), { sure: true }),
+        forEachTarget(
+          { ...enemies({ at: foe, around: 75, most: param(1), houses: false }), except: foe },
+          (one) => hit(one, power(), { sure: true }),
         ),
     }),
   )[0],
   passive(
     7503,
     { name: '聚灵', des: '巫师的普攻和技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },
-    raise(self, 'cdDesc', `-${param(0)}`, LONG),
+    raise(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),
   passive(
     7504,
@@ -325,18 +328,53 @@ const gift = (
 ): SkillDesign => passive(id, { name, des, icon, params }, ...steps);
 
 /** What a tower's run gives its monsters, better with every floor. */
-export const towerGifts: SkillDesign[] = [
-  gift(7901, '狂暴', '怪物的攻击提高{0}%。', 'angry-face', [15], raise(self, 'atk', grown(), LONG)),
+export const towerMonsterSkills: SkillDesign[] = [
+  gift(
+    7901,
+    '狂暴',
+    '怪物的攻击提高{0}%。',
+    'angry-face',
+    [15],
+    raise(self, 'atk', scaledParam(), WHOLE_BATTLE),
+  ),
   gift(
     7902,
     '硬皮',
     '怪物受到的伤害降低{0}%，至多{1}%。',
     'shield',
     [12, 50],
-    add(self, 'damageDown', `Math.min(${grown()},${param(1)})`, LONG),
+    add(self, 'damageDown', `Math.min(${scaledParam()},${param(1)})`, WHOLE_BATTLE),
   ),
-  gift(7903, '迅捷', '怪物的移速提高{0}%。', 'dashing-away', [25], raise(self, 'moveSpeed', grown(), LONG)),
-  gift(7904, '狂乱', '怪物的攻速提高{0}%。', 'cyclone', [20], raise(self, 'atkSpeed', grown(), LONG)),
-  gift(7905, '再生', '怪物每半秒恢复攻击{0}%的生命。', 'herb', [4], mend(self, grown(), LONG.ms, '')),
-  gift(7906, '致命', '怪物的暴击率提高{0}%。', 'bullseye', [15], add(self, 'addCrit', grown(), LONG)),
+  gift(
+    7903,
+    '迅捷',
+    '怪物的移速提高{0}%。',
+    'dashing-away',
+    [25],
+    raise(self, 'moveSpeed', scaledParam(), WHOLE_BATTLE),
+  ),
+  gift(
+    7904,
+    '狂乱',
+    '怪物的攻速提高{0}%。',
+    'cyclone',
+    [20],
+    raise(self, 'atkSpeed', scaledParam(), WHOLE_BATTLE),
+  ),
+  gift(
+    7905,
+    '再生',
+    '怪物每半秒恢复攻击{0}%的生命。',
+    'herb',
+    [4],
+    healOverTime(self, scaledParam(), WHOLE_BATTLE.ms, ''),
+  ),
+  gift(
+    7906,
+    '致命',
+    '怪物的暴击率提高{0}%。',
+    'bullseye',
+    [15],
+    add(self, 'addCrit', scaledParam(), WHOLE_BATTLE),
+  ),
 ];

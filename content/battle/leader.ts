@@ -2,34 +2,34 @@
 
 import {
   add,
+  addShield,
   aim,
   aimAt,
+  allies,
   burn,
-  choose,
-  cure,
   enemies,
   flash,
+  forEachTarget,
   freeze,
-  friends,
-  grown,
+  heal,
+  healOverTime,
   hit,
   house,
   inZone,
-  mend,
-  onEach,
   param,
   power,
   push,
   raise,
+  scaledParam,
+  selectTargets,
   self,
   shake,
   shakeAll,
   shoot,
+  showReach,
+  showTacticEffect,
   slow,
-  spectacle,
   stun,
-  sweep,
-  ward,
   zone,
 } from './actions';
 import { chain, each, pause, run, times } from './script';
@@ -37,12 +37,12 @@ import { aimedTactic, attack, type SkillDesign, smallSkill, tactic } from './ski
 
 const TOWER = { anim: 'hit', wind: 60, rest: 120 };
 /** So many are struck at most by logs, and by the arrows of the house. */
-const MANY = 8;
+const MAX_TARGETS = 8;
 /** Bosses and the enemy's house bear a quarter of a blow. */
-const quartered = (foe: string): string => `(1+3*(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;
+const bossDivisor = (foe: string): string => `(1+3*(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;
 /** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. */
-const amongMany = (struck: string, foe: string): string =>
-  `(${power()}+${power(1)}*(${struck}.length-1))/${quartered(foe)}`;
+const crowdDamage = (struck: string, foe: string): string =>
+  `(${power()}+${power(1)}*(${struck}.length-1))/${bossDivisor(foe)}`;
 
 /** Tactics: same ids as their materials. */
 export const tactics: SkillDesign[] = [
@@ -59,11 +59,11 @@ export const tactics: SkillDesign[] = [
     },
     (there, circle) =>
       chain(
-        spectacle('logs', there),
+        showTacticEffect('logs', there),
         pause(260),
-        choose(enemies({ at: there, around: circle, most: MANY }), 'struck'),
-        each('struck', (foe) => hit(foe, amongMany('struck', foe))),
-        onEach(enemies({ at: there, around: 60, houses: false }), (foe) => push(foe, 60)),
+        selectTargets(enemies({ at: there, around: circle, most: MAX_TARGETS }), 'struck'),
+        each('struck', (foe) => hit(foe, crowdDamage('struck', foe))),
+        forEachTarget(enemies({ at: there, around: 60, houses: false }), (foe) => push(foe, 60)),
         shake,
       ),
   ),
@@ -77,8 +77,8 @@ export const tactics: SkillDesign[] = [
       first: 8000,
       params: [6000],
     },
-    spectacle('rain'),
-    onEach(friends(), (friend) => cure(friend, power())),
+    showTacticEffect('rain'),
+    forEachTarget(allies(), (friend) => heal(friend, power())),
   ),
   aimedTactic(
     9003,
@@ -93,14 +93,14 @@ export const tactics: SkillDesign[] = [
     },
     (there, circle) =>
       chain(
-        spectacle('oil', there),
+        showTacticEffect('oil', there),
         pause(330),
         zone({
           look: 'fire',
           at: there,
           radius: circle,
           ms: 4100,
-          onTick: (foe) => hit(foe, amongMany(inZone, foe), { element: 'fire', seen: '' }),
+          onTick: (foe) => hit(foe, crowdDamage(inZone, foe), { element: 'fire', seen: '' }),
         }),
       ),
   ),
@@ -117,9 +117,9 @@ export const tactics: SkillDesign[] = [
     },
     (there, circle) =>
       chain(
-        spectacle('cold', there),
+        showTacticEffect('cold', there),
         pause(130),
-        onEach(enemies({ at: there, around: circle }), (foe) =>
+        forEachTarget(enemies({ at: there, around: circle }), (foe) =>
           chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 4000)),
         ),
       ),
@@ -134,10 +134,10 @@ export const tactics: SkillDesign[] = [
       first: 8000,
       params: [75],
     },
-    spectacle('drum', self),
-    onEach(friends(), (friend) =>
+    showTacticEffect('drum', self),
+    forEachTarget(allies(), (friend) =>
       chain(
-        raise(friend, 'atk', grown(), { ms: 10000, seen: 'up' }),
+        raise(friend, 'atk', scaledParam(), { ms: 10000, seen: 'up' }),
         raise(friend, 'atkSpeed', 50, { ms: 10000 }),
       ),
     ),
@@ -155,13 +155,13 @@ export const tactics: SkillDesign[] = [
     },
     (there, circle) =>
       chain(
-        spectacle('thunder', there),
+        showTacticEffect('thunder', there),
         pause(200),
         times(
           5,
           chain(
-            onEach(enemies({ at: there, around: circle, most: 6, prefer: 'random' }), (foe) =>
-              hit(foe, `${power()}/${quartered(foe)}`, { element: 'thunder' }),
+            forEachTarget(enemies({ at: there, around: circle, most: 6, prefer: 'random' }), (foe) =>
+              hit(foe, `${power()}/${bossDivisor(foe)}`, { element: 'thunder' }),
             ),
             pause(200),
           ),
@@ -178,9 +178,11 @@ export const tactics: SkillDesign[] = [
       first: 10000,
       params: [6],
     },
-    spectacle('wall', self),
-    onEach(friends(), (friend) => ward(friend, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000)),
-    onEach(house(), (own) => cure(own, 8, 'maxHp')),
+    showTacticEffect('wall', self),
+    forEachTarget(allies(), (friend) =>
+      addShield(friend, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000),
+    ),
+    forEachTarget(house(), (own) => heal(own, 8, 'maxHp')),
   ),
   tactic(
     9008,
@@ -192,14 +194,14 @@ export const tactics: SkillDesign[] = [
       first: 15000,
       params: [3000],
     },
-    spectacle('meteors'),
+    showTacticEffect('meteors'),
     pause(530),
     shakeAll,
-    onEach(enemies(), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 150, 4000))),
+    forEachTarget(enemies(), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 150, 4000))),
   ),
 ];
 
-const home = `${self}.getInfo()`;
+const ownHouseInfo = `${self}.getInfo()`;
 /** Skills of the house: its own arrow, and what its tower forms add. */
 export const houseSkills: SkillDesign[] = [
   // The player's house. Even the strongest foe falls after some arrows, so that the line can come back.
@@ -213,10 +215,10 @@ export const houseSkills: SkillDesign[] = [
       range: 300,
       params: [10, 50],
     },
-    add(self, 'damageDown', `${param(1)}*(2*${home}.hp<${home}.maxHp)`, { ms: 1400 }),
+    add(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, { ms: 1400 }),
     // Else all arrows fly to the one whom the house has aimed at.
     run('_skillUseParam_=null'),
-    onEach(enemies({ around: 350, most: MANY }), (foe) =>
+    forEachTarget(enemies({ around: 350, most: MAX_TARGETS }), (foe) =>
       chain(
         shoot({ look: 'arrow', speed: 900, at: foe }),
         hit(foe, `${power()}/(1+9*${foe}.getInfo().isBoss)`, { of: 'maxHp' }),
@@ -252,7 +254,8 @@ export const houseSkills: SkillDesign[] = [
       lob: 700,
       scale: 1.8,
       at: aim,
-      onEnd: (place) => onEach(enemies({ at: place, around: 75, most: 6 }), (foe) => hit(foe, power())),
+      onEnd: (place) =>
+        forEachTarget(enemies({ at: place, around: 75, most: 6 }), (foe) => hit(foe, power())),
     }),
   ),
   smallSkill(
@@ -265,9 +268,11 @@ export const houseSkills: SkillDesign[] = [
       cd: 8000,
       first: 5000,
       params: [150],
-      heals: friends({ around: 300 }),
+      heals: allies({ around: 300 }),
     },
-    onEach(friends({ around: 300, most: 5, prefer: 'hurt' }), (friend) => mend(friend, `${power()}/8`, 4000)),
+    forEachTarget(allies({ around: 300, most: 5, prefer: 'hurt' }), (friend) =>
+      healOverTime(friend, `${power()}/8`, 4000),
+    ),
   ),
   smallSkill(
     8004,
@@ -281,8 +286,8 @@ export const houseSkills: SkillDesign[] = [
       range: 230,
       params: [110],
     },
-    sweep('iceWave', self, 240),
-    onEach(enemies({ around: 240, most: 8 }), (foe) =>
+    showReach('iceWave', self, 240),
+    forEachTarget(enemies({ around: 240, most: 8 }), (foe) =>
       chain(hit(foe, power(), { element: 'ice' }), slow(foe, 40, 3000)),
     ),
   ),
@@ -304,7 +309,8 @@ export const houseSkills: SkillDesign[] = [
       falls: true,
       scale: 1.8,
       at: aim,
-      onEnd: () => chain(sweep('fireWave', aim, 55), hit(aim, power(), { element: 'fire' }), stun(aim, 800)),
+      onEnd: () =>
+        chain(showReach('fireWave', aim, 55), hit(aim, power(), { element: 'fire' }), stun(aim, 800)),
     }),
   ),
   smallSkill(
@@ -317,10 +323,10 @@ export const houseSkills: SkillDesign[] = [
       cd: 12000,
       first: 3000,
       params: [15],
-      needs: friends({ around: 320 }),
+      needs: allies({ around: 320 }),
     },
-    onEach(friends({ around: 320, most: 8 }), (friend) =>
-      add(friend, 'damageDown', grown(), { ms: 6000, seen: 'guard' }),
+    forEachTarget(allies({ around: 320, most: 8 }), (friend) =>
+      add(friend, 'damageDown', scaledParam(), { ms: 6000, seen: 'guard' }),
     ),
     flash('up', self),
   ),
@@ -336,7 +342,7 @@ export const houseSkills: SkillDesign[] = [
       range: 230,
       params: [80],
     },
-    onEach(enemies({ around: 240, most: 5, houses: false }), (foe) =>
+    forEachTarget(enemies({ around: 240, most: 5, houses: false }), (foe) =>
       chain(hit(foe, power(), { seen: 'nature' }), stun(foe, 1500)),
     ),
   ),
@@ -352,8 +358,8 @@ export const houseSkills: SkillDesign[] = [
       range: 320,
       params: [120],
     },
-    sweep('iceWave', self, 340),
-    onEach(enemies({ around: 340, most: 10, houses: false }), (foe) =>
+    showReach('iceWave', self, 340),
+    forEachTarget(enemies({ around: 340, most: 10, houses: false }), (foe) =>
       chain(hit(foe, power(), { element: 'ice' }), slow(foe, 60, 3000)),
     ),
   ),
@@ -369,7 +375,7 @@ export const houseSkills: SkillDesign[] = [
       range: 400,
       params: [260],
     },
-    onEach(enemies({ around: 400, most: 3, prefer: 'strong', houses: false }), (foe) =>
+    forEachTarget(enemies({ around: 400, most: 3, prefer: 'strong', houses: false }), (foe) =>
       chain(hit(foe, power(), { seen: 'lightning' }), stun(foe, 1000)),
     ),
   ),

@@ -3,18 +3,19 @@
 import { allMonsters, type BossId, type Style, type WorldMonster } from '../world/monsters';
 import {
   add,
+  addShield,
   aim,
+  allies,
   burn,
-  cure,
   enemies,
   flash,
+  forEachTarget,
   freeze,
-  friends,
+  heal,
+  healOverTime,
   hit,
   invincible,
   lunge,
-  mend,
-  onEach,
   poison,
   power,
   push,
@@ -23,11 +24,10 @@ import {
   self,
   shake,
   shoot,
+  showReach,
   slow,
   stun,
   summon,
-  sweep,
-  ward,
   zone,
 } from './actions';
 import { chain, pause, type Step, times } from './script';
@@ -64,7 +64,7 @@ const ball = (
   );
 
 /** Kills the fighter who blows itself up. */
-const perish = hit(self, 1000, { of: 'maxHp', sure: true, seen: '' });
+const selfDestruct = hit(self, 1000, { of: 'maxHp', sure: true, seen: '' });
 
 const FIRE_THROWER = 20090;
 const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => SkillDesign[]> = {
@@ -83,7 +83,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 120,
         params: [Math.ceil(tier / 2)],
       },
-      ward(self, '_skillParam_[0]', 6000),
+      addShield(self, '_skillParam_[0]', 6000),
     ),
     ...blow(id, 62, 1350),
   ],
@@ -125,7 +125,8 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         look: id === FIRE_THROWER ? 'fire' : 'stone',
         lob: 750,
         at: aim,
-        onEnd: (place) => onEach(enemies({ at: place, around: 48, most: 4 }), (foe) => hit(foe, power())),
+        onEnd: (place) =>
+          forEachTarget(enemies({ at: place, around: 48, most: 4 }), (foe) => hit(foe, power())),
       },
     ),
   burst: (id) =>
@@ -140,8 +141,8 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 60,
         params: [320],
       },
-      onEach(enemies({ around: 92 }), (foe) => hit(foe, power(), { element: 'fire', sure: true })),
-      perish,
+      forEachTarget(enemies({ around: 92 }), (foe) => hit(foe, power(), { element: 'fire', sure: true })),
+      selfDestruct,
     ),
   charge: (id) => [
     smallSkill(
@@ -194,7 +195,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 85,
         params: [70],
       },
-      onEach(enemies({ around: 95, most: 3 }), (foe) =>
+      forEachTarget(enemies({ around: 95, most: 3 }), (foe) =>
         chain(hit(foe, power(), { seen: 'nature' }), poison(foe, 8, 4000, 3)),
       ),
     ),
@@ -209,9 +210,9 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         cd: 6500,
         first: 2500,
         params: [180],
-        heals: friends({ around: 220 }),
+        heals: allies({ around: 220 }),
       },
-      onEach(friends({ around: 220, most: 2, prefer: 'hurt' }), (friend) => cure(friend, power())),
+      forEachTarget(allies({ around: 220, most: 2, prefer: 'hurt' }), (friend) => heal(friend, power())),
     ),
     ...ball(id, 'nature'),
   ],
@@ -238,7 +239,7 @@ const crush = (id: number, name: string, percent = 100, cd = 1600): SkillDesign[
       range: 105,
       params: [percent],
     },
-    onEach(enemies({ cone: [125, 120], most: 3 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+    forEachTarget(enemies({ cone: [125, 120], most: 3 }), (foe) => hit(foe, power(), { seen: 'slash' })),
   );
 const heavy = { ...BLOW, wind: 620, rest: 300 };
 const spell = { ...CAST, wind: 620, rest: 300 };
@@ -258,8 +259,8 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [220],
       },
       shake,
-      sweep('slam', self, 150),
-      onEach(enemies({ around: 150 }), (foe) => chain(hit(foe, power()), stun(foe, 1000))),
+      showReach('slam', self, 150),
+      forEachTarget(enemies({ around: 150 }), (foe) => chain(hit(foe, power()), stun(foe, 1000))),
     ),
     ...crush(id, '大棒'),
   ],
@@ -297,9 +298,9 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [200],
       },
       rushAt(aim, 0, 560),
-      sweep('slam', self, 140),
-      onEach(enemies({ around: 140 }), (foe) => hit(foe, power())),
-      onEach(enemies({ around: 140, houses: false }), (foe) => push(foe, 70)),
+      showReach('slam', self, 140),
+      forEachTarget(enemies({ around: 140 }), (foe) => hit(foe, power())),
+      forEachTarget(enemies({ around: 140, houses: false }), (foe) => push(foe, 70)),
     ),
     ...crush(id, '斩马刀', 105, 1400),
   ],
@@ -315,7 +316,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         first: 4000,
         range: 400,
       },
-      ward(self, 5, 8000),
+      addShield(self, 5, 8000),
       summon(2006, 30, -55, 30),
       summon(2021, 30, 55, 30),
     ),
@@ -359,8 +360,8 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [210, 30],
       },
       shake,
-      sweep('fireWave', self, 160),
-      onEach(enemies({ around: 160 }), (foe) =>
+      showReach('fireWave', self, 160),
+      forEachTarget(enemies({ around: 160 }), (foe) =>
         chain(hit(foe, power(), { element: 'fire' }), burn(foe, 12, 4000)),
       ),
       zone({ look: 'fire', at: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
@@ -394,8 +395,8 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         range: 280,
         params: [170],
       },
-      sweep('iceWave', aim, 140),
-      onEach(enemies({ at: aim, around: 140 }), (foe) =>
+      showReach('iceWave', aim, 140),
+      forEachTarget(enemies({ at: aim, around: 140 }), (foe) =>
         chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1200)),
       ),
     ),
@@ -412,7 +413,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       summon(2028, 22, -55, 30),
       summon(2007, 22, 55, 30),
-      mend(self, 40, 4000),
+      healOverTime(self, 40, 4000),
     ),
     ...ball(id, 'shadow'),
   ],
@@ -439,8 +440,8 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
             at: aim,
             onEnd: (place) =>
               chain(
-                sweep('fireWave', aim, 130),
-                onEach(enemies({ at: place, around: 130 }), (foe) =>
+                showReach('fireWave', aim, 130),
+                forEachTarget(enemies({ at: place, around: 130 }), (foe) =>
                   chain(hit(foe, power(), { element: 'fire' }), burn(foe, 10, 3000, 2)),
                 ),
               ),

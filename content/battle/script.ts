@@ -7,7 +7,7 @@ import type { ScriptActions, ScriptEvent } from '../../src/battle/define/actions
 export class ScriptDraft {
   readonly roots: TimelineNode[] = [];
   /** For each variable of `each`: the list that it goes through, and the variable that holds its index. */
-  readonly listed = new Map<string, { list: string; at: string }>();
+  readonly loopVariables = new Map<string, { list: string; at: string }>();
   /** Lists that `prefer` has chosen: the fighter's own target may not be among them. */
   readonly preferred = new Set<string>();
   private _names = 0;
@@ -36,20 +36,20 @@ export const chain =
     steps.reduceRight((after, step) => step(after, draft), rest);
 
 /** For each node an error, whose stack tells the build where the author wrote the node. */
-const written = new WeakMap<TimelineNode, Error>();
-const WORDS = /content[\\/]battle[\\/](script|actions|skill)\.ts/;
-export function whereWritten(node: TimelineNode): { fileName: string; lineNumber: number } | undefined {
-  const lines = written.get(node)?.stack?.split('\n') ?? [];
-  const line = lines.find((one) => /content[\\/]/.test(one) && !WORDS.test(one));
+const callSites = new WeakMap<TimelineNode, Error>();
+const LIBRARY_FILES = /content[\\/]battle[\\/](script|actions|skill)\.ts/;
+export function findCallSite(node: TimelineNode): { fileName: string; lineNumber: number } | undefined {
+  const lines = callSites.get(node)?.stack?.split('\n') ?? [];
+  const line = lines.find((one) => /content[\\/]/.test(one) && !LIBRARY_FILES.test(one));
   const place = line && /([^\s(]*content[\\/][^\s:]+):(\d+)/.exec(line);
   return place ? { fileName: place[1], lineNumber: Number(place[2]) } : undefined;
 }
 
-type Below = (rest: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
+type ChildBuilder = (rest: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
 function node<T extends keyof ScriptActions>(
   actionType: T,
   data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
-  below: Below,
+  below: ChildBuilder,
   tag?: string,
 ): Step {
   const place = new Error(actionType);
@@ -61,7 +61,7 @@ function node<T extends keyof ScriptActions>(
       actionData,
       nextActions: below(rest, draft),
     };
-    written.set(made, place);
+    callSites.set(made, place);
     return [made];
   };
 }
@@ -74,14 +74,14 @@ export const act = <T extends keyof ScriptActions>(
 ): Step => node(actionType, data, (rest) => rest, tag);
 
 /** Below a condition or a loop hang two markers: one holds its body, the other one what follows. */
-const around =
-  (body: Step): Below =>
+const withBranches =
+  (body: Step): ChildBuilder =>
   (rest, draft) =>
     Object.entries({ conditionTrue: body([], draft), conditionEnd: rest })
       .filter(([, nodes]) => nodes.length > 0)
       .map(([actionType, nextActions]) => ({ actionType, actionData: {}, nextActions }));
 
-export const nothing: Step = (rest) => rest;
+export const noop: Step = (rest) => rest;
 
 /** Statements: "a=1;b+=2". */
 export const run = (expression: string): Step => act('evalExpression', { expression });
@@ -94,14 +94,14 @@ export const windUp = (ms: number): Step =>
   act('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
 
 export const when = (expression: string, body: Step): Step =>
-  node('conditionIf', { expression }, around(body));
+  node('conditionIf', { expression }, withBranches(body));
 
 /** A number of rounds; give the body a pause when they are to come one after the other. */
 export const times = (count: number | string, body: Step): Step =>
   node(
     'conditionFor',
     (draft) => ({ loopCount: String(count), forEachIndex: draft.name('round') }),
-    around(body),
+    withBranches(body),
   );
 
 /** For each of a list; at once, or one after the other when the body ends with a pause. */
@@ -110,14 +110,14 @@ export const each =
   (rest, draft) => {
     const one = draft.name('one');
     const at = draft.name('at');
-    draft.listed.set(one, { list, at });
+    draft.loopVariables.set(one, { list, at });
     return node(
       'conditionForeach',
       { varName: list, forEachItem: one, forEachIndex: at },
-      around(body(one)),
+      withBranches(body(one)),
     )(rest, draft);
   };
 
 /** From now on, whenever the event comes and the filter holds. Stands at the end of a chain. */
-export const whenever = (eventName: ScriptEvent, filter: string, ...steps: Step[]): Step =>
+export const onScriptEvent = (eventName: ScriptEvent, filter: string, ...steps: Step[]): Step =>
   chain(act('addListener', { eventName, expression: filter }), ...steps);

@@ -10,7 +10,7 @@ import { CLIPS } from '../figures/clips';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
 import { aim, self } from './actions';
-import { whereWritten } from './script';
+import { findCallSite } from './script';
 import type { SkillDesign } from './skill';
 import { allSkills } from './skills';
 
@@ -52,7 +52,7 @@ export function check(
     above?: Place,
   ): void {
     const { actionType, actionData, nextActions = [] } = node;
-    const place = whereWritten(node) ?? above;
+    const place = findCallSite(node) ?? above;
     try {
       buildActions([{ ...node, nextActions: [] }]);
     } catch (error) {

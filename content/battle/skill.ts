@@ -5,20 +5,20 @@ import { SkillType } from '../../src/battle/define/info/roleRecord';
 import type { SkillBaseRow } from '../../src/data/rows';
 import {
   aimAt,
-  BUSY,
-  type Choice,
-  onEach,
+  BUSY_UNTIL_VAR,
+  forEachTarget,
   play,
   type Shot,
   selectionTag,
   self,
   shoot,
   soundOf,
+  type TargetChoice,
   takeAim,
 } from './actions';
-import { chain, nothing, run, ScriptDraft, type Step, windUp } from './script';
+import { chain, noop, run, ScriptDraft, type Step, windUp } from './script';
 
-export interface Words {
+export interface SkillTexts {
   name: string;
   /** "{0}" stands for the first parameter, which grows with the skill's level. */
   des: string;
@@ -41,11 +41,11 @@ interface Movement {
   rest?: number;
 }
 /** When the skill is used. By default: as soon as the fighter's target is within reach. */
-interface Occasion {
+interface SkillCondition {
   /** Used as soon as one of these is there, on the first of them. */
-  needs?: Choice;
+  needs?: TargetChoice;
   /** Used as soon as one of these is hurt. */
-  heals?: Choice;
+  heals?: TargetChoice;
 }
 export interface SkillDesign {
   row: SkillBaseRow;
@@ -56,13 +56,13 @@ export interface SkillDesign {
 
 export const scriptPath = (id: number): string => `res/battle/skill/${id}.json`;
 
-const FREE = `util.getRoleShareVar(${BUSY})<=util.time()`;
+const NOT_BUSY = `util.getRoleShareVar(${BUSY_UNTIL_VAR})<=util.time()`;
 
 /** One skill at a time: who is in the middle of one doesn't start the next. */
 function active(
-  { cd, anim, wind, rest = 200, needs, heals }: Timing & Movement & Occasion,
+  { cd, anim, wind, rest = 200, needs, heals }: Timing & Movement & SkillCondition,
   steps: Step,
-  atFirst = nothing,
+  atFirst = noop,
 ): TimelineConfig {
   if (cd < wind + rest)
     throw new Error(`${cd} ms between two uses, but the movement takes ${wind + rest} ms`);
@@ -72,16 +72,16 @@ function active(
   draft.procedure(
     '_skillTriggerFunc_',
     heals
-      ? onEach({ ...heals, most: 1, prefer: 'hurt' }, (one) =>
-          run(`_skill_trigger_flag_=${FREE}&&${one}.getInfo().hp<0.85*${one}.getInfo().maxHp`),
+      ? forEachTarget({ ...heals, most: 1, prefer: 'hurt' }, (one) =>
+          run(`_skill_trigger_flag_=${NOT_BUSY}&&${one}.getInfo().hp<0.85*${one}.getInfo().maxHp`),
         )
-      : run(`_skill_trigger_flag_=${FREE}&&util.checkCanUseSkill()`),
+      : run(`_skill_trigger_flag_=${NOT_BUSY}&&util.checkCanUseSkill()`),
   );
   draft.procedure(
     '_skillEffectFunc_',
-    run(`util.setRoleShareVar(${BUSY},util.time()+${wind + rest})`),
+    run(`util.setRoleShareVar(${BUSY_UNTIL_VAR},util.time()+${wind + rest})`),
     takeAim,
-    needs ? aimAt(needs) : nothing,
+    needs ? aimAt(needs) : noop,
     run('util.dirTarget(aim)'),
     play(anim),
     windUp(wind),
@@ -98,7 +98,7 @@ const configOf = ({ roots }: ScriptDraft): TimelineConfig =>
 const rowOf = (
   id: number,
   type: number,
-  words: Omit<Words, 'icon'>,
+  words: Omit<SkillTexts, 'icon'>,
   timing: Timing,
   more: Partial<SkillBaseRow> = {},
 ): SkillBaseRow => {
@@ -119,7 +119,7 @@ const rowOf = (
   };
 };
 
-interface Design extends Words, Timing, Movement, Occasion {}
+interface Design extends SkillTexts, Timing, Movement, SkillCondition {}
 
 type Attack = Omit<Design, 'icon'>;
 /** The blow that a fighter repeats all battle long, and the one against houses. */
@@ -142,8 +142,8 @@ const ATTACK = `${self},"attack"`;
  * Cards change only the ordinary attack, and only that one follows the fighter's speed. The attack on houses takes both
  * over from it with every blow.
  */
-const tellNumbers = run(`util.setRoleShareVar(${ATTACK},_skillParam_)`);
-const takeNumbers = chain(
+const shareAttackParams = run(`util.setRoleShareVar(${ATTACK},_skillParam_)`);
+const readAttackParams = chain(
   run(`_skillParam_=util.getRoleShareVar(${ATTACK})||_skillParam_`),
   run('util.changeSkillCD("a",1000000/_sourceRoleInfo_.atkSpeed-10000)'),
 );
@@ -151,27 +151,27 @@ const takeNumbers = chain(
 function attackOf(id: number, design: Attack, blow: Step, siege = blow): SkillDesign[] {
   const ofSiege = { ...design, name: `${design.name}·攻城` };
   return [
-    { row: rowOf(id, SkillType.normal, design, design), script: active(design, blow, tellNumbers) },
+    { row: rowOf(id, SkillType.normal, design, design), script: active(design, blow, shareAttackParams) },
     {
       row: rowOf(id + 1, SkillType.house, ofSiege, design),
-      script: active(design, chain(takeNumbers, siege)),
+      script: active(design, chain(readAttackParams, siege)),
     },
   ];
 }
-const spell =
+const activeSkill =
   (type: number) =>
   (id: number, design: Design, ...steps: Step[]): SkillDesign => ({
     row: rowOf(id, type, design, design),
     script: active(design, chain(...steps)),
     icon: design.icon,
   });
-export const smallSkill = spell(SkillType.small);
-export const bigSkill = spell(SkillType.big);
+export const smallSkill = activeSkill(SkillType.small);
+export const bigSkill = activeSkill(SkillType.big);
 
 /** Works by itself from the moment when the fighter enters. */
 export function passive(
   id: number,
-  design: Words & { params?: number[]; sharedWith?: string },
+  design: SkillTexts & { params?: number[]; sharedWith?: string },
   ...steps: Step[]
 ): SkillDesign {
   const draft = new ScriptDraft();
@@ -194,11 +194,11 @@ export function passive(
 }
 
 const AIMED = 1;
-const AT_ONCE = 2;
+const IMMEDIATE = 2;
 const TACTIC_LEVELS = 10;
 const leaderSkill =
   (release: Partial<SkillBaseRow>) =>
-  (id: number, design: Words & Timing, ...steps: Step[]): SkillDesign => {
+  (id: number, design: SkillTexts & Timing, ...steps: Step[]): SkillDesign => {
     const draft = new ScriptDraft();
     draft.procedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
     return {
@@ -209,12 +209,12 @@ const leaderSkill =
   };
 
 /** A tactic of the player without a place: it starts when its button is pressed. */
-export const tactic = leaderSkill({ releaseType: AT_ONCE });
+export const tactic = leaderSkill({ releaseType: IMMEDIATE });
 
 /** A tactic that the player drags to a place. `circle` is the radius that its aim shows; the steps get both. */
 export const aimedTactic = (
   id: number,
-  design: Words & Timing & { circle: number },
+  design: SkillTexts & Timing & { circle: number },
   steps: (there: string, circle: number) => Step,
 ): SkillDesign => {
   const { circle } = design;

@@ -1,4 +1,4 @@
-import { cardSkills, towerGifts } from './cards';
+import { cardSkills, towerMonsterSkills } from './cards';
 import { archers } from './heroes/archers';
 import { pikes } from './heroes/pikes';
 import { riders } from './heroes/riders';
@@ -24,7 +24,7 @@ export const allSkills: SkillDesign[] = [
   ...riders,
   ...sorcerers,
   ...cardSkills,
-  ...towerGifts,
+  ...towerMonsterSkills,
   ...houseSkills,
   ...tactics,
   ...monsterSkills,

@@ -19,7 +19,7 @@ import {
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
 import { clip } from '../figures/clips';
-import { air, FEET, flare, ring, shard, shown } from './parts';
+import { FEET_Y, fadingGust, flare, ring, shard, soloClip } from './parts';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameDesign } from './types';
 
@@ -49,7 +49,7 @@ const motions = (parts: [string, string, string][]): Record<string, string> =>
 
 const spawn: FieldEffect = {
   path: 'battle/role/effect/tongyong/tongyong',
-  pieces: [{ slot: 'light', svg: spawnLight(), y: FEET }],
+  pieces: [{ slot: 'light', svg: spawnLight(), y: FEET_Y }],
   clips: {
     qizi_shangzhen: clip(420, {
       light: '0: sx 0.3 sy 1.2 a 0 out, 0.25: sx 1.1 sy 1 a 1, 0.6: a 0.8, 1: sx 0.7 sy 0.5 a 0',
@@ -184,8 +184,8 @@ const hits: FieldEffect = {
     { slot: 'fireGlow', svg: flare('#ff7a2a', 46), hidden: true },
     { slot: 'iceGlow', svg: flare('#8fefff', 42), hidden: true },
     { slot: 'shadowGlow', svg: flare('#b06bff', 46), hidden: true },
-    { slot: 'boltGlow', svg: flare('#c79bff', 40), y: FEET - 2, hidden: true },
-    { slot: 'bolt', svg: lightning(110), y: FEET, hidden: true },
+    { slot: 'boltGlow', svg: flare('#c79bff', 40), y: FEET_Y - 2, hidden: true },
+    { slot: 'bolt', svg: lightning(110), y: FEET_Y, hidden: true },
     ...STARS.map((slot) => ({ slot, svg: emoji('star', 15), y: -42, hidden: true as const })),
     { slot: 'siege', svg: siege(), hidden: true },
     { slot: 'taunt', svg: emoji('anger-symbol', 26), x: 17, y: -36, hidden: true },
@@ -202,69 +202,69 @@ const hits: FieldEffect = {
     ...slots(flakes).map((piece) => ({ ...piece, hidden: true as const })),
     ...slots(leaves).map((piece) => ({ ...piece, hidden: true as const })),
     ...crosses.map(([slot, svg], i) => ({ slot, svg, x: CROSS_X[i], hidden: true as const })),
-    { slot: 'healRing', svg: healRing(), y: FEET, hidden: true },
-    { slot: 'bubble', svg: shieldBubble(), y: FEET, hidden: true },
-    { slot: 'goldBubble', svg: shieldBubble(34, '#ffe27a', '#e0820e'), y: FEET, hidden: true },
+    { slot: 'healRing', svg: healRing(), y: FEET_Y, hidden: true },
+    { slot: 'bubble', svg: shieldBubble(), y: FEET_Y, hidden: true },
+    { slot: 'goldBubble', svg: shieldBubble(34, '#ffe27a', '#e0820e'), y: FEET_Y, hidden: true },
   ],
   clips: {
-    slash: shown(260, {
+    slash: soloClip(260, {
       slash: '0: r -130 s 0.7 a 0.3 out, 0.3: r -38 s 1 a 1, 0.6: r -18 s 1.06 a 0.9, 1: r -8 s 1.1 a 0',
       burst: '0.15: s 0.6 a 0 out, 0.4: s 1 a 1, 1: s 1.2 a 0',
       ...motions(chips),
     }),
     // Drawn to the right; the battle turns it.
-    thrust: shown(220, {
+    thrust: soloClip(220, {
       lance: '0: sx 0.35 sy 0.6 a 0.9 out, 0.35: sx 1 sy 1 a 1, 1: x 14 sx 0.9 sy 0.3 a 0',
     }),
     // Drawn as it comes from the right; the battle turns it.
-    siege: shown(520, {
+    siege: soloClip(520, {
       siege:
         '0: x 40 s 0.6 a 0 in, 0.2: x 0 sx 0.8 sy 1.15 a 1 out, 0.4: x 8 s 1 a 1, 0.7: x 6 a 0.9, 1: x 10 a 0',
     }),
-    hit: shown(220, { burst: '0: s 0.6 a 1 out, 0.4: s 1.05, 1: s 1.2 a 0', ...motions(chips) }),
-    fire: shown(420, {
+    hit: soloClip(220, { burst: '0: s 0.6 a 1 out, 0.4: s 1.05, 1: s 1.2 a 0', ...motions(chips) }),
+    fire: soloClip(420, {
       fireGlow: '0: s 0.5 a 0.4 out, 0.25: s 1.1 a 0.8, 1: s 0.9 a 0',
       burst: '0: s 0.6 a 1 out, 0.2: s 1.1, 0.5: s 1.2 a 0, 1: a 0',
       ...motions(embers),
     }),
-    ice: shown(420, { iceGlow: '0: s 0.5 a 0.4 out, 0.25: s 1 a 0.8, 1: s 0.9 a 0', ...motions(flakes) }),
-    nature: shown(420, { burst: '0: s 0.6 a 1 out, 0.25: s 0.9, 0.5: a 0, 1: a 0', ...motions(leaves) }),
-    shadow: shown(420, {
+    ice: soloClip(420, { iceGlow: '0: s 0.5 a 0.4 out, 0.25: s 1 a 0.8, 1: s 0.9 a 0', ...motions(flakes) }),
+    nature: soloClip(420, { burst: '0: s 0.6 a 1 out, 0.25: s 0.9, 0.5: a 0, 1: a 0', ...motions(leaves) }),
+    shadow: soloClip(420, {
       shadowGlow: '0: s 0.3 a 0.4 out, 0.3: s 1.2 a 1, 1: s 0.6 a 0',
       ...motions(chips),
     }),
-    lightning: shown(380, {
+    lightning: soloClip(380, {
       bolt: '0: sy 0.1 a 1 out, 0.12: sy 1, 0.3: a 0.3, 0.4: a 1, 0.7: a 0, 1: a 0',
       boltGlow: '0: sx 0.4 sy 0.2 a 0, 0.12: sx 1.1 sy 0.55 a 0.9, 0.6: sx 1 sy 0.5 a 0, 1: a 0',
     }),
-    heal: shown(760, { healRing: '0: s 0.5 a 0, 0.2: s 1 a 1, 0.7: a 0.8, 1: a 0', ...motions(crosses) }),
+    heal: soloClip(760, { healRing: '0: s 0.5 a 0, 0.2: s 1 a 1, 0.7: a 0.8, 1: a 0', ...motions(crosses) }),
     // What follows is repeated as long as a state of the fighter lasts.
-    shield: shown(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
-    invincible: shown(900, { goldBubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
-    mend: shown(1000, {
+    shield: soloClip(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
+    invincible: soloClip(900, { goldBubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
+    mend: soloClip(1000, {
       cross0: '0: a 0 y 16 s 0.4, 0.2: a 1 y 8 s 0.7, 0.7: y -12 s 0.8 a 1, 1: y -22 s 0.5 a 0',
       cross2:
         '0: y -4 s 0.8 a 0.9, 0.3: y -22 s 0.5 a 0, 0.5: a 0 y 16 s 0.4, 0.7: a 1 y 8 s 0.7, 1: y -4 s 0.8 a 0.9',
     }),
-    guard: shown(900, { guard: '0: s 0.9, 0.5: s 1.08, 1: s 0.9' }),
-    stun: shown(900, Object.fromEntries(STARS.map((slot, i) => [slot, circling(i / STARS.length)]))),
-    taunt: shown(700, { taunt: '0: s 0.8, 0.3: s 1.15, 0.6: s 0.9, 1: s 0.8' }),
-    silence: shown(900, { silence: '0: s 0.95, 0.5: s 1.05, 1: s 0.95' }),
-    frozen: shown(1000, { iceBlock: '0: a 0.92, 0.5: a 1 sx 1.02, 1: a 0.92' }),
-    slow: shown(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
-    bleed: shown(800, {
+    guard: soloClip(900, { guard: '0: s 0.9, 0.5: s 1.08, 1: s 0.9' }),
+    stun: soloClip(900, Object.fromEntries(STARS.map((slot, i) => [slot, circling(i / STARS.length)]))),
+    taunt: soloClip(700, { taunt: '0: s 0.8, 0.3: s 1.15, 0.6: s 0.9, 1: s 0.8' }),
+    silence: soloClip(900, { silence: '0: s 0.95, 0.5: s 1.05, 1: s 0.95' }),
+    frozen: soloClip(1000, { iceBlock: '0: a 0.92, 0.5: a 1 sx 1.02, 1: a 0.92' }),
+    slow: soloClip(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
+    bleed: soloClip(800, {
       blood: '0: y -4 s 0.5 a 0, 0.25: y 0 s 1 a 1, 0.7: y 10 s 1 a 1, 1: y 22 s 0.6 a 0',
     }),
-    poison: shown(900, {
+    poison: soloClip(900, {
       venom0: '0: y 8 s 0.4 a 0, 0.3: a 1, 0.7: y -10 s 1 a 1, 1: y -16 s 1.3 a 0',
       venom1: '0: y -8 s 1 a 0.9, 0.25: y -16 s 1.3 a 0, 0.4: y 8 s 0.4 a 0, 0.7: a 1, 1: y -8 s 1 a 0.9',
     }),
-    up: shown(900, { up: '0: y 14 s 0.6 a 0 out, 0.25: y 4 s 1.1 a 1, 0.7: y -6 a 1, 1: y -14 a 0' }),
+    up: soloClip(900, { up: '0: y 14 s 0.6 a 0 out, 0.25: y 4 s 1.1 a 1, 0.7: y -6 a 1, 1: y -14 a 0' }),
   },
 };
 
 /** The air behind what flies. */
-const wake = (): string => air('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
+const wake = (): string => fadingGust('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
 const WAKE = '0: sx 1, 0.5: sx 0.85, 1: sx 1';
 const ARROWS = {
   arrow: arrow(),
@@ -292,16 +292,16 @@ const bullets: FieldEffect = {
     { slot: 'star', svg: emoji('star', 24), hidden: true },
   ],
   clips: {
-    ...Object.fromEntries(Object.keys(ARROWS).map((kind) => [kind, shown(300, { [kind]: '0.5: y 0' })])),
-    lance: shown(240, { wake: WAKE, lance: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
-    bolt: shown(240, { wake: WAKE, bolt: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
+    ...Object.fromEntries(Object.keys(ARROWS).map((kind) => [kind, soloClip(300, { [kind]: '0.5: y 0' })])),
+    lance: soloClip(240, { wake: WAKE, lance: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
+    bolt: soloClip(240, { wake: WAKE, bolt: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
     ...Object.fromEntries(
-      MAGICS.map((kind) => [kind, shown(300, { [kind]: '0: s 0.95, 0.5: s 1.08, 1: s 0.95' })]),
+      MAGICS.map((kind) => [kind, soloClip(300, { [kind]: '0: s 0.95, 0.5: s 1.08, 1: s 0.95' })]),
     ),
-    blade: shown(240, { wake: WAKE, blade: '0: r 90, 0.5: r 90 s 1.08, 1: r 90' }),
-    stone: shown(400, { wake: WAKE, stone: '0: r 0 linear, 1: r 360' }),
-    nut: shown(400, { wake: WAKE, nut: '0: r 0 linear, 1: r 360' }),
-    star: shown(400, { wake: WAKE, star: '0: r 0 linear, 1: r 360' }),
+    blade: soloClip(240, { wake: WAKE, blade: '0: r 90, 0.5: r 90 s 1.08, 1: r 90' }),
+    stone: soloClip(400, { wake: WAKE, stone: '0: r 0 linear, 1: r 360' }),
+    nut: soloClip(400, { wake: WAKE, nut: '0: r 0 linear, 1: r 360' }),
+    star: soloClip(400, { wake: WAKE, star: '0: r 0 linear, 1: r 360' }),
   },
 };
 
@@ -355,22 +355,22 @@ const snares: FieldEffect = {
     ...onPool('fireArrow', place(ARROWS.fireArrow, { r: 100, s: 0.6 })),
   ],
   clips: {
-    fire: shown(640, {
+    fire: soloClip(640, {
       fireField: POOL,
       ...moving('flame', (i) =>
         i % 2 ? '0: sy 0.8, 0.5: sy 1.2, 1: sy 0.8' : '0: sy 1.2, 0.5: sy 0.8, 1: sy 1.2',
       ),
     }),
-    ice: shown(1200, { iceField: POOL, ...moving('crystal', (i) => `0: r 0, 1: r ${i % 2 ? -60 : 60}`) }),
-    poison: shown(900, {
+    ice: soloClip(1200, { iceField: POOL, ...moving('crystal', (i) => `0: r 0, 1: r ${i % 2 ? -60 : 60}`) }),
+    poison: soloClip(900, {
       poisonField: POOL,
       ...moving('bubble', (i) => {
         const burst = 0.3 + ((i * 3) % SPOTS.length) * 0.1;
         return `0: s 0.2 a 0, ${(burst - 0.28).toFixed(2)}: s 0.2 a 0, ${(burst - 0.2).toFixed(2)}: s 0.4 a 1, ${burst.toFixed(2)}: y -9 s 1.1 a 1, ${(burst + 0.06).toFixed(2)}: y -10 s 1.4 a 0, 1: a 0`;
       }),
     }),
-    arrows: shown(620, moving('arrow', falling)),
-    fireArrows: shown(620, moving('fireArrow', falling)),
+    arrows: soloClip(620, moving('arrow', falling)),
+    fireArrows: soloClip(620, moving('fireArrow', falling)),
   },
 };
 
@@ -393,7 +393,7 @@ const cloud = (own: boolean) => ({
     return `<g opacity="${fade.toFixed(2)}">${PUFFS.map(([x, y, size]) =>
       place(puff(26, own), {
         x: x * 2 * grow,
-        y: (y * 2 - 20 * t) * grow + FEET * 2,
+        y: (y * 2 - 20 * t) * grow + FEET_Y * 2,
         s: size * (1.1 - 0.5 * t),
       }),
     ).join('')}</g>`;

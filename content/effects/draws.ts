@@ -3,7 +3,7 @@
 import { flare, rayFan } from '../art/light';
 import { draw, type Stop } from '../art/svg';
 import { QUALITIES } from '../kit/palette';
-import { shown } from './parts';
+import { soloClip } from './parts';
 import type { EffectDesign } from './types';
 
 const HUES = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '#8a7aff', '#ff6ad0'];
@@ -72,7 +72,7 @@ const burst: EffectDesign = {
   clips: Object.fromEntries(
     Object.keys(BURSTS).map((name) => [
       name,
-      shown(name === RAREST ? 900 : 440, {
+      soloClip(name === RAREST ? 900 : 440, {
         [`rays${name}`]: `0: s 0.2 r 0 a 0 out, 0.3: a 0.9, 1: s ${name === RAREST ? 1.5 : 1} r 50 a 1`,
         [`light${name}`]: '0: s 0.2 a 0 out, 0.25: s 0.6 a 1 in, 1: s 1 a 1',
         ...(name === RAREST && { bow: '0: s 0 a 0, 0.35: s 0.1 a 0 out, 0.8: s 1.3 a 1, 1: s 1.4 a 1' }),
@@ -112,7 +112,7 @@ const glowingFrame: EffectDesign = {
     framed.map(({ name }) => [
       name,
       {
-        ...shown(2400, {
+        ...soloClip(2400, {
           [`frame${name}`]: '0: a 0.7, 0.5: a 1, 1: a 0.7',
           one: '0: x -50 y -50 r 0, 0.25: x 50 y -50, 0.5: x 50 y 50, 0.75: x -50 y 50, 1: x -50 y -50 r 360',
           two: '0: x 50 y 50 r 0, 0.25: x -50 y 50, 0.5: x -50 y -50, 0.75: x 50 y -50, 1: x 50 y 50 r 360',

@@ -45,7 +45,7 @@ const rising = (count: number, wide: number, high: number): Record<string, strin
     }),
   );
 const HEARTS = 9;
-const pleased: EffectDesign = {
+const happyGuest: EffectDesign = {
   path: 'ani/spine/huanzhuang/huanzhuang',
   pieces: Array.from({ length: HEARTS }, (_, i) => ({
     slot: `h${i}`,
@@ -57,4 +57,4 @@ const pleased: EffectDesign = {
   },
 };
 
-export const homeEffects = [hourglass, research, pleased];
+export const homeEffects = [hourglass, research, happyGuest];

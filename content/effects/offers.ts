@@ -3,9 +3,9 @@
 import { burst, magicBall } from '../art/effects';
 import { flare } from '../art/light';
 import { place } from '../art/svg';
+import { drawPose } from '../figures/drawPose';
 import { design } from '../figures/roster';
-import { still } from '../figures/still';
-import { shown } from './parts';
+import { soloClip } from './parts';
 import type { EffectDesign, EffectPiece } from './types';
 
 const FOES = [
@@ -35,7 +35,7 @@ const STARS = [
 const star = '<path d="M0 -15 L4 -4 L15 0 L4 4 L0 15 L-4 4 L-15 0 L-4 -4Z" fill="#ffb02e"/>';
 
 const loop = (ms: number, channels: Record<string, string>) => ({
-  ...shown(ms, channels),
+  ...soloClip(ms, channels),
   loop: true as const,
 });
 /** Stars around the hero of a pack. For a pack with a tactic, meteors fall on a few monsters, over and over. */
@@ -43,7 +43,7 @@ const firstPay: EffectDesign = {
   path: 'ani/spine/shouchong/shouchong',
   pieces: [
     ...STARS.map(({ slot }) => ({ slot, svg: star })),
-    ...FOES.map(({ slot }) => ({ slot, svg: place(still(design(slot)), { s: 1.2 }) })),
+    ...FOES.map(({ slot }) => ({ slot, svg: place(drawPose(design(slot)), { s: 1.2 }) })),
     ...STONES.flatMap(({ i }): EffectPiece[] => [
       { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
       { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },

@@ -4,7 +4,7 @@ import { draw, INK } from '../art/svg';
 import { clip } from '../figures/clips';
 
 /** How far a role's feet lie below the point around which its effects are drawn. */
-export const FEET = 24;
+export const FEET_Y = 24;
 export const flare = (color: string, radius: number): string =>
   draw((paint) => {
     const light = paint.radial([
@@ -20,7 +20,7 @@ export const shard = (fill: string): string =>
   `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
 /** A clip that shows exactly the pieces it moves. */
-export function shown(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
+export function soloClip(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
   return clip(ms, channels, {
     shows: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
   });
@@ -29,7 +29,7 @@ export function shown(ms: number, channels: Record<string, string>): ReturnType<
 /**
  * Air that something has moved to the right: unseen at its tail, `most` of it seen at `at`, `head` of it at its head.
  */
-export const air = (shape: string, [at, most, head]: [number, number, number]): string =>
+export const fadingGust = (shape: string, [at, most, head]: [number, number, number]): string =>
   draw((paint) => {
     const stops: [number, string, number][] = [
       [0, '#ffffff', 0],

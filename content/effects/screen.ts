@@ -1,14 +1,14 @@
 // Effects of the battle's screen: dice, warnings, hero cards, skill buttons, the bar of the next offer.
 
 import { burst } from '../art/effects';
-import { words } from '../art/lettering';
+import { lettering } from '../art/lettering';
 import { flare } from '../art/light';
 import { draw, INK } from '../art/svg';
 import { clip } from '../figures/clips';
 import type { EffectDesign, FrameDesign } from './types';
 
 const word = (text: string, size: number, fill: string, rim: string): string =>
-  words(text, { size, fill, rim, line: size / 6 });
+  lettering(text, { size, fill, rim, line: size / 6 });
 
 const DOTS: Record<number, [number, number][]> = {
   1: [[0, 0]],

@@ -3,7 +3,7 @@
 import { burst, healCross, magicBall, puff, slash } from '../art/effects';
 import { emoji } from '../art/icons';
 import { INK, place } from '../art/svg';
-import { air, flare, ring, shown } from './parts';
+import { fadingGust, flare, ring, soloClip } from './parts';
 import type { FieldEffect } from './types';
 
 type Moving = [slot: string, svg: string, motion: string];
@@ -96,7 +96,7 @@ const oil: Moving[] = [
 
 const dust = `<circle r="11" fill="#e6d5a8" stroke="#a98a55" stroke-width="2.4"/><circle cx="-3" cy="-3" r="4.6" fill="#fff4d6"/>`;
 const wind = (): string =>
-  air(
+  fadingGust(
     '<path d="M0 0 Q60 -9 100 -5 V5 Q60 9 0 0Z"/><path d="M22 -13 Q60 -17 92 -15 V-12 Q60 -12 22 -13Z"/><path d="M14 13 Q60 17 86 15 V12 Q60 12 14 13Z"/>',
     [0.85, 0.85, 0.2],
   );
@@ -247,7 +247,7 @@ export const tactics: FieldEffect = {
   clips: Object.fromEntries(
     Object.entries(CLIPS).map(([name, [ms, parts]]) => [
       name,
-      shown(ms, Object.fromEntries(parts.map(([slot, , motion]) => [slot, motion]))),
+      soloClip(ms, Object.fromEntries(parts.map(([slot, , motion]) => [slot, motion]))),
     ]),
   ),
 };

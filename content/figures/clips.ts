@@ -1,13 +1,13 @@
 // How figures move. "0.3: r -12 sy 0.95, 0.42: r 15 in" reads: at three tenths of the clip the piece is turned by -12
 // degrees and 5 % flatter; from 0.42 on it starts slowly. Pieces rest at 0 and 1 when no key says otherwise.
 
-import type { Clip, Ease, Key, Pose } from './types';
+import type { Clip, Ease, Keyframe, Pose } from './types';
 
 const VALUES = ['x', 'y', 'r', 'sx', 'sy', 'a', 's'];
 const EASES = ['linear', 'in', 'out', 'step'];
 
-function keysOf(text: string): Key[] {
-  const keys = text.split(',').map((part): Key => {
+function keysOf(text: string): Keyframe[] {
+  const keys = text.split(',').map((part): Keyframe => {
     const [time, ...words] = part.split(/[:\s]+/).filter(Boolean);
     const ease = EASES.includes(words.at(-1)!) ? (words.pop() as Ease) : undefined;
     const pose: Pose = {};

@@ -2,11 +2,11 @@ import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { heroGrade } from '../../src/data/qualities';
 import { picture } from '../art/svg';
+import { drawPose } from './drawPose';
+import { piecesOf } from './figurePieces';
 import { portrait } from './portrait';
-import { piecesOf } from './puppet';
 import { BOSSES, design, HEROES, MONSTERS } from './roster';
 import { drawingsOf, skeletonOf } from './skeleton';
-import { still } from './still';
 
 const ALL = [...HEROES, ...MONSTERS, ...BOSSES];
 
@@ -42,10 +42,10 @@ test('every figure can do what a role is asked for', () => {
 test('a figure is seen standing, gone when it has fallen, and draws its arrow only for the shot', async () => {
   const rabbit = design('rabbit');
   const quiet = { shadow: false };
-  expect(await inked(still(rabbit, quiet))).toBeGreaterThan(0.08);
-  expect(await inked(still(rabbit, { ...quiet, clip: 'die', time: 1 }))).toBe(0);
+  expect(await inked(drawPose(rabbit, quiet))).toBeGreaterThan(0.08);
+  expect(await inked(drawPose(rabbit, { ...quiet, clip: 'die', time: 1 }))).toBe(0);
   const pieces = (clip: string, time: number): number =>
-    still(rabbit, { ...quiet, clip, time }).split('transform="matrix').length - 1;
+    drawPose(rabbit, { ...quiet, clip, time }).split('transform="matrix').length - 1;
   const all = piecesOf(rabbit).length;
   expect([pieces('idle', 0.3), pieces('shoot', 0.3), pieces('shoot', 0.8)]).toEqual([all - 1, all, all - 1]);
 });

@@ -1,6 +1,6 @@
 // Houses fight too: they stand, take blows and shake.
 
-import { placed } from '../art/battlefield';
+import { placeByDepth } from '../art/battlefield';
 import { LANDS } from '../art/lands';
 import { house } from '../art/scenery';
 import { clip } from './clips';
@@ -28,5 +28,5 @@ export const HOUSES = {
 /** The enemy's house as it stands in each land. */
 export const CASTLES = Object.values(LANDS).map(({ far: { castle } }) => ({
   ...HOUSES.enemyhouse,
-  svg: house('enemy', castle.cover) + placed(castle.things),
+  svg: house('enemy', castle.cover) + placeByDepth(castle.things),
 }));

@@ -2,8 +2,8 @@
 
 import type { Picture } from '#screen/elements';
 import { picture, place } from '../art/svg';
-import { heightOf } from './puppet';
-import { still } from './still';
+import { drawPose } from './drawPose';
+import { heightOf } from './figurePieces';
 import type { FigureDesign } from './types';
 
 const SHOWN = ['cape', 'body', 'pads', 'head', 'hat', 'ears'];
@@ -12,7 +12,7 @@ const SHOWN = ['cape', 'body', 'pads', 'head', 'hat', 'ears'];
 export function portrait(figure: FigureDesign, size = 88, file?: string): Picture {
   const mounted = figure.kind === 'cavalry' ? 20 : 0;
   const scale = (size / 88) * Math.min(1.06, 96 / heightOf(figure));
-  const bust = place(still(figure, { shadow: false, only: SHOWN, time: 0 }), {
+  const bust = place(drawPose(figure, { shadow: false, only: SHOWN, time: 0 }), {
     x: size / 2 + (mounted ? 5 * scale : 0),
     y: (size * 98) / 88 + mounted * scale,
     s: scale,

@@ -3,7 +3,7 @@
 import type { Bone, Clip, Key, Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { outlined } from '../art/svg';
 import { CLIPS } from './clips';
-import { piecesOf, REST } from './puppet';
+import { piecesOf, REST_POSES } from './figurePieces';
 import type { FigureDesign, Clip as Motion } from './types';
 
 /** A drawing for the atlas, around the point on which the piece turns. */
@@ -14,7 +14,7 @@ interface PieceDrawing {
 
 /** Height of the hips, on which the torso turns. What stands on the ground doesn't follow it. */
 const HIPS = -7;
-const stands = (slot: string): boolean => slot.startsWith('foot') || /^m[A-Z]/.test(slot);
+const isGrounded = (slot: string): boolean => slot.startsWith('foot') || /^m[A-Z]/.test(slot);
 
 export function shadowOf(figure: FigureDesign): string {
   const [rx, ry] = figure.kind === 'cavalry' ? [32, 8] : [21, 6.4];
@@ -31,7 +31,7 @@ export function drawingsOf(figure: FigureDesign, line: number): PieceDrawing[] {
 /** `pictures` says where the drawings lie in the atlas. */
 export function skeletonOf(figure: FigureDesign, pictures: Record<string, Picture>): SkeletonFile {
   const pieces = piecesOf(figure);
-  const rest = REST[figure.kind];
+  const rest = REST_POSES[figure.kind];
   const bones: Bone[] = [
     { name: 'shadow' },
     { name: 'all' },
@@ -41,7 +41,7 @@ export function skeletonOf(figure: FigureDesign, pictures: Record<string, Pictur
       const own = { name: slot, ...(r ? { r } : {}) };
       // What hangs on another piece turns on the same point.
       if (parent) return { ...own, parent, x: dx, y: dy };
-      return stands(slot)
+      return isGrounded(slot)
         ? { ...own, parent: 'all', x: x + dx, y: y + dy }
         : { ...own, parent: 'torso', x: x + dx, y: y + dy - HIPS };
     }),

@@ -3,13 +3,13 @@ import type { Hat } from '../art/hats';
 import type { Recolour } from '../art/icons';
 import type { Offhand, Weapon } from '../art/weapons';
 
-export type Kind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'beast';
+export type FigureKind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'beast';
 
 /** What a designer says of a figure; the kind's usual clothes fill the rest. */
 export interface FigureDesign {
   id: string;
   name: string;
-  kind: Kind;
+  kind: FigureKind;
   /** Colour icon that is the head. */
   head: string;
   recolour?: Recolour;
@@ -65,14 +65,14 @@ export interface Pose {
   s?: number;
 }
 export type Ease = 'linear' | 'in' | 'out' | 'step';
-export type Key = [time: number, pose: Pose, ease?: Ease];
+export type Keyframe = [time: number, pose: Pose, ease?: Ease];
 
 export interface Clip {
   ms: number;
   loop?: true;
   /** Share of the clip at which the blow lands. */
   hit?: number;
-  channels: Record<string, Key[]>;
+  channels: Record<string, Keyframe[]>;
   /** Pieces that come and go: from when on which drawing is seen, none when empty. */
   shows?: Record<string, [time: number, piece: string][]>;
 }

@@ -1,6 +1,6 @@
 import { Component, Image, Text } from '#screen/elements';
 import type { ProgressData, XY } from '../../src/engine/ui/format';
-import { type BarColor, barFill, barTrack } from './surfaces';
+import { type BarColor, barFill, barTrack } from './panels';
 import { style } from './text';
 
 interface ProgressBarProps {

@@ -3,7 +3,7 @@
 import { Component, Controller, Image, Loader, Text, Transition } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { BUTTON_SHADOW, buttonFace, checkBox, type Mark, shineStroke, squareFace, tab } from './faces';
-import { filmTile, icon } from './marks';
+import { adIcon, icon } from './marks';
 import { BUTTONS, type ButtonKind, PRICES, type Price } from './palette';
 import { type ButtonHeight, style } from './text';
 
@@ -83,13 +83,13 @@ export const BattleButton = ({ name, id, title, price }: BattleButtonProps) => (
   </Component>
 );
 
-interface VideoButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' | 'title' | 'children'> {
+interface AdButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' | 'title' | 'children'> {
   /** How far the word stands from the left edge, beside the film. */
   indent?: number;
 }
 
 /** A button that costs a video. On its page "free" it is gold, without the film. */
-export function VideoButton({ name, id, size, title, indent = 54, children }: VideoButtonProps) {
+export function AdButton({ name, id, size, title, indent = 54, children }: AdButtonProps) {
   const [width, height] = size;
   const free = { outline: BUTTONS[PRICES.free].line, at: [14, -3] as XY, size: [width - 28, height] as XY };
   return (
@@ -101,7 +101,7 @@ export function VideoButton({ name, id, size, title, indent = 54, children }: Vi
         size={[width, height + BUTTON_SHADOW]}
         pages={{ price: { 1: { icon: buttonFace(PRICES.free, height) } } }}
       />
-      <Image name="img_ad" src={filmTile()} at={[24, (height - 34) / 2]} show={{ price: [0] }} />
+      <Image name="img_ad" src={adIcon()} at={[24, (height - 34) / 2]} show={{ price: [0] }} />
       <Text
         name="title"
         text={title}
@@ -115,8 +115,8 @@ export function VideoButton({ name, id, size, title, indent = 54, children }: Vi
   );
 }
 
-const EVERY = 4000;
-const STROKE = 400;
+const SHINE_INTERVAL_MS = 4000;
+const SHINE_DURATION_MS = 400;
 
 /** The stroke of light that runs over a button now and then, for buttons that are put together elsewhere. */
 export function Shine({ width, height }: { width: number; height: ButtonHeight }) {
@@ -129,16 +129,30 @@ export function Shine({ width, height }: { width: number; height: ButtonHeight }
       auto={{ repeat: -1 }}
       steps={[
         {
-          at: EVERY - STROKE,
+          at: SHINE_INTERVAL_MS - SHINE_DURATION_MS,
           target,
           prop: 'xy',
           from: [from, 4],
           to: [to, 4],
-          ms: STROKE,
+          ms: SHINE_DURATION_MS,
           ease: 'sineInOut',
         },
-        { at: EVERY - STROKE, target, prop: 'alpha', from: 0, to: 0.75, ms: STROKE / 2 },
-        { at: EVERY - STROKE / 2, target, prop: 'alpha', from: 0.75, to: 0, ms: STROKE / 2 },
+        {
+          at: SHINE_INTERVAL_MS - SHINE_DURATION_MS,
+          target,
+          prop: 'alpha',
+          from: 0,
+          to: 0.75,
+          ms: SHINE_DURATION_MS / 2,
+        },
+        {
+          at: SHINE_INTERVAL_MS - SHINE_DURATION_MS / 2,
+          target,
+          prop: 'alpha',
+          from: 0.75,
+          to: 0,
+          ms: SHINE_DURATION_MS / 2,
+        },
       ]}
     />,
   ];

@@ -3,14 +3,14 @@
 import type { Picture } from '#screen/elements';
 import { heroGrade } from '../../src/data/qualities';
 import { mix } from '../art/color';
-import { words } from '../art/lettering';
-import { draw, INK, type Paints, picture, place } from '../art/svg';
+import { lettering } from '../art/lettering';
+import { type DefsBuilder, draw, INK, picture, place } from '../art/svg';
 import { QUALITIES, type Quality } from './palette';
 import { box, once, SHADOW } from './shapes';
 
-const lookOf = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;
+const qualityStyle = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;
 
-const glow = (paint: Paints, [light, dark]: [string, string]): string =>
+const glow = (paint: DefsBuilder, [light, dark]: [string, string]): string =>
   paint.radial(
     [
       [0, mix(light, '#ffffff', 0.66)],
@@ -25,7 +25,7 @@ const glow = (paint: Paints, [light, dark]: [string, string]): string =>
 /** Frame and ground of an item. */
 export function itemCell(quality: number): Picture {
   return once(`cell ${quality}`, () => {
-    const { frame, fill } = lookOf(quality);
+    const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
       ${box(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
@@ -59,9 +59,9 @@ export function emptyCell(): Picture {
 }
 
 /** Ground of a hero: rays from behind the head, darker under the feet. */
-export function heroGround(quality: number, width: number, height: number): Picture {
+export function heroBackground(quality: number, width: number, height: number): Picture {
   return once(`hero ${quality} ${width} ${height}`, () => {
-    const { frame, fill } = lookOf(quality);
+    const { frame, fill } = qualityStyle(quality);
     const [w, h] = [width - 16, height - 16];
     const body = draw((paint) => {
       const ground = paint.linear([
@@ -93,19 +93,19 @@ export function heroGround(quality: number, width: number, height: number): Pict
   });
 }
 
-const pip = (x: number, y: number): string =>
+const diamondMark = (x: number, y: number): string =>
   `<path d="M${x} ${y - 4.6} L${x + 4.2} ${y} L${x} ${y + 4.6} L${x - 4.2} ${y}Z" fill="#fff6c8" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
 /** Pennant behind the career's badge; its diamonds count the steps within a quality. */
 export function heroPennant(step: number): Picture {
   return once(`pennant ${step}`, () => {
     const { quality, plus } = heroGrade(step);
-    const { frame } = lookOf(quality);
+    const { frame } = qualityStyle(quality);
     const length = 40 + plus * 10;
     const body = draw(
       (paint) => `
       <path d="M3 2 H27 V${length + 6} L15 ${length} L3 ${length + 6}Z" fill="${paint(frame[0], frame[1])}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
-      ${Array.from({ length: plus }, (_, i) => pip(15, 41 + i * 10)).join('')}`,
+      ${Array.from({ length: plus }, (_, i) => diamondMark(15, 41 + i * 10)).join('')}`,
     );
     return picture(30, 90, body);
   });
@@ -115,29 +115,29 @@ export function heroPennant(step: number): Picture {
 export function heroPlate(step: number): Picture {
   return once(`plate ${step}`, () => {
     const { quality, plus } = heroGrade(step);
-    const { frame, fill } = lookOf(quality);
+    const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
       ${box(0, 3, 116, 30, 12, SHADOW, 'opacity=".3"')}
       ${box(0, 0, 116, 30, 12, INK)}
       ${box(3, 3, 110, 24, 9, mix(frame[0], '#ffffff', 0.4))}
       ${box(3, 5, 110, 22, 9, paint(fill[0], mix(fill[1], INK, 0.18)))}
-      ${Array.from({ length: plus }, (_, i) => pip(58 + (i - (plus - 1) / 2) * 10, 30)).join('')}`,
+      ${Array.from({ length: plus }, (_, i) => diamondMark(58 + (i - (plus - 1) / 2) * 10, 30)).join('')}`,
     );
     return picture(116, 36, body);
   });
 }
 
 /** A gem in the colour of the quality, with the number of its step. */
-export function qualityDot(step: number): Picture {
+export function qualityGem(step: number): Picture {
   return once(`quality dot ${step}`, () => {
     const { quality, plus } = heroGrade(step);
-    const { frame, fill } = lookOf(quality);
+    const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
       <path d="M14 2 L25 11 L14 26 L3 11Z" fill="${paint(frame[0], fill[1])}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
       <path d="M7.5 11 L14 5.5" stroke="#fff" stroke-opacity=".8" stroke-width="2" stroke-linecap="round"/>
-      ${plus ? place(words(`+${plus}`, { size: 13, line: 4 }), { x: 18, y: 20 }) : ''}`,
+      ${plus ? place(lettering(`+${plus}`, { size: 13, line: 4 }), { x: 18, y: 20 }) : ''}`,
     );
     return picture(30, 28, body);
   });
@@ -147,22 +147,22 @@ export function qualityDot(step: number): Picture {
 export function qualityName(step: number): Picture {
   return once(`quality name ${step}`, () => {
     const { quality, plus } = heroGrade(step);
-    const { name, frame, fill } = lookOf(quality);
+    const { name, frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
       ${box(0, 0, 96, 36, 14, INK)}
       ${box(3, 3, 90, 30, 11, mix(frame[0], '#ffffff', 0.5))}
       ${box(3, 5.5, 90, 27.5, 11, paint(fill[0], fill[1]))}
-      ${place(words(plus ? `${name}+${plus}` : name, { size: 20, rim: mix(fill[1], INK, 0.6), line: 4.4 }), { x: 48, y: 18 })}`,
+      ${place(lettering(plus ? `${name}+${plus}` : name, { size: 20, rim: mix(fill[1], INK, 0.6), line: 4.4 }), { x: 48, y: 18 })}`,
     );
     return picture(96, 36, body);
   });
 }
 
 /** Sheet of a tip: paper below a head in the colour of the quality. */
-export function tipSheet(quality: number): Picture {
+export function tooltipPanel(quality: number): Picture {
   return once(`tip ${quality}`, () => {
-    const { frame, fill } = lookOf(quality);
+    const { frame, fill } = qualityStyle(quality);
     const body = draw((paint) => {
       const inside = paint.clip(box(12, 12, 76, 178, 16, '#fff'));
       return `
@@ -184,7 +184,7 @@ export function tipSheet(quality: number): Picture {
 }
 
 /** A ring around a chosen cell of 100 × 100. */
-export const chosenRing = (): Picture =>
+export const selectionRing = (): Picture =>
   once('chosen ring', () =>
     picture(
       112,

@@ -2,9 +2,9 @@
 
 import type { Picture } from '#screen/elements';
 import { flatSymbol } from '../art/icons';
-import { words } from '../art/lettering';
+import { lettering } from '../art/lettering';
 import { draw, INK, picture, place } from '../art/svg';
-import { thing } from '../art/tools';
+import { iconDrawing } from '../art/tools';
 import { coin } from '../art/treasure';
 import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
 import { box, once } from './shapes';
@@ -37,19 +37,19 @@ export const cardShade = (): Picture =>
   });
 
 /** The badge of a place where nobody stands yet. */
-export function careerUnknown(): Picture {
+export function emptyCareerBadge(): Picture {
   return once('career unknown', () => {
     const body = draw(
       (paint) => `
       <path d="${SHIELD}" fill="${paint('#b9b3cc', '#7f7891')}" stroke="${INK}" stroke-width="3.4"/>
-      ${place(words('?', { size: 30, rim: '#5d5670', line: 6 }), { x: 24, y: 22 })}`,
+      ${place(lettering('?', { size: 30, rim: '#5d5670', line: 6 }), { x: 24, y: 22 })}`,
     );
     return picture(48, 48, body);
   });
 }
 
 /** The badge of a career on the chosen tab: a light rim sets it off from the gold. */
-export function careerChosen(career: number): Picture {
+export function selectedCareerBadge(career: number): Picture {
   const badge = careerBadge(career);
   const rim = `<path d="${SHIELD}" fill="#fffbe0" stroke="#fffbe0" stroke-width="9" stroke-linejoin="round"/>`;
   return {
@@ -116,7 +116,7 @@ export function star(color: StarColor = 'gold'): Picture {
 }
 
 /** The film before the word of a button that costs a video. */
-export function filmTile(): Picture {
+export function adIcon(): Picture {
   return once('film', () =>
     picture(
       32,
@@ -128,7 +128,7 @@ export function filmTile(): Picture {
 }
 
 /** A corner for what is cheaper for a while. */
-export function saleCorner(kind: ButtonKind = 'danger'): Picture {
+export function saleBadge(kind: ButtonKind = 'danger'): Picture {
   return once(`sale ${kind}`, () => {
     const { top, bottom } = BUTTONS[kind];
     const points = Array.from({ length: 24 }, (_, i) => {
@@ -154,13 +154,13 @@ export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Pictu
       (paint) => `
       ${box(0, 0, width, height, 9, INK)}
       ${box(3, 3, width - 6, height - 6, 6, paint(top, bottom))}
-      ${place(words(text, { size, rim: line, line: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
+      ${place(lettering(text, { size, rim: line, line: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
     );
     return picture(width, height, body);
   });
 }
 
-export function redDot(): Picture {
+export function notificationBadge(): Picture {
   return once('dot', () =>
     picture(
       30,
@@ -185,7 +185,7 @@ export function redDot(): Picture {
 /** An icon of the kit as a picture of its own; "coin" is drawn by the game itself. */
 export function icon(name: string, size: number): Picture {
   return once(`icon ${name} ${size}`, () => {
-    const markup = name === 'coin' ? place(coin(), { s: size / 37 }) : thing(name, size - 4);
+    const markup = name === 'coin' ? place(coin(), { s: size / 37 }) : iconDrawing(name, size - 4);
     return picture(size, size, markup, { from: [-size / 2, -size / 2] });
   });
 }

@@ -2,8 +2,8 @@
 
 import { type Common, Component, Image, RichText, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
+import { card, fadingLine, hudPlate, insetPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
-import { card, hudPlate, panel, rule, well } from './surfaces';
 import { style } from './text';
 
 interface PopupPanelProps extends Pick<Common, 'at' | 'follow' | 'show'> {
@@ -58,7 +58,7 @@ export const Card = ({ size: [width, height], ...place }: Place) => (
 );
 
 /** A hollow in the paper, for lists and figures. */
-export const Well = (place: Place) => <Image {...place} src={well()} touchable={false} />;
+export const InsetPanel = (place: Place) => <Image {...place} src={insetPanel()} touchable={false} />;
 
 /** Dark plate for what is always on the screen. */
 export const HudPlate = ({ size: [width, height], ...place }: Place) => (
@@ -121,9 +121,9 @@ export function Heading({ text, at: [x, y], width, ...place }: HeadingProps) {
   const room = text.length * 27 + 28;
   const line = (width - room) / 2;
   return [
-    <Image src={rule('left')} at={[x, y + 14]} size={[line, 4]} touchable={false} {...place} />,
+    <Image src={fadingLine('left')} at={[x, y + 14]} size={[line, 4]} touchable={false} {...place} />,
     <Image
-      src={rule('right')}
+      src={fadingLine('right')}
       at={[x + width - line, y + 14]}
       size={[line, 4]}
       touchable={false}

@@ -2,12 +2,12 @@
 
 import type { Picture } from '#screen/elements';
 
-const made = new Map<string, Picture>();
+const pictureCache = new Map<string, Picture>();
 
 /** Equal keys give the same picture, drawn once. */
 export function once(key: string, make: () => Picture): Picture {
-  let known = made.get(key);
-  if (!known) made.set(key, (known = make()));
+  let known = pictureCache.get(key);
+  if (!known) pictureCache.set(key, (known = make()));
   return known;
 }
 

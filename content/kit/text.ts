@@ -5,7 +5,12 @@ import { BUTTONS, type ButtonKind, color } from './palette';
 
 type Style = Partial<TextProps>;
 
-const display = (fontSize: number, line: number, outline: string = color.ink, more: Style = {}): Style => ({
+const displayStyle = (
+  fontSize: number,
+  line: number,
+  outline: string = color.ink,
+  more: Style = {},
+): Style => ({
   font: 'display',
   fontSize,
   color: color.white,
@@ -22,24 +27,24 @@ export const style = {
   /** The word of a button. */
   button: (kind: ButtonKind, height: ButtonHeight): Style => {
     const [size, line] = SIZES[height];
-    return display(size, line, BUTTONS[kind].line, {
+    return displayStyle(size, line, BUTTONS[kind].line, {
       drop: 2,
       color: kind === 'off' ? '#f4f1f8' : color.white,
       autoSize: 'shrink',
       letterSpacing: height === 84 ? 3 : 0.5,
     });
   },
-  result: display(54, 7, '#8a3b06', { drop: 2.5 }),
-  ribbon: display(34, 7, '#6f0f28', { drop: 2.5, letterSpacing: 3 }),
-  ribbonIndigo: display(34, 7, color.indigoDark, { drop: 2.5, letterSpacing: 3 }),
-  tab: display(24, 5),
+  result: displayStyle(54, 7, '#8a3b06', { drop: 2.5 }),
+  ribbon: displayStyle(34, 7, '#6f0f28', { drop: 2.5, letterSpacing: 3 }),
+  ribbonIndigo: displayStyle(34, 7, color.indigoDark, { drop: 2.5, letterSpacing: 3 }),
+  tab: displayStyle(24, 5),
   /** The word under an icon. */
-  label: display(22, 5.4),
-  hud: display(20, 4.4),
-  hudGold: display(21, 4.5, color.ink, { color: color.gold }),
-  name: display(25, 5.5, color.ink, { align: 'left' }),
+  label: displayStyle(22, 5.4),
+  hud: displayStyle(20, 4.4),
+  hudGold: displayStyle(21, 4.5, color.ink, { color: color.gold }),
+  name: displayStyle(25, 5.5, color.ink, { align: 'left' }),
   /** An amount in a cell. Where it is long, it stands over the border. */
-  count: display(22, 5, color.ink, { align: 'right', singleLine: true }),
+  count: displayStyle(22, 5, color.ink, { align: 'right', singleLine: true }),
   heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } as Style,
   body: { fontSize: 20, weight: 700, leading: 10, color: color.text } as Style,
   bodySoft: { fontSize: 18, weight: 500, leading: 8, color: color.textSoft } as Style,

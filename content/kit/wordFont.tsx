@@ -1,7 +1,7 @@
 // Fonts made of pictures in which some characters stand for whole words, as code writes them: "i12l" is 第12关.
 
 import { FontItem } from '#screen/elements';
-import { words } from '../art/lettering';
+import { lettering } from '../art/lettering';
 import { picture } from '../art/svg';
 
 export const DIGITS = Object.fromEntries([...'0123456789'].map((digit) => [digit, digit]));
@@ -19,7 +19,7 @@ export function WordFont({ name, size, letters, rim, fill }: WordFontProps) {
   const glyphs = Object.entries(letters).map(([char, text]) => {
     const latin = text.length === 1 && text < '⺀';
     const width = Math.round(latin ? size * 0.6 : text.length * size * 1.06) + 2;
-    const markup = words(text, { size, rim, fill, line: size * 0.22 });
+    const markup = lettering(text, { size, rim, fill, line: size * 0.22 });
     return [char, picture(width, size + 10, markup, { from: [-width / 2, -(size + 10) / 2] })];
   });
   return <FontItem name={name} fontSize={size + 10} glyphs={Object.fromEntries(glyphs)} />;

@@ -3,9 +3,9 @@
 import { type Element, flatten } from './elements';
 
 /** What a component makes: any number of elements, or none. */
-export type Made = Element | Made[] | boolean | null | undefined;
+export type JsxNode = Element | JsxNode[] | boolean | null | undefined;
 
-export function jsx(type: (props: any) => Made, props: any): Made {
+export function jsx(type: (props: any) => JsxNode, props: any): JsxNode {
   return type(props);
 }
 export const jsxs = jsx;
@@ -14,8 +14,8 @@ export function Fragment(props: { children?: any }): Element[] {
 }
 
 export namespace JSX {
-  export type Element = Made;
-  export type ElementType = (props: any) => Made;
+  export type Element = JsxNode;
+  export type ElementType = (props: any) => JsxNode;
   export interface ElementChildrenAttribute {
     children: unknown;
   }

@@ -1,20 +1,20 @@
 // The land beyond the castle: places that work while the player is away, and the ways to mine, camp and campaigns.
 
 import { Component, Graph, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
-import { SPARE } from '../art/landscape';
-import { words } from '../art/lettering';
+import { OVERSCAN } from '../art/landscape';
+import { lettering } from '../art/lettering';
 import { draw, INK, picture } from '../art/svg';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { hudPlate, levelPlate } from '../kit/surfaces';
+import { hudPlate, levelPlate } from '../kit/panels';
 import { style } from '../kit/text';
-import { FigurePlace, RedPoint } from './common/parts';
+import { FigureAnchor, RedPoint } from './common/parts';
 
 const NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木场'];
 const names = NAMES.map((name, i) => (
   <PictureItem
     name={`venture_name_${i + 1}`}
-    of={picture(140, 34, words(name, { size: 26, fill: color.heading, line: 0 }), { from: [-70, -17] })}
+    of={picture(140, 34, lettering(name, { size: 26, fill: color.heading, line: 0 }), { from: [-70, -17] })}
   />
 ));
 
@@ -91,7 +91,7 @@ export default (
     <Way name="AdventureEntrySMDXComp" id="d6k623" />
     <Way name="AdventureEntryYBYDComp" id="d6k624" />
     <Way name="AdventureEntryZZComp" id="d6k625">
-      <FigurePlace name="gp_ani" at={[92, 76]} />
+      <FigureAnchor name="gp_ani" at={[92, 76]} />
     </Way>
 
     <Component name="AdventureMain" id="d6k60" size={[640, 1136]}>
@@ -99,8 +99,8 @@ export default (
       <Graph shape="rect" color="#8fd35a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader
         name="imgBg"
-        at={[0, -SPARE]}
-        size={[640, 1136 + 2 * SPARE]}
+        at={[0, -OVERSCAN]}
+        size={[640, 1136 + 2 * OVERSCAN]}
         fit="cover"
         follow="middle-middle"
         touchable={false}

@@ -18,8 +18,8 @@ import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { Card, Heading, PopupPanel, Well } from '../kit/parts';
-import { levelPlate } from '../kit/surfaces';
+import { levelPlate } from '../kit/panels';
+import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -75,7 +75,7 @@ export default (
 
     <Component name="AdventureBuildingsMain" id="sjfu26" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="compPanelBg" size={[WIDTH, HEIGHT]} />
-      <Well at={[34, 50]} size={[520, 244]} />
+      <InsetPanel at={[34, 50]} size={[520, 244]} />
       <Loader name="imgIcon" at={[42, 56]} size={[284, 226]} fit="contain" />
       <Loader name="imgTitle" at={[44, 196]} size={[0, 0]} visible={false} />
       {/* Never shown: the ribbon names the outpost. */}
@@ -122,7 +122,7 @@ export default (
         size={[520, 2 * CARD.height + 6]}
       />
       <Heading text="派遣英雄" at={[34, 476]} width={520} />
-      <Well at={[34, 512]} size={[520, 158]} />
+      <InsetPanel at={[34, 512]} size={[520, 158]} />
       <List
         name="listHero"
         item="Common/C_HeroBox2"

@@ -2,8 +2,8 @@
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { color } from '../kit/palette';
-import { Heading, HudPlate, PopupPanel, Well } from '../kit/parts';
-import { card } from '../kit/surfaces';
+import { card } from '../kit/panels';
+import { Heading, HudPlate, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const WIDTH = 620;
@@ -18,7 +18,7 @@ export default (
 
     <Component name="AdventureHeroDispatchMain" id="febc2d" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="compPanelBg" title="英雄派遣" size={[WIDTH, HEIGHT]} />
-      <Well at={[30, 52]} size={[560, 164]} />
+      <InsetPanel at={[30, 52]} size={[560, 164]} />
       <List
         name="listHero"
         item="Common/C_HeroBox2"
@@ -52,7 +52,7 @@ export default (
       />
       <Heading text="空闲英雄" at={[30, 398]} width={560} />
       <Use name="tabJob" is="Common/C_HeroTab" at={[24, 436]} scale={0.93} />
-      <Well at={[30, 504]} size={[560, 412]} />
+      <InsetPanel at={[30, 504]} size={[560, 412]} />
       <List
         name="listHeroAll"
         item="Common/C_HeroBox2"

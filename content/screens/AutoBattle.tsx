@@ -1,7 +1,7 @@
 // One battle after the other, until somebody presses beside the window. Only there with "?debug=1".
 
 import { Component, Graph, List, Package, Text, Use } from '#screen/elements';
-import { PopupPanel, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const SIZE: [number, number] = [440, 430];
@@ -43,7 +43,7 @@ export default (
         at={[LEFT + 50, TOP + 168]}
         size={[340, 34]}
       />
-      <Well at={[LEFT + 40, TOP + 206]} size={[360, 180]} />
+      <InsetPanel at={[LEFT + 40, TOP + 206]} size={[360, 180]} />
       <List
         name="list_battleId"
         item="BattleIdComp"

@@ -16,9 +16,9 @@ import { draw, INK, picture } from '../art/svg';
 import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigureAnchor } from './common/parts';
 
 /** Narrow enough for half of the sixth: so one sees that more guests follow. */
 const CELL = { width: 104, height: 128 };
@@ -73,7 +73,7 @@ export default (
       <Image name="img_namePlate" src={hudPlate(18)} at={[170, 78]} size={[300, 63]} alpha={0.85} />
       <Loader name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
       <Use name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
-      <FigurePlace name="gp_attendant" at={[320, 656]} scale={2.3} follow="middle-middle" />
+      <FigureAnchor name="gp_attendant" at={[320, 656]} scale={2.3} follow="middle-middle" />
       <Graph
         name="gp_roleclick"
         shape="rect"

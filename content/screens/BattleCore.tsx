@@ -4,7 +4,7 @@
 import { Component, Controller, Image, Loader, Package, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { campPlate } from '../art/effects';
-import { draw, INK, type Paints, picture } from '../art/svg';
+import { type DefsBuilder, draw, INK, picture } from '../art/svg';
 import { box, once } from '../kit/shapes';
 import { style } from '../kit/text';
 
@@ -38,7 +38,7 @@ const track = () =>
   );
 const fill = (camp: Camp) => {
   const [top, bottom] = COLORS[camp].bar;
-  const body = (paint: Paints) =>
+  const body = (paint: DefsBuilder) =>
     `${box(0, 0, 36, 5, 2.5, paint(top, bottom))}${box(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
   return picture(36, 5, draw(body));
 };

@@ -17,13 +17,13 @@ import { rays } from '../art/light';
 import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { buttonFace } from '../kit/faces';
-import { filmTile, icon, star } from '../kit/marks';
+import { adIcon, icon, star } from '../kit/marks';
 import { BUTTONS, color } from '../kit/palette';
-import { Card, Heading, Ribbon, Well } from '../kit/parts';
-import { panel } from '../kit/surfaces';
+import { panel } from '../kit/panels';
+import { Card, Heading, InsetPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { DIGITS, WordFont } from '../kit/wordFont';
-import { Dim, FigurePlace, ItemRow } from './common/parts';
+import { Backdrop, FigureAnchor, ItemRow } from './common/parts';
 
 /** "S（1-3）" is 双倍领取(1/3). */
 const DOUBLE_FONT = 'ui://BattleResult/DoubleFont';
@@ -59,7 +59,7 @@ const background = (
     <Group name="gp_defeat" show={{ cntlr_type: [0] }}>
       <Ribbon text="失败" at={[92, 230]} width={456} height={80} color="indigo" />
     </Group>
-    <FigurePlace name="gp_ani" at={[320, 150]} />
+    <FigureAnchor name="gp_ani" at={[320, 150]} />
     <Transition
       name="turn"
       auto={{ repeat: -1 }}
@@ -143,7 +143,7 @@ const rows = [
     <Loader name="img_title" size={[120, 32]} fit="contain" align="left" />
   </Component>,
   <Component name="BattleResultRogueItem" id="m22u1h" size={[164, 34]}>
-    <Well at={[0, 1]} size={[164, 32]} />
+    <InsetPanel at={[0, 1]} size={[164, 32]} />
     <Text
       name="txt_skillname"
       {...style.attribute}
@@ -187,7 +187,7 @@ const buttons = [
   />,
   <Component name="BattleResultButton" id="hyq3r" size={[268, 84]} button>
     <Image name="img_face" src={buttonFace('ad', 84)} size={[268, 88]} />
-    <Image name="img_ad" src={filmTile()} at={[20, 26]} />
+    <Image name="img_ad" src={adIcon()} at={[20, 26]} />
     <Text
       name="txt_num"
       font={DOUBLE_FONT}
@@ -202,7 +202,7 @@ const buttons = [
   <ListButton name="HurtButton" word="伤害" symbol="bar-chart" />,
   <ListButton name="SkillButton" word="技能" symbol="sparkles" />,
   <Component name="CardHolder" size={HOLDER}>
-    <Dim size={HOLDER} />
+    <Backdrop size={HOLDER} />
   </Component>,
 ];
 
@@ -215,7 +215,7 @@ const main = (
     <Use name="comp_bg" is="BattleResultBgComp" follow={MIDDLE} />
     <Use name="btn_hurt" is="HurtButton" at={[54, 340]} follow={MIDDLE} />
     <Use name="btn_skill" is="SkillButton" at={[506, 340]} follow={MIDDLE} />
-    <Well at={[LEFT, 440]} size={[WIDTH, 48]} follow={MIDDLE} />
+    <InsetPanel at={[LEFT, 440]} size={[WIDTH, 48]} follow={MIDDLE} />
     <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} follow={MIDDLE} />
     <Text
       name="txt_timeWord"

@@ -2,8 +2,8 @@
 
 import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
 import { CARD_SHADE, cardShade, icon } from '../kit/marks';
-import { PopupPanel, Well } from '../kit/parts';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -34,7 +34,7 @@ export default (
 
     <Component name="BattleRogueSkillMain" id="9cam0" size={[588, 900]}>
       <PopupPanel size={[588, 900]} />
-      <Well at={[30, 50]} size={[528, 810]} />
+      <InsetPanel at={[30, 50]} size={[528, 810]} />
       <List
         name="list"
         item="BattleRogueSkillItem"

@@ -17,7 +17,7 @@ import { draw, INK, picture } from '../art/svg';
 import { CARD_SHADE, cardShade, icon, tag } from '../kit/marks';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { BackButton, MenuBottom, MenuWall } from './common/menu';
+import { BackButton, MenuBackground, MenuBottom } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const CARD: XY = [185, 356];
@@ -191,7 +191,7 @@ export default (
       <Use name="sp_ground" is="TreeGround" />
     </Component>
     <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>
-      <MenuWall />
+      <MenuBackground />
       <Use name="sp_tree" is="TreeView" at={[0, TOP]} follow="height" />
       <Ribbon text="战技进阶" at={[180, 12]} width={280} />
       <MenuBottom />

@@ -1,8 +1,8 @@
 // Buying goods: how many, and for how much.
 
 import { Component, Controller, Group, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
-import { well } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [500, 470];
@@ -24,7 +24,7 @@ export default (
         />
       </Group>
       <Use name="comp_input" is="Common/C_CalcInput" at={[125, 214]} show={{ c1: [0] }} />
-      <Image name="img_sum" src={well()} at={[150, 282]} size={[200, 46]} />
+      <Image name="img_sum" src={insetPanel()} at={[150, 282]} size={[200, 46]} />
       <Loader name="img_price" at={[170, 285]} size={[40, 40]} fit="contain" />
       <Text name="txt_num" {...style.heading} at={[220, 282]} size={[124, 44]} />
       <Use name="btn_buy" is="Common/C_ButtonP1" title="购买" at={[150, 352]} />

@@ -14,7 +14,7 @@ import {
 import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
 import { buttonFace } from '../kit/faces';
-import { filmTile, icon } from '../kit/marks';
+import { adIcon, icon } from '../kit/marks';
 import { Card, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -52,7 +52,7 @@ export default (
       <Text name="txt_limit" {...style.bodySoft} align="center" at={[10, 168]} size={[WIDTH - 20, 28]} />
       <Group name="group_ad" show={{ c1: [0] }}>
         <Image name="img_video" src={buttonFace('ad', 52)} {...FOOT} />
-        <Image name="img_film" src={filmTile()} at={[58, 217]} />
+        <Image name="img_film" src={adIcon()} at={[58, 217]} />
         <Text
           name="txt_video"
           text="免费"

@@ -13,14 +13,14 @@ import {
   Use,
 } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { words } from '../art/lettering';
+import { lettering } from '../art/lettering';
 import { INK, picture, place } from '../art/svg';
 import { BattleButton, SquareButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { MENU_BEYOND } from '../kit/surfaces';
+import { MENU_OVERSCAN } from '../kit/panels';
 import { style } from '../kit/text';
-import { BackButton, MenuWall } from './common/menu';
-import { FigurePlace, RedPoint } from './common/parts';
+import { BackButton, MenuBackground } from './common/menu';
+import { FigureAnchor, RedPoint } from './common/parts';
 
 const CELL = { width: 600, height: 480 };
 const VIEW = { width: CELL.width - 6, height: CELL.height - 10 };
@@ -39,7 +39,7 @@ const MONSTERS: XY[] = [
   [490, FOOT - 46],
   [300, FOOT - 22],
 ];
-const tower = picture(280, 70, place(words('深渊之塔', { size: 54, line: 10 }), { x: 140, y: 35 }));
+const tower = picture(280, 70, place(lettering('深渊之塔', { size: 54, line: 10 }), { x: 140, y: 35 }));
 
 export default (
   <Package name="Campaign" id="1e1wae7c">
@@ -96,7 +96,7 @@ export default (
         <Use name="btn_desc" is="RuleButton" at={[464, 26]} />
         <Use name="btn_rank" is="RankButton" at={[526, 26]} />
         {MONSTERS.map((at, i) => (
-          <FigurePlace name={`gp_monster${i}`} at={at} scale={1.5} follow="bottom-bottom" />
+          <FigureAnchor name={`gp_monster${i}`} at={at} scale={1.5} follow="bottom-bottom" />
         ))}
         <Use name="btn_enter" is="EnterButton" at={[148, FOOT]} follow="bottom-bottom" />
       </Group>
@@ -104,7 +104,7 @@ export default (
     </Component>
 
     <Component name="CampaignMain" id="ci9r0" size={[640, 1136]}>
-      <MenuWall />
+      <MenuBackground />
       <List
         name="list_act"
         item="CampaignCellComp"
@@ -116,12 +116,12 @@ export default (
         size={[600, 964]}
         follow="height"
       />
-      <Loader name="img_top" at={[-4, -MENU_BEYOND]} size={[648, 62 + MENU_BEYOND]} fit="fill" />
+      <Loader name="img_top" at={[-4, -MENU_OVERSCAN]} size={[648, 62 + MENU_OVERSCAN]} fit="fill" />
       <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
       <Loader
         name="img_bottom"
         at={[-4, 1036]}
-        size={[648, 100 + MENU_BEYOND]}
+        size={[648, 100 + MENU_OVERSCAN]}
         fit="fill"
         follow="bottom-bottom"
       />

@@ -1,7 +1,7 @@
 // The player's own land with its six buildings.
 
 import { Component, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 

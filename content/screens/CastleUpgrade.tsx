@@ -17,10 +17,10 @@ import { draw, INK, picture } from '../art/svg';
 import { PushButton } from '../kit/buttons';
 import { careerBadge, icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { Heading, PopupPanel, Well } from '../kit/parts';
-import { card, hudPlate, rule } from '../kit/surfaces';
+import { card, fadingLine, hudPlate } from '../kit/panels';
+import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigurePlace, RedPoint } from './common/parts';
+import { FigureAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 940];
 const ROW = 500;
@@ -78,7 +78,7 @@ const RowParts = ({ x, width }: { x: number; width: number }) => [
     autoSize="height"
     touchable={false}
   />,
-  <Image name="line" src={rule('right')} at={[54, 38]} size={[ROW - 54, 2]} alpha={0.5} />,
+  <Image name="line" src={fadingLine('right')} at={[54, 38]} size={[ROW - 54, 2]} alpha={0.5} />,
 ];
 
 const rows = [
@@ -134,7 +134,7 @@ interface EffectsProps {
 /** What the levels bring, down to the price of the next one. */
 const Effects = ({ list, item, top, show }: EffectsProps) => [
   <Heading text="等级效果" at={[34, top]} width={520} show={show} />,
-  <Well at={[34, top + 36]} size={[520, 736 - top]} show={show} />,
+  <InsetPanel at={[34, top + 36]} size={[520, 736 - top]} show={show} />,
   <List
     name={list}
     item={item}
@@ -156,7 +156,7 @@ export default (
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={view} at={[24, 40]} />
       <Loader name="img_buildings" at={[179, 46]} size={[230, 200]} fit="contain" show={CAMP} />
-      <FigurePlace name="gp_buildings" at={[294, 234]} scale={1.36} />
+      <FigureAnchor name="gp_buildings" at={[294, 234]} scale={1.36} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
       <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: [0] }} />

@@ -1,7 +1,7 @@
 // The lobby's first page: the team before the castle, the next level, the way into the battle.
 
 import { Component, Graph, Image, Loader, Package, Text, Use } from '#screen/elements';
-import { functionTile } from '../art/files/functions';
+import { featureTile } from '../art/files/featureIcons';
 import { DAY } from '../art/landscape';
 import { draw, INK, picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
@@ -12,7 +12,7 @@ import { box, DEEP_SHADOW } from '../kit/shapes';
 import { style } from '../kit/text';
 import { level } from './challenge/level';
 import { GUEST, team } from './challenge/team';
-import { FigurePlace, RedPoint } from './common/parts';
+import { FigureAnchor, RedPoint } from './common/parts';
 
 /** Long screens begin below the camera; the land lies behind it too. */
 const NOTCH = 80;
@@ -40,7 +40,7 @@ const SideButton = ({ name, word, children }: SideProps) => (
 const TILE = 76;
 const TileButton = ({ name, word, symbol }: { name: string; word: string; symbol: string }) => (
   <Component name={name} size={[TILE, TILE]} button>
-    <Image name="img_tile" src={picture(TILE, TILE, functionTile({ icon: symbol, tile: 'blue' }, word))} />
+    <Image name="img_tile" src={picture(TILE, TILE, featureTile({ icon: symbol, tile: 'blue' }, word))} />
     <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />
     <RedPoint corner={[TILE - 4, 8]} />
   </Component>
@@ -81,7 +81,7 @@ const task = (
       autoSize="shrink"
       touchable={false}
     />
-    <FigurePlace name="gp_ani" at={[208, 29]} />
+    <FigureAnchor name="gp_ani" at={[208, 29]} />
     <Use name="sp_item" is="Common/C_ItemB" at={[334, -14]} scale={0.8} />
     <RedPoint name="img_red" corner={[416, -14]} />
   </Component>

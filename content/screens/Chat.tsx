@@ -14,15 +14,15 @@ import {
   Text,
   Use,
 } from '#screen/elements';
-import { lettersOf } from '../../src/protocol/messages';
+import { maxLengthOf } from '../../src/protocol/messages';
 import { draw, INK, picture } from '../art/svg';
 import { SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { PopupPanel, Well } from '../kit/parts';
+import { card } from '../kit/panels';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { box } from '../kit/shapes';
-import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -173,7 +173,7 @@ export default (
         at={[LEFT - 1, 50]}
         size={[554, 60]}
       />
-      <Well name="sp_bg" at={[LEFT - 10, TOP - 6]} size={[LINE + 20, TALK + 12]} />
+      <InsetPanel name="sp_bg" at={[LEFT - 10, TOP - 6]} size={[LINE + 20, TALK + 12]} />
       <Use name="gp_show" is="TalkPanel" at={[LEFT, TOP]} size={[LINE, TALK]} />
 
       <Group name="gp_private">
@@ -205,14 +205,14 @@ export default (
       </Group>
       <Group name="sp_sendInfo">
         <Use name="sp_expression" is="FaceButton" at={[LEFT - 8, SEND]} />
-        <Well name="sp_txtarea" at={[LEFT + 64, SEND]} size={[346, 64]} />
+        <InsetPanel name="sp_txtarea" at={[LEFT + 64, SEND]} size={[346, 64]} />
         <Input
           name="txt_content"
           {...style.body}
           valign="middle"
           at={[LEFT + 80, SEND + 2]}
           size={[316, 58]}
-          input={{ prompt: '请输入聊天内容', maxLength: lettersOf('GenChatSendPublic', 'msg') }}
+          input={{ prompt: '请输入聊天内容', maxLength: maxLengthOf('GenChatSendPublic', 'msg') }}
         />
         <Use name="btn_send" is="Common/C_ButtonP1" title="发送" at={[LEFT + 420, SEND]} size={[140, 64]} />
       </Group>

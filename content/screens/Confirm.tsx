@@ -2,8 +2,8 @@
 
 import { Component, Controller, Group, Image, Loader, Package, RichText, Text, Use } from '#screen/elements';
 import { CheckButton, PushButton } from '../kit/buttons';
+import { insetPanel, panel } from '../kit/panels';
 import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
-import { panel, well } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [540, 400];
@@ -11,7 +11,7 @@ const [WIDTH, HEIGHT] = [540, 400];
 /** An icon with its count, under the question. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
   <Group name={`gp_item${index}`} visible={false}>
-    <Image name={`img_well${index}`} src={well()} at={[x, 196]} size={[150, 48]} />
+    <Image name={`img_well${index}`} src={insetPanel()} at={[x, 196]} size={[150, 48]} />
     <Loader name={`img_icon${index}`} at={[x + 6, 198]} size={[44, 44]} fit="contain" />
     <Text name={`lbl_count${index}`} {...style.heading} align="center" at={[x + 50, 196]} size={[94, 46]} />
   </Group>

@@ -2,12 +2,17 @@
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { style } from '../kit/text';
-import { THANKS, Thanks } from './offers/thanks';
+import { THANK_YOU_SIZE, ThankYouPopup } from './offers/thanks';
 
 export default (
   <Package name="DesktopShare" id="6e5jmk55">
-    <Component name="DesktopShareMain" id="hcap0" size={THANKS}>
-      <Thanks title="添加桌面" symbol="mobile-phone" words="添加到桌面，随时回到王国" list="list_reward" />
+    <Component name="DesktopShareMain" id="hcap0" size={THANK_YOU_SIZE}>
+      <ThankYouPopup
+        title="添加桌面"
+        symbol="mobile-phone"
+        words="添加到桌面，随时回到王国"
+        list="list_reward"
+      />
       <Text
         name="txt_award"
         text="奖励已领取"

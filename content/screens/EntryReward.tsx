@@ -1,13 +1,13 @@
 // The reward for coming in through the side bar of the platform.
 
 import { Component, Controller, Package, Use } from '#screen/elements';
-import { THANKS, Thanks } from './offers/thanks';
+import { THANK_YOU_SIZE, ThankYouPopup } from './offers/thanks';
 
 export default (
   <Package name="EntryReward" id="e1sgd3yn">
-    <Component name="EntryRewardMain" id="qh2u0" size={THANKS}>
+    <Component name="EntryRewardMain" id="qh2u0" size={THANK_YOU_SIZE}>
       <Controller name="cntrl_type" pages={['go', 'get']} />
-      <Thanks title="入口奖励" symbol="door" words="从侧边栏进入，领取好礼" list="list_item" />
+      <ThankYouPopup title="入口奖励" symbol="door" words="从侧边栏进入，领取好礼" list="list_item" />
       <Use name="btn_go" is="Common/C_ButtonP2" title="前往" at={[160, 402]} show={{ cntrl_type: [0] }} />
       <Use name="btn_get" is="Common/C_ButtonP4" title="领取" at={[160, 402]} show={{ cntrl_type: [1] }} />
     </Component>

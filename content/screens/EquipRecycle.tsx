@@ -2,7 +2,7 @@
 
 import { Component, Controller, Image, List, Package, Use } from '#screen/elements';
 import { checkBox } from '../kit/faces';
-import { Heading, PopupPanel, Well } from '../kit/parts';
+import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 820];
@@ -16,7 +16,7 @@ export default (
     </Component>
     <Component name="EquipRecycleMain" id="odsa0" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_panel" title="装备回收" size={[WIDTH, HEIGHT]} />
-      <Well at={[28, 54]} size={[532, 430]} />
+      <InsetPanel at={[28, 54]} size={[532, 430]} />
       <List
         name="list_equip"
         item="RecycleEquipCell"

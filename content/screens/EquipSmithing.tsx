@@ -13,13 +13,13 @@ import {
   Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { words } from '../art/lettering';
+import { lettering } from '../art/lettering';
 import { picture, place } from '../art/svg';
 import { nextArrow } from '../kit/arrow';
-import { chosenRing } from '../kit/frames';
+import { selectionRing } from '../kit/frames';
 import { color } from '../kit/palette';
-import { Card, Heading, Ribbon, Well } from '../kit/parts';
-import { panel } from '../kit/surfaces';
+import { panel } from '../kit/panels';
+import { Card, Heading, InsetPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -52,7 +52,7 @@ const Level = ({ names: [group, word, list], x, show }: LevelProps) => (
 /** One of the two materials: a press on it tells where it comes from. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
   <Group name={`cost_${index}`} show={GROWS}>
-    <Well at={[x, 374]} size={[COLUMN.width, 92]} />
+    <InsetPanel at={[x, 374]} size={[COLUMN.width, 92]} />
     <Use name={`comp_cost${index}`} is="Common/C_ItemB" at={[x + 10, 382]} scale={0.76} />
     <RichText
       name={`txt_cost${index}`}
@@ -73,7 +73,7 @@ export default (
       of={picture(
         100,
         96,
-        `${place(emoji('hammer', 54), { x: 50, y: 36 })}${place(words('强化', { size: 22, line: 5.4 }), { x: 50, y: 78 })}`,
+        `${place(emoji('hammer', 54), { x: 50, y: 36 })}${place(lettering('强化', { size: 22, line: 5.4 }), { x: 50, y: 78 })}`,
       )}
     />
     <Component name="SmithingAttrItem" id="g7g3a" size={[ROW.width, ROW.height]} opaque={false}>
@@ -103,7 +103,7 @@ export default (
       <Use name="comp_equip" is="Common/C_EquipBox" at={[4, 4]} scale={0.88} touchable={false} />
       <Image
         name="img_chosen"
-        src={chosenRing()}
+        src={selectionRing()}
         at={[-2, -2]}
         size={[100, 100]}
         show={{ button: [1] }}

@@ -2,9 +2,9 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { icon, tag } from '../kit/marks';
-import { panel } from '../kit/surfaces';
+import { panel } from '../kit/panels';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigureAnchor } from './common/parts';
 
 const STATES = ['missing', 'owned', 'worn'];
 const CARD = { width: 132, height: 160 };
@@ -53,7 +53,7 @@ export default (
         follow="middle-middle"
         touchable={false}
       />
-      <FigurePlace name="loader_role" at={[320, 586]} scale={2.9} follow="middle-middle" />
+      <FigureAnchor name="loader_role" at={[320, 586]} scale={2.9} follow="middle-middle" />
       <Loader
         name="loader_name"
         at={[180, 140]}

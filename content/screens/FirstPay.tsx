@@ -6,10 +6,10 @@ import { SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
+import { card, insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
-import { card, well } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FigurePlace, RedPoint } from './common/parts';
+import { FigureAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 900];
 const TAB = { y: 48, width: 250 };
@@ -74,7 +74,14 @@ export default (
         touchable={false}
       />
       <RedPoint name="comp_red" corner={[290, 52]} />
-      <Loader name="img_bg" url={well()} at={[34, 114]} size={[520, 300]} fit="fill" touchable={false} />
+      <Loader
+        name="img_bg"
+        url={insetPanel()}
+        at={[34, 114]}
+        size={[520, 300]}
+        fit="fill"
+        touchable={false}
+      />
       <Image
         name="img_rays"
         src={rays()}
@@ -84,9 +91,9 @@ export default (
         scale={0.36}
         touchable={false}
       />
-      <FigurePlace name="ani_avatar" at={[MIDDLE[0], 382]} />
-      <FigurePlace name="ani_skill" at={MIDDLE} />
-      <FigurePlace name="ani_skill1" at={MIDDLE} />
+      <FigureAnchor name="ani_avatar" at={[MIDDLE[0], 382]} />
+      <FigureAnchor name="ani_skill" at={MIDDLE} />
+      <FigureAnchor name="ani_skill1" at={MIDDLE} />
       <Loader name="img_skill" at={[44, 122]} size={[64, 64]} fit="contain" touchable={false} />
       <Loader name="img_quality" at={[46, 120]} size={[32, 96]} fit="fill" touchable={false} />
       <Loader name="img_job" at={[40, 118]} size={[46, 46]} fit="contain" touchable={false} />

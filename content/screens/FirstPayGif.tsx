@@ -2,15 +2,15 @@
 
 import { Component, Image, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';
-import { PopupPanel, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigureAnchor } from './common/parts';
 
 export default (
   <Package name="FirstPayGif" id="ixlkm8sh">
     <Component name="FirstPayGifMain" id="pvub1" size={[500, 520]}>
       <PopupPanel title="英雄演示" size={[500, 520]} />
-      <Well at={[34, 52]} size={[432, 380]} />
+      <InsetPanel at={[34, 52]} size={[432, 380]} />
       <Image
         name="img_rays"
         src={rays()}
@@ -20,7 +20,7 @@ export default (
         scale={0.44}
         touchable={false}
       />
-      <FigurePlace name="gp_ani" at={[250, 400]} />
+      <FigureAnchor name="gp_ani" at={[250, 400]} />
       <Text text="点击空白处关闭" {...style.bodySoft} align="center" at={[34, 444]} size={[432, 30]} />
     </Component>
   </Package>

@@ -1,15 +1,15 @@
 // Friends, players who could become friends, and those one doesn't want to meet.
 
 import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
-import { lettersOf } from '../../src/protocol/messages';
+import { maxLengthOf } from '../../src/protocol/messages';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { PopupPanel, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
-import { PERSON, People, person } from './social/people';
+import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
 const PAGE: [number, number] = [532, 748];
 
@@ -42,12 +42,12 @@ export default (
     <SquareButton name="GiveButton" kind="confirm" size={62} picture="high-voltage" />
     <PushButton name="FindButton" kind="second" size={[120, 64]} title="查找" />
 
-    <Component name="FriendInfoCell" id="wtjbv" size={PERSON}>
+    <Component name="FriendInfoCell" id="wtjbv" size={PLAYER_CELL_SIZE}>
       <Controller name="onlineCtrl" pages={['online', 'offline']} />
       <Controller name="typeCtrl" pages={['friend', 'candidate', 'unwanted']} />
       <Controller name="addCtrl" pages={['new', 'asked']} />
       <Controller name="giveCtrl" pages={['waits', 'given']} />
-      {person}
+      {playerCell}
       <Group name="gp_friend" show={{ typeCtrl: [0] }}>
         <Text
           name="txt_state"
@@ -88,7 +88,7 @@ export default (
 
     <Component name="FriendListPage" id="wtjb2" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
-      <People
+      <PlayerList
         name="list_friend"
         item="FriendInfoCell"
         height={610}
@@ -103,7 +103,7 @@ export default (
     </Component>
 
     <Component name="FriendAddPage" id="wtjby" size={PAGE} opaque={false}>
-      <Well at={[0, 0]} size={[396, 62]} />
+      <InsetPanel at={[0, 0]} size={[396, 62]} />
       <Input
         name="txt_input"
         {...style.body}
@@ -112,11 +112,11 @@ export default (
         size={[360, 56]}
         input={{
           prompt: '输入玩家名字或编号',
-          maxLength: lettersOf('FriendSearch', 'searchInfoStr'),
+          maxLength: maxLengthOf('FriendSearch', 'searchInfoStr'),
         }}
       />
       <Use name="btn_find" is="FindButton" at={[410, -2]} />
-      <Well at={[0, 76]} size={[PAGE[0], 564]} />
+      <InsetPanel at={[0, 76]} size={[PAGE[0], 564]} />
       <List
         name="list_player"
         item="FriendInfoCell"
@@ -124,7 +124,7 @@ export default (
         gap={[0, 2]}
         scroll="vertical"
         at={[10, 86]}
-        size={[PERSON[0], 544]}
+        size={[PLAYER_CELL_SIZE[0], 544]}
       />
       <Use name="btn_addMe" is="Common/C_ButtonP2" title="好友申请" at={[36, 654]} />
       <Use name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
@@ -132,7 +132,7 @@ export default (
 
     <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
-      <People
+      <PlayerList
         name="list_black"
         item="FriendInfoCell"
         height={728}

@@ -4,21 +4,21 @@ import { Component, Controller, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { PERSON, People, person } from './social/people';
+import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
 export default (
   <Package name="FriendApply" id="ttonuy6w">
     <SquareButton name="AcceptButton" kind="confirm" size={62} picture="thumbs-up" />
     <SquareButton name="RefuseButton" kind="danger" size={62} mark="cross" />
-    <Component name="FriendApplyCell" id="gks71" size={PERSON}>
-      {person}
+    <Component name="FriendApplyCell" id="gks71" size={PLAYER_CELL_SIZE}>
+      {playerCell}
       <Use name="btn_remove" is="RefuseButton" at={[360, 24]} />
       <Use name="btn_add" is="AcceptButton" at={[434, 24]} />
     </Component>
     <Component name="FriendApplyMain" id="gks70" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
       <PopupPanel name="comp_panelBg2" title="好友申请" size={[588, 820]} follow="height" />
-      <People
+      <PlayerList
         name="list_apply"
         item="FriendApplyCell"
         at={[28, 50]}

@@ -4,13 +4,13 @@ import { Component, Controller, Image, Package, Text, Use } from '#screen/elemen
 import { icon, tag } from '../kit/marks';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { PERSON, People, person } from './social/people';
+import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
 export default (
   <Package name="FriendPhysical" id="o96td6d8">
-    <Component name="FriendPhysicalCell" id="75233" size={PERSON}>
+    <Component name="FriendPhysicalCell" id="75233" size={PLAYER_CELL_SIZE}>
       <Controller name="btnCtrl" pages={['waits', 'taken']} />
-      {person}
+      {playerCell}
       <Image name="img_stamina" src={icon('high-voltage', 40)} at={[262, 56]} />
       <Text name="txt_count" {...style.hud} align="left" at={[302, 60]} size={[60, 34]} />
       <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[368, 28]} show={{ btnCtrl: [0] }} />
@@ -19,7 +19,7 @@ export default (
     <Component name="FriendPhysicalMain" id="75230" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
       <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} follow="height" />
-      <People
+      <PlayerList
         name="list_friend"
         item="FriendPhysicalCell"
         at={[28, 50]}

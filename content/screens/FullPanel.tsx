@@ -1,24 +1,24 @@
 // A frame for features of several pages: money at the top, pages and the way back at the foot.
 
 import { Component, Controller, Image, List, Loader, Package, PictureItem, Use } from '#screen/elements';
-import { functionLook } from '../art/files/functions';
-import { words } from '../art/lettering';
+import { featureLabel } from '../art/files/featureIcons';
+import { lettering } from '../art/lettering';
 import { draw, INK, picture, place } from '../art/svg';
 import { box } from '../kit/shapes';
-import { BackButton, MenuBottom, MenuTop, MenuWall } from './common/menu';
+import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const PAGES = [10345, 10309, 10600, 10330, 10331, 701, 702, 703, 704, 901, 10371, 10393, 10387];
 const TAB = 100;
 const icons = PAGES.map((id) => {
-  const { icon, name } = functionLook(id, 54);
+  const { icon, name } = featureLabel(id, 54);
   return (
     <PictureItem
       name={String(id)}
       of={picture(
         TAB,
         96,
-        `${place(icon, { x: TAB / 2, y: 36 })}${place(words(name, { size: 22, line: 5.4 }), { x: TAB / 2, y: 78 })}`,
+        `${place(icon, { x: TAB / 2, y: 36 })}${place(lettering(name, { size: 22, line: 5.4 }), { x: TAB / 2, y: 78 })}`,
       )}
     />
   );
@@ -45,7 +45,7 @@ export default (
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />
 
     <Component name="FullPanelMain" id="igrex6h" size={[640, 1136]}>
-      <MenuWall />
+      <MenuBackground />
       <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
       <MenuTop />
       <MenuBottom />

@@ -6,10 +6,10 @@ import { nextArrow } from '../kit/arrow';
 import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
+import { card, hudPlate } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
-import { card, hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FigurePlace, RedPoint } from './common/parts';
+import { FigureAnchor, RedPoint } from './common/parts';
 
 const CELL = { width: 120, height: 136 };
 const ICON = 84;
@@ -60,7 +60,7 @@ const field = (
     <Loader name="sp_icon" at={[LEFT + 13, 12]} size={[ICON - 26, ICON - 26]} fit="contain" />
     <Loader name="img_mask" at={[LEFT + 3, 3]} size={[ICON - 6, ICON - 6]} fit="fill" />
     <Image name="img_selected" src={chosen} at={[LEFT - 8, -8]} visible={false} />
-    <FigurePlace name="img_fusing" at={[CELL.width / 2, ICON / 2]} />
+    <FigureAnchor name="img_fusing" at={[CELL.width / 2, ICON / 2]} />
     <Image name="img_max" src={tag('满级', 'confirm')} at={[62, -8]} visible={false} />
     <Use name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
     <Use name="sp_bar" is="LevelBar" at={[10, 80]} touchable={false} visible={false} />
@@ -88,7 +88,7 @@ const details = (
     <Text name="lbl_name" {...style.heading} at={[152, 12]} size={[240, 34]} autoSize="shrink" />
     <Group name="gp_time">
       <Image name="img_shalou" src={icon('hourglass-not-done', 30)} at={[426, 14]} />
-      <FigurePlace name="gp_shalou" at={[441, 29]} scale={0.75} />
+      <FigureAnchor name="gp_shalou" at={[441, 29]} scale={0.75} />
       <Text name="lbl_time" {...style.attribute} color={color.strong} at={[462, 12]} size={[136, 34]} />
     </Group>
     <Group name="gp_curr">
@@ -171,7 +171,7 @@ export default (
     <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} opaque={false}>
       <Image src={hudPlate(24)} at={[0, 40]} size={[520, 300]} />
       <Ribbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />
-      <FigurePlace name="gp_ani" at={[260, 60]} />
+      <FigureAnchor name="gp_ani" at={[260, 60]} />
       <Use name="sp_item" is="FurnaceItemSkin" at={[200, 112]} touchable={false} />
       <Text name="lbl_name" {...style.name} align="center" at={[40, 250]} size={[440, 34]} />
       <Text

@@ -2,7 +2,7 @@
 
 import { Component, Image, List, Package, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
-import { PopupPanel, ScrollText, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';
 
 export default (
   <Package name="GameNotice" id="yl88c9fv">
@@ -12,7 +12,7 @@ export default (
       <Image name="img_horn" src={icon('megaphone', 76)} at={[256, 46]} />
       {/* For several news at a time. */}
       <List name="list_tab" item="Common/C_ButtonP5" layout="row" at={[34, 74]} size={[520, 58]} />
-      <Well at={[34, 132]} size={[520, 566]} follow="height" />
+      <InsetPanel at={[34, 132]} size={[520, 566]} follow="height" />
       <Use name="txt_content" is="CompScrollText" at={[52, 154]} follow="height" />
     </Component>
   </Package>

@@ -7,8 +7,8 @@ import { goblet } from '../art/treasure';
 import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
+import { panel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
-import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 700];

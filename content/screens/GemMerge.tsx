@@ -2,7 +2,7 @@
 
 import { Component, List, Package, Text, Use } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
-import { PopupPanel, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -25,7 +25,7 @@ export default (
         at={[34, 50]}
         size={[520, 32]}
       />
-      <Well at={[28, 92]} size={[532, 462]} />
+      <InsetPanel at={[28, 92]} size={[532, 462]} />
       <List
         name="list_gem"
         item="MergeGemCell"

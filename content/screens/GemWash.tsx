@@ -1,7 +1,7 @@
 // Another effect for a gem: the texts roll past until one stays.
 
 import { Component, Loader, Package, Text, Use } from '#screen/elements';
-import { PopupPanel, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];
@@ -46,7 +46,7 @@ export default (
         at={[94, 234]}
         size={[400, 36]}
       />
-      <Well at={[34, 278]} size={[520, 78]} />
+      <InsetPanel at={[34, 278]} size={[520, 78]} />
       <Use name="comp_effect" is="GemPropRollComp" at={[44, 288]} />
       <Use name="comp_cost" is="Common/C_CostComp" at={[194, 374]} size={[200, 38]} />
       <Use name="btn_wash" is="Common/C_ButtonP0" title="洗炼" at={[142, 424]} />

@@ -3,11 +3,11 @@
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
+import { drawPose } from '../figures/drawPose';
 import { design } from '../figures/roster';
-import { still } from '../figures/still';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { card } from '../kit/surfaces';
+import { card } from '../kit/panels';
 import { style } from '../kit/text';
 
 const [ROW, HEIGHT] = [612, 158];
@@ -30,7 +30,7 @@ const seller = picture(
     place(emoji('wrapped-gift', 96), { x: 84, y: 136 }),
     place(emoji('wrapped-gift', 70), { x: 148, y: 150 }),
     place(emoji('money-bag', 92), { x: 316, y: 138 }),
-    place(still(design('rabbit'), { clip: 'win', time: 0.2 }), { x: 220, y: 182, s: 1.25 }),
+    place(drawPose(design('rabbit'), { clip: 'win', time: 0.2 }), { x: 220, y: 182, s: 1.25 }),
   ].join(''),
   { file: 'fguibg/menu/seller.webp' },
 );

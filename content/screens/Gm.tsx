@@ -13,8 +13,8 @@ import {
   Use,
 } from '#screen/elements';
 import { checkBox } from '../kit/faces';
-import { PopupPanel, Well } from '../kit/parts';
-import { barFill, barTrack, card } from '../kit/surfaces';
+import { barFill, barTrack, card } from '../kit/panels';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
@@ -36,7 +36,7 @@ export default (
     <Component name="BattleDataComp" id="lpxz9" size={[WIDTH, 940]}>
       <Graph name="comp_mask" shape="rect" color="#180e38" alpha={0.6} size={[WIDTH, 940]} />
       <Image name="img_sheet" src={card()} at={[26, 56]} size={[536, 828]} />
-      <Well at={[46, 76]} size={[496, 680]} />
+      <InsetPanel at={[46, 76]} size={[496, 680]} />
       <Input
         name="txt_battle"
         {...style.body}
@@ -47,7 +47,7 @@ export default (
         size={[476, 660]}
         input={{ prompt: '一场战斗的数据' }}
       />
-      <Well at={[46, 766]} size={[250, 50]} />
+      <InsetPanel at={[46, 766]} size={[250, 50]} />
       <Input
         name="txt_battleId"
         {...style.body}
@@ -92,7 +92,7 @@ export default (
         at={[240, 40]}
         pageLink={{ controller: 'ctrl', page: 1 }}
       />
-      <Well at={[26, 840]} size={[250, 56]} />
+      <InsetPanel at={[26, 840]} size={[250, 56]} />
       <Input
         name="input_find"
         {...style.body}
@@ -110,7 +110,7 @@ export default (
           at={[26, 108]}
           size={[536, 116]}
         />
-        <Well at={[26, 234]} size={[160, 526]} />
+        <InsetPanel at={[26, 234]} size={[160, 526]} />
         <List
           name="list_itemType"
           item="GmEntry"
@@ -120,7 +120,7 @@ export default (
           at={[30, 240]}
           size={[152, 514]}
         />
-        <Well at={[196, 234]} size={[366, 526]} />
+        <InsetPanel at={[196, 234]} size={[366, 526]} />
         <List
           name="list_item"
           item="GmRow"
@@ -134,7 +134,7 @@ export default (
         <Use name="btn_battleId" is="Common/C_ButtonP9" title="复制编号" at={[286, 774]} />
         <Use name="btn_allHero" is="Common/C_ButtonP9" title="所有英雄" at={[430, 774]} />
         <Group name="gp_input">
-          <Well at={[286, 840]} size={[132, 56]} />
+          <InsetPanel at={[286, 840]} size={[132, 56]} />
           <Input
             name="input"
             {...style.body}
@@ -171,7 +171,7 @@ export default (
         />
         <Text name="txt_speed" text="战斗速度" {...style.attribute} at={[40, 272]} size={[110, 40]} />
         <Use name="speedFight" is="SpeedSlider" min={1} max={20} value={1} at={[160, 272]} />
-        <Well at={[26, 324]} size={[536, 504]} />
+        <InsetPanel at={[26, 324]} size={[536, 504]} />
         <List
           name="optionFight"
           item="GmRoguelikeItem"

@@ -4,9 +4,9 @@ import { Component, Graph, Group, Image, Loader, Package, Text, Transition, Use 
 import { picture } from '../art/svg';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
-import { card } from '../kit/surfaces';
+import { card } from '../kit/panels';
 import { style } from '../kit/text';
-import { TapToGoOn } from './common/parts';
+import { TapToContinue } from './common/parts';
 
 const SIDES = ['up', 'down', 'left', 'right'];
 const DARK = '#180e38';
@@ -93,7 +93,7 @@ export default (
         size={[520, 160]}
         visible={false}
       />
-      <TapToGoOn y={560} />
+      <TapToContinue y={560} />
     </Component>
   </Package>
 );

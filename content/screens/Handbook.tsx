@@ -18,10 +18,10 @@ import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { star } from '../kit/marks';
 import { color } from '../kit/palette';
-import { Card, PopupPanel, Well } from '../kit/parts';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
+import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { Dim, RedPoint } from './common/parts';
+import { Backdrop, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 984];
 const CELL = { width: 124, height: 152 };
@@ -128,7 +128,7 @@ export default (
       />
 
       <Use name="comp_career" is="Common/C_HeroTab" at={[24, 344]} scale={0.882} />
-      <Well at={[26, 410]} size={[536, 542]} />
+      <InsetPanel at={[26, 410]} size={[536, 542]} />
       <List
         name="list_target"
         item="HandbookHeroCell"
@@ -142,7 +142,7 @@ export default (
       />
 
       <Group name="gp_attr" show={REACHED}>
-        <Dim name="img_dim" size={[WIDTH, HEIGHT]} alpha={0.6} />
+        <Backdrop name="img_dim" size={[WIDTH, HEIGHT]} alpha={0.6} />
         <Loader name="loader_bg" size={[WIDTH, HEIGHT]} />
         <PopupPanel name="comp_panel" title="总加成" at={[74, 340]} size={[440, 290]} />
         <Text

@@ -4,8 +4,8 @@ import { Component, Controller, Group, Image, List, Loader, Package, Text, Use }
 import { draw, INK, picture } from '../art/svg';
 import { checkBox } from '../kit/faces';
 import { star, tag } from '../kit/marks';
+import { barFill, barTrack, hudPlate } from '../kit/panels';
 import { Card, PopupSheet } from '../kit/parts';
-import { barFill, barTrack, hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 900];

@@ -4,10 +4,10 @@ import { Component, Group, Image, List, Loader, Package, Text, Use } from '#scre
 import { draw, picture } from '../art/svg';
 import { SquareButton, TabButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
-import { panel, powerPlate } from '../kit/surfaces';
+import { panel, powerPlate } from '../kit/panels';
 import { style } from '../kit/text';
-import { RedPoint, StageDim } from './common/parts';
-import { CARD, cards, stand } from './hero/cards';
+import { RedPoint, StageBackdrop } from './common/parts';
+import { CARD, cards, heroPedestal } from './hero/cards';
 
 const SHEET = 430;
 /** Four in front, four behind them; x and y of the feet. */
@@ -31,7 +31,7 @@ const HELP = `前排四名英雄先迎敌，后排四名在后支援。
 
 const formation = (
   <Component name="FormationHelp" size={[640, 1136]}>
-    <StageDim />
+    <StageBackdrop />
     <Image name="img_panel" src={panel()} at={[50, 400]} size={[540, 268]} follow="middle-middle" />
     <Text
       name="txt_help"
@@ -63,7 +63,7 @@ export default (
       <Text name="lb_power" {...style.hudGold} at={[530, 112]} size={[98, 32]} autoSize="shrink" />
 
       {PLACES.map(([x, y], i) => (
-        <Image name={`img_stand${i}`} src={stand} at={[x - 66, y - 24]} />
+        <Image name={`img_stand${i}`} src={heroPedestal} at={[x - 66, y - 24]} />
       ))}
       {PLACES.map(([x, y], i) => (
         <Use name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />

@@ -1,9 +1,9 @@
 // Which place of the team a hero takes.
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
-import { PopupSheet, Well } from '../kit/parts';
+import { InsetPanel, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
-import { CARD, placeCards, stand } from './hero/cards';
+import { CARD, formationCards, heroPedestal } from './hero/cards';
 
 const [WIDTH, HEIGHT] = [588, 552];
 /** Feet of the four in front and the four behind them. */
@@ -11,7 +11,7 @@ const PLACES = Array.from({ length: 8 }, (_, i) => [93 + 134 * (i % 4), i < 4 ? 
 
 export default (
   <Package name="HeroFormation" id="ln1stphn">
-    {placeCards}
+    {formationCards}
     <Component name="HeroFormationMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
       <PopupSheet title="选择位置" size={[WIDTH, HEIGHT]} />
       <List
@@ -23,9 +23,9 @@ export default (
         at={[54, 50]}
         size={[480, 36]}
       />
-      <Well at={[28, 96]} size={[532, 356]} />
+      <InsetPanel at={[28, 96]} size={[532, 356]} />
       {PLACES.map(([x, y], i) => (
-        <Image name={`img_stand${i}`} src={stand} at={[x - 66, y - 24]} touchable={false} />
+        <Image name={`img_stand${i}`} src={heroPedestal} at={[x - 66, y - 24]} touchable={false} />
       ))}
       {PLACES.map(([x, y], i) => (
         <Use name={`comp_hero${i}`} is="HeroFormationAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />

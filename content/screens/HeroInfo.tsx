@@ -3,9 +3,9 @@
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { Card, Heading, PopupPanel, Well } from '../kit/parts';
+import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigureAnchor } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 990];
 const FACT = { width: 262, height: 46 };
@@ -36,7 +36,7 @@ export default (
       <Controller name="ctrl" pages={['grows', 'needs quality', 'top', 'other']} />
       <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} banner follow="height" />
       <Group name="gp_top">
-        <FigurePlace name="gp_hero" at={[294, 296]} scale={1.72} />
+        <FigureAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
         <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
         <Loader name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
         <Text name="lb_name" {...style.name} fontSize={28} at={[98, 48]} size={[200, 44]} autoSize="shrink" />
@@ -50,7 +50,7 @@ export default (
       {facts}
       {soldiers}
       <Heading text="英雄技能" at={[34, 450]} width={520} />
-      <Well at={[30, 488]} size={[528, 256]} />
+      <InsetPanel at={[30, 488]} size={[528, 256]} />
       <List
         name="gp_list"
         item="Common/C_HeroComp2"

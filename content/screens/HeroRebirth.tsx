@@ -3,7 +3,7 @@
 import { Component, Controller, Group, Image, List, Loader, Package, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { TabButton } from '../kit/buttons';
-import { Heading, PopupSheet, Well } from '../kit/parts';
+import { Heading, InsetPanel, PopupSheet } from '../kit/parts';
 
 const [WIDTH, HEIGHT] = [588, 664];
 
@@ -39,7 +39,7 @@ export default (
         <Use name="sp_equip_next" is="Common/C_HeroBox" at={[334, 282]} scale={1.2} show={{ ctrl: [0] }} />
       </Group>
       <Heading text="返还材料" at={[34, 420]} width={520} />
-      <Well at={[34, 456]} size={[520, 92]} />
+      <InsetPanel at={[34, 456]} size={[520, 92]} />
       <Group name="gp_tips" show={{ ctrl: [0] }}>
         <Use name="sp_item0" is="Common/C_ItemBox" at={[196, 462]} scale={0.78} />
         <Use name="sp_item1" is="Common/C_ItemBox" at={[314, 462]} scale={0.78} />

@@ -14,7 +14,7 @@ import {
 import { HeroMaxQuality } from '../../src/data/qualities';
 import { qualityName } from '../kit/frames';
 import { Ribbon } from '../kit/parts';
-import { FigurePlace, TapToGoOn } from './common/parts';
+import { FigureAnchor, TapToContinue } from './common/parts';
 
 const MIDDLE = 'middle-middle';
 
@@ -35,7 +35,7 @@ export default (
         touchable={false}
       />
       <Loader name="img_bg" at={[0, -168]} size={[640, 1472]} fit="cover" follow={MIDDLE} />
-      <FigurePlace name="gp_role3" at={[320, 530]} scale={2.3} follow={MIDDLE} />
+      <FigureAnchor name="gp_role3" at={[320, 530]} scale={2.3} follow={MIDDLE} />
       <Ribbon text="新英雄" at={[150, 132]} width={340} height={80} color="gold" follow={MIDDLE} />
       <Loader
         name="img_banner"
@@ -62,8 +62,8 @@ export default (
         touchable={false}
       />
       <Loader name="img_q" at={[260, 304]} size={[120, 45]} fit="contain" follow={MIDDLE} touchable={false} />
-      <FigurePlace name="gp_hero" at={[320, 694]} scale={2.6} follow={MIDDLE} />
-      <FigurePlace name="gp_role2" at={[320, 560]} scale={1.7} follow={MIDDLE} />
+      <FigureAnchor name="gp_hero" at={[320, 694]} scale={2.6} follow={MIDDLE} />
+      <FigureAnchor name="gp_role2" at={[320, 560]} scale={1.7} follow={MIDDLE} />
       <List
         name="list_attr"
         item="Common/C_AttrNum3"
@@ -87,7 +87,7 @@ export default (
           />
         ))}
       </Group>
-      <TapToGoOn y={936} follow={MIDDLE} />
+      <TapToContinue y={936} follow={MIDDLE} />
     </Component>
   </Package>
 );

@@ -2,9 +2,9 @@
 
 import { Component, Controller, Image, List, Loader, Package, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
-import { Ribbon, Well } from '../kit/parts';
-import { panel } from '../kit/surfaces';
-import { FigurePlace, TurningRays } from './common/parts';
+import { panel } from '../kit/panels';
+import { InsetPanel, Ribbon } from '../kit/parts';
+import { FigureAnchor, TurningRays } from './common/parts';
 
 export default (
   <Package name="HeroStarUpSucc" id="de3c4com">
@@ -14,14 +14,14 @@ export default (
     <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 756]} opaque={false}>
       <Controller name="ctrl" pages={['star', 'quality']} />
       <TurningRays at={[-106, -220]} />
-      <FigurePlace name="gp_ani" at={[294, 40]} />
+      <FigureAnchor name="gp_ani" at={[294, 40]} />
       <Ribbon text="升星成功" at={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
       <Use name="gp_role_ani" is="Common/C_HeroAvatarComp" at={[183, 108]} scale={1.5} touchable={false} />
       <Loader name="img_quality" at={[440, 130]} size={[104, 40]} fit="contain" />
       <Use name="hero_name" is="HeroName" at={[184, 410]} />
       <Image name="img_panel" src={panel()} at={[0, 464]} size={[588, 168]} />
-      <Well at={[28, 492]} size={[232, 108]} />
-      <Well at={[328, 492]} size={[232, 108]} />
+      <InsetPanel at={[28, 492]} size={[232, 108]} />
+      <InsetPanel at={[328, 492]} size={[232, 108]} />
       <Image name="img_arrow" src={nextArrow()} at={[269, 521]} size={[50, 50]} />
       <List
         name="list_left"

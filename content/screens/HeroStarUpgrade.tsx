@@ -14,10 +14,10 @@ import {
 } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { Heading, PopupPanel, Well } from '../kit/parts';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
+import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigurePlace, RedPoint } from './common/parts';
+import { FigureAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 976];
 
@@ -36,7 +36,7 @@ export default (
       <Controller name="ctrl" pages={['own', 'other']} />
       <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner follow="height" />
       <Group name="gp_top">
-        <FigurePlace name="gp_hero" at={[294, 296]} scale={1.72} />
+        <FigureAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
         <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
         <Loader name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
         <Loader name="img_quality" at={[448, 50]} size={[104, 40]} fit="contain" />
@@ -64,7 +64,7 @@ export default (
         size={[530, 100]}
       />
       <Heading text="星级技能" at={[34, 446]} width={520} />
-      <Well at={[30, 484]} size={[528, 320]} />
+      <InsetPanel at={[30, 484]} size={[528, 320]} />
       <List
         name="list_skill"
         item="Common/C_HeroComp2"

@@ -13,10 +13,10 @@ import {
   Use,
 } from '#screen/elements';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
-import { Card, Ribbon, Well } from '../kit/parts';
-import { panel } from '../kit/surfaces';
+import { panel } from '../kit/panels';
+import { Card, InsetPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { BackButton, MenuWall } from './common/menu';
+import { BackButton, MenuBackground } from './common/menu';
 import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
 const ROW = 552;
@@ -43,7 +43,7 @@ export default (
     <Component name="HeroTacticsMain" id="hsm30" size={[640, 1136]}>
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
-      <MenuWall name="img_bg" />
+      <MenuBackground name="img_bg" />
       <Ribbon text="战术" at={[180, 24]} width={280} />
       <Group name="gp_body" follow={MIDDLE}>
         <List
@@ -110,7 +110,7 @@ export default (
             size={[ROW, 34]}
             autoSize="shrink"
           />
-          <Well at={[44, TOP + 208]} size={[ROW, 178]} />
+          <InsetPanel at={[44, TOP + 208]} size={[ROW, 178]} />
           {['list1', 'list2'].map((name, i) => (
             <List
               name={name}

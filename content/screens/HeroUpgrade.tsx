@@ -3,8 +3,8 @@
 import { Component, Controller, Group, Image, List, Package, Text, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { color } from '../kit/palette';
+import { insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
-import { well } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -64,7 +64,7 @@ export default (
       />
       <Image
         name="img_well"
-        src={well()}
+        src={insetPanel()}
         at={[28, 694]}
         size={[532, 246]}
         pages={{ ctrl_select: { 0: { at: [28, 514], size: [532, 426] } } }}

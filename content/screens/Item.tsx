@@ -1,7 +1,7 @@
 // A short message that rises over everything; its plate is as wide as the words.
 
 import { Component, Image, Package, Text } from '#screen/elements';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 
 const WIDTH = 400;

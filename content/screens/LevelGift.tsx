@@ -3,9 +3,9 @@
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
 import { PushButton, SquareButton } from '../kit/buttons';
-import { chosenRing } from '../kit/frames';
+import { selectionRing } from '../kit/frames';
 import { tag } from '../kit/marks';
-import { Heading, PopupPanel, Well } from '../kit/parts';
+import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { once } from '../kit/shapes';
 import { style } from '../kit/text';
 
@@ -59,7 +59,7 @@ export default (
       <Text name="txt_time" {...style.hud} align="left" at={[44, 176]} size={[290, 34]} autoSize="shrink" />
 
       <Heading text="购买即得" at={[34, 240]} width={520} />
-      <Well at={[34, 278]} size={[520, 156]} />
+      <InsetPanel at={[34, 278]} size={[520, 156]} />
       <List
         name="list_gift"
         item="levelGiftComp"
@@ -72,9 +72,9 @@ export default (
         size={[504, 148]}
       />
       <Heading text="任选一份" at={[34, 446]} width={520} />
-      <Well at={[34, 484]} size={[520, 158]} />
+      <InsetPanel at={[34, 484]} size={[520, 158]} />
       {CHOICES.map((i) => [
-        <Image name={`img_chosen${i}`} src={chosenRing()} at={[38 + i * 101, 492]} show={{ c1: [i] }} />,
+        <Image name={`img_chosen${i}`} src={selectionRing()} at={[38 + i * 101, 492]} show={{ c1: [i] }} />,
         <Use name={`btn_gift${i}`} is="levelGiftComp" at={[48 + i * 101, 502]} scale={0.92} />,
       ])}
       <List

@@ -1,7 +1,7 @@
 // What waits in a level, and what it pays.
 
 import { Component, List, type ListProps, Loader, Package, Text, Use } from '#screen/elements';
-import { Heading, PopupSheet, Well } from '../kit/parts';
+import { Heading, InsetPanel, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
@@ -25,7 +25,7 @@ export default (
       <PopupSheet title="关卡信息" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" at={[34, 46]} size={[520, 198]} fit="fill" />
       <Heading text="敌人与克制他们的职业" at={[34, 258]} width={520} />
-      <Well at={[34, 296]} size={[520, 164]} />
+      <InsetPanel at={[34, 296]} size={[520, 164]} />
       <List
         name="list_enemy"
         item="LevelInfoEnemy"
@@ -36,7 +36,7 @@ export default (
         size={[500, 154]}
       />
       <Heading text="通关奖励" at={[34, 474]} width={520} />
-      <Well at={[34, 512]} size={[520, 132]} />
+      <InsetPanel at={[34, 512]} size={[520, 132]} />
       <List name="list_reward" item="Common/C_ItemB" {...row} at={[44, 528]} size={[500, 110]} />
       <Use name="btn_helper" is="Common/C_ButtonP2" title="通关攻略" at={[194, 682]} />
     </Component>

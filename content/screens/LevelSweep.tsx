@@ -2,9 +2,9 @@
 
 import { Component, Controller, Group, Image, Package, Text, Use } from '#screen/elements';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
-import { filmTile, icon } from '../kit/marks';
+import { adIcon, icon } from '../kit/marks';
 import { BUTTONS, color } from '../kit/palette';
-import { Card, Heading, PopupPanel, Well } from '../kit/parts';
+import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { ItemRow } from './common/parts';
 
@@ -21,7 +21,7 @@ export default (
         size={[280, 84 + BUTTON_SHADOW]}
         pages={{ price: { 1: { icon: buttonFace('main', 84) } } }}
       />
-      <Image name="img_ad" src={filmTile()} at={[24, 26]} show={{ price: [0] }} />
+      <Image name="img_ad" src={adIcon()} at={[24, 26]} show={{ price: [0] }} />
       <Text
         name="title"
         text="扫荡"
@@ -48,7 +48,7 @@ export default (
       <PopupPanel name="comp_bg" title="扫荡" size={[WIDTH, 600]} />
       <Text name="txt_lv" {...style.heading} fontSize={30} align="center" at={[34, 48]} size={[520, 42]} />
       <Heading text="可获得奖励" at={[34, 98]} width={520} />
-      <Well at={[34, 136]} size={[520, 136]} />
+      <InsetPanel at={[34, 136]} size={[520, 136]} />
       <ItemRow name="list_reward" gap={8} at={[44, 154]} size={[500, 110]} scrolls />
       <Group name="gp_desc">
         <Card at={[34, 288]} size={[520, 76]} />

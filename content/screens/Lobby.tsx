@@ -1,7 +1,7 @@
 // The frame of everything outside of battles: the player, the features, the six great places.
 
 import { Component, Controller, Group, Image, Package, Use } from '#screen/elements';
-import { BEYOND, bars, playerPlate } from './lobby/bars';
+import { BAR_OVERSCAN, bars, playerPlate } from './lobby/bars';
 import { chapters, entries, tile } from './lobby/entries';
 
 export default (
@@ -15,7 +15,7 @@ export default (
       <Controller name="lobby_ctrl" pages={['home', 'other']} />
       <Controller name="pay_ctrl" pages={['shop', 'free']} />
       <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
-      <Image name="img_plate" src={playerPlate} at={[-4, -BEYOND]} show={{ lobby_ctrl: [1] }} />
+      <Image name="img_plate" src={playerPlate} at={[-4, -BAR_OVERSCAN]} show={{ lobby_ctrl: [1] }} />
       <Use name="comp_top" is="LobbyTopComp" />
       <Group name="gp_home" show={{ lobby_ctrl: [0] }}>
         <Use name="comp_left_fun" is="LobbyLeftFunComp" at={[4, 316]} />

@@ -3,20 +3,20 @@
 import { Component, Image, List, Loader, Package, PictureItem, Transition } from '#screen/elements';
 import { PAW } from '../art/paw';
 import { draw, INK, picture } from '../art/svg';
-import { FigurePlace, RedPoint } from './common/parts';
+import { FigureAnchor, RedPoint } from './common/parts';
 import {
   BackLight,
   DrawFoot,
   DrawParts,
-  daybreak,
   disc,
   drawTitle,
   Flash,
+  fadeFromDark,
+  fadeToDark,
   flashIn,
   flashOut,
-  nightfall,
   shake,
-  TITLE,
+  TITLE_SIZE,
 } from './lottery/draw';
 
 const BALL: [number, number] = [320, 470];
@@ -48,9 +48,9 @@ export default (
   <Package name="Lottery" id="k4zi67el">
     <DrawParts id="igree" />
     <PictureItem name="GuangGao01" of={drawTitle('酒馆招募', '水晶球里，新的伙伴正在赶来')} />
-    <Component name="LotteryItem" id="nw3rr" size={[...TITLE]} button={{ mode: 'radio', down: 'none' }}>
-      <Loader name="icon" size={[...TITLE]} fit="contain" />
-      <RedPoint corner={[TITLE[0], 0]} />
+    <Component name="LotteryItem" id="nw3rr" size={[...TITLE_SIZE]} button={{ mode: 'radio', down: 'none' }}>
+      <Loader name="icon" size={[...TITLE_SIZE]} fit="contain" />
+      <RedPoint corner={[TITLE_SIZE[0], 0]} />
     </Component>
 
     <Component name="LotteryMain" id="igre0" size={[640, 1136]} opaque={false}>
@@ -65,16 +65,16 @@ export default (
         follow="middle-middle"
         touchable={false}
       />
-      <FigurePlace name="gp_role1" at={[132, 616]} follow="middle-middle" />
-      <FigurePlace name="gp_role2" at={[508, 616]} follow="middle-middle" />
-      <FigurePlace name="gp_role4" at={BALL} scale={1.5} follow="middle-middle" />
+      <FigureAnchor name="gp_role1" at={[132, 616]} follow="middle-middle" />
+      <FigureAnchor name="gp_role2" at={[508, 616]} follow="middle-middle" />
+      <FigureAnchor name="gp_role4" at={BALL} scale={1.5} follow="middle-middle" />
       <List
         name="list"
         item="LotteryItem"
         layout="column"
         selection="single"
         at={[110, 82]}
-        size={[...TITLE]}
+        size={[...TITLE_SIZE]}
       />
       <DrawFoot qualities={[4, 5]} things="英雄" />
       <Flash name="gp_role3" at={BALL} />
@@ -82,7 +82,7 @@ export default (
         name="draw"
         steps={[
           { at: 0, target: 'img_bg2', prop: 'scale', from: [1, 1], to: [0.9, 0.9], ms: 200, ease: 'quadOut' },
-          nightfall,
+          fadeToDark,
           ...shake('img_bg2', 60, [-4, 4, -5, 5, -6, 6, 0]),
         ]}
       />
@@ -94,7 +94,7 @@ export default (
           { at: 260, target: 'img_bg2', prop: 'scale', to: [1, 1] },
         ]}
       />
-      <Transition name="calm" steps={[...flashIn, daybreak]} />
+      <Transition name="calm" steps={[...flashIn, fadeFromDark]} />
     </Component>
   </Package>
 );

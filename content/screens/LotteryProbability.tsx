@@ -11,11 +11,11 @@ import {
   RichText,
   Text,
 } from '#screen/elements';
-import { words } from '../art/lettering';
+import { lettering } from '../art/lettering';
 import { picture } from '../art/svg';
 import { color, QUALITIES } from '../kit/palette';
-import { PopupPanel, Well } from '../kit/parts';
-import { card } from '../kit/surfaces';
+import { card } from '../kit/panels';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { recruitLibrary } from '../tables/recruit';
 
@@ -31,7 +31,7 @@ const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
       of={picture(
         124,
         40,
-        words(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, { size: 26, fill: frame[0], line: 7 }),
+        lettering(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, { size: 26, fill: frame[0], line: 7 }),
         {
           from: [-62, -20],
         },
@@ -71,7 +71,7 @@ export default (
       <PopupPanel title="概率公示" size={[588, 920]} />
       <RichText name="txt1" {...style.heading} align="center" at={[34, 50]} size={[520, 36]} />
       <RichText name="txt2" {...style.heading} align="center" at={[34, 88]} size={[520, 36]} />
-      <Well at={[28, 134]} size={[532, 746]} />
+      <InsetPanel at={[28, 134]} size={[532, 746]} />
       <List
         name="list"
         item="LotteryProbabilityItem"

@@ -21,7 +21,7 @@ import { color, QUALITIES } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { box } from '../kit/shapes';
 import { style } from '../kit/text';
-import { FigurePlace, StageDim } from './common/parts';
+import { FigureAnchor, StageBackdrop } from './common/parts';
 import { Flash, flashIn } from './lottery/draw';
 
 const [WIDTH, HEIGHT] = [116, 168];
@@ -74,7 +74,7 @@ export default (
         <Text name="txt_num" {...style.hud} fontSize={19} at={[20, 138]} size={[76, 24]} />
         <Image name="img_new" src={tag('新', 'danger', 18)} at={[80, -8]} pivot={[0.5, 0.5]} />
       </Group>
-      <FigurePlace name="gp_role1" at={[WIDTH / 2, HEIGHT / 2]} scale={0.6} />
+      <FigureAnchor name="gp_role1" at={[WIDTH / 2, HEIGHT / 2]} scale={0.6} />
       <Transition
         name="roll"
         steps={[
@@ -140,7 +140,7 @@ export default (
 
     <Component name="LotteryShowMain" id="igre0" size={[640, 1136]}>
       <Controller name="ctrl" pages={['one', 'ten']} />
-      <StageDim name="img_dim" alpha={0.93} />
+      <StageBackdrop name="img_dim" alpha={0.93} />
       <Image
         name="img_bg"
         src={rays()}
@@ -178,7 +178,7 @@ export default (
         size={[400, 34]}
         follow="middle-middle"
       />
-      <FigurePlace name="gp_ani" at={[320, 230]} follow="middle-middle" />
+      <FigureAnchor name="gp_ani" at={[320, 230]} follow="middle-middle" />
       <Flash name="gp_role1" at={[320, 520]} />
       <Transition name="flash" steps={flashIn} />
       <Transition

@@ -4,8 +4,17 @@ import { Component, Group, Image, List, Package, Transition, Use } from '#screen
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon } from '../kit/marks';
-import { FigurePlace } from './common/parts';
-import { BackLight, DrawFoot, DrawParts, daybreak, disc, drawTitle, nightfall, shake } from './lottery/draw';
+import { FigureAnchor } from './common/parts';
+import {
+  BackLight,
+  DrawFoot,
+  DrawParts,
+  disc,
+  drawTitle,
+  fadeFromDark,
+  fadeToDark,
+  shake,
+} from './lottery/draw';
 
 const CHEST: [number, number] = [320, 420];
 /** The open chest stands higher, to make room for what was in it. */
@@ -26,7 +35,7 @@ export default (
     <DrawParts id="ko5sm" />
     <Component name="AwardItemBox" id="u3nuv" size={[100, 100]}>
       <Use name="sp_item" is="Common/C_GemBox" pivot={[0.5, 0.5]} />
-      <FigurePlace name="gp_ani" at={[50, 50]} />
+      <FigureAnchor name="gp_ani" at={[50, 50]} />
       <Transition
         name="land"
         steps={[
@@ -72,10 +81,10 @@ export default (
           touchable={false}
         />
       ))}
-      <FigurePlace name="gp_box1" at={CHEST} scale={1.6} follow="middle-middle" />
+      <FigureAnchor name="gp_box1" at={CHEST} scale={1.6} follow="middle-middle" />
       <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} follow="middle-middle" />
       <DrawFoot qualities={[3, 4]} things="宝石" />
-      <Transition name="shut" steps={[...shake('img_closed', 0, [-5, 5, -6, 6, 0]), nightfall]} />
+      <Transition name="shut" steps={[...shake('img_closed', 0, [-5, 5, -6, 6, 0]), fadeToDark]} />
       <Transition
         name="open"
         steps={[
@@ -86,7 +95,7 @@ export default (
           { at: 80, target: 'img_open', prop: 'xy', from: CHEST, to: OPEN, ms: 220, ease: 'quadOut' },
         ]}
       />
-      <Transition name="calm" steps={[daybreak]} />
+      <Transition name="calm" steps={[fadeFromDark]} />
     </Component>
   </Package>
 );

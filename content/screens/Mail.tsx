@@ -1,8 +1,8 @@
 // Letters with what lies in them.
 
 import { Component, Group, Image, List, Package, Text, Use } from '#screen/elements';
-import { filmTile, icon, tag } from '../kit/marks';
-import { Card, PopupPanel, Well } from '../kit/parts';
+import { adIcon, icon, tag } from '../kit/marks';
+import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -26,7 +26,7 @@ export default (
       <Text name="lbl_rest_time" {...style.bodySoft} at={[88, 74]} size={[240, 26]} />
       <Use name="sp_item" is="Common/C_ItemB" at={[316, 22]} scale={0.7} touchable={false} />
       <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[392, 32]} scale={0.84} />
-      <Image name="img_ad" src={filmTile()} at={[400, 16]} visible={false} />
+      <Image name="img_ad" src={adIcon()} at={[400, 16]} visible={false} />
       <RedPoint name="img_red" corner={[ROW - 2, 4]} />
     </Component>
     <Component name="MailRewardItem" id="hqook" size={[100, 104]}>
@@ -39,7 +39,7 @@ export default (
 
     <Component name="MailMain" id="goi00" size={[588, 860]}>
       <PopupPanel title="邮件" size={[588, 860]} />
-      <Well at={[28, 50]} size={[532, 688]} />
+      <InsetPanel at={[28, 50]} size={[532, 688]} />
       <List
         name="gp_list"
         item="MailItem"

@@ -1,8 +1,8 @@
 // One letter.
 
 import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
-import { Heading, Ribbon, ScrollText, Well } from '../kit/parts';
-import { panel } from '../kit/surfaces';
+import { panel } from '../kit/panels';
+import { Heading, InsetPanel, Ribbon, ScrollText } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 720];
@@ -25,7 +25,12 @@ export default (
         autoSize="shrink"
       />
       <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
-      <Well at={[34, 88]} size={[520, 330]} follow="height" pages={{ ctrl: { 0: { size: [520, 500] } } }} />
+      <InsetPanel
+        at={[34, 88]}
+        size={[520, 330]}
+        follow="height"
+        pages={{ ctrl: { 0: { size: [520, 500] } } }}
+      />
       <Use
         name="scroll_msg"
         is="ScrollCom"

@@ -2,10 +2,10 @@
 
 import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { rays } from '../art/light';
+import { hudPlate } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
-import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigureAnchor } from './common/parts';
 
 export default (
   <Package name="MedalUpgradeSucc" id="mkph8tcd">
@@ -14,7 +14,7 @@ export default (
     </Component>
     <Component name="MedalUpgradeSuccMain" id="ga1e0" size={[600, 680]} opaque={false}>
       <Image name="img_rays" src={rays()} at={[0, 0]} size={[600, 520]} alpha={0.5} touchable={false} />
-      <FigurePlace name="gp_role3" at={[300, 100]} />
+      <FigureAnchor name="gp_role3" at={[300, 100]} />
       <Ribbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
       <Loader name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
       <Text name="txt_level" {...style.result} fontSize={58} at={[220, 224]} size={[160, 60]} />

@@ -14,15 +14,15 @@ import {
   Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { SPARE } from '../art/landscape';
+import { OVERSCAN } from '../art/landscape';
 import { draw, INK, picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { SquareButton } from '../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
-import { filmTile, icon } from '../kit/marks';
+import { adIcon, icon } from '../kit/marks';
+import { hudPlate } from '../kit/panels';
 import { HudPlate } from '../kit/parts';
 import { box } from '../kit/shapes';
-import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { BackButton, MenuBottom, MenuTop } from './common/menu';
 
@@ -156,7 +156,7 @@ export default (
     </Component>
     <Component name="RefillButton" size={[TOOL.width, TOOL.height]} button>
       <Image name="img_face" src={buttonFace('ad', 84)} size={[TOOL.width, TOOL.height + BUTTON_SHADOW]} />
-      <Image name="img_film" src={filmTile()} at={[14, 80]} />
+      <Image name="img_film" src={adIcon()} at={[14, 80]} />
       <Text name="title" {...style.hud} fontSize={22} at={[46, 76]} size={[78, 34]} autoSize="shrink" />
     </Component>
     <Component name="MinerGoods" size={[56, 56]} opaque={false} />
@@ -166,8 +166,8 @@ export default (
     <Component name="MineCaveMain" id="r8mh0" size={[640, 1136]}>
       <Loader
         name="img_bg"
-        at={[0, -SPARE]}
-        size={[640, 1136 + 2 * SPARE]}
+        at={[0, -OVERSCAN]}
+        size={[640, 1136 + 2 * OVERSCAN]}
         fit="cover"
         follow="middle-middle"
       />

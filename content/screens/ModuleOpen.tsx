@@ -3,7 +3,7 @@
 import { Component, Group, Loader, Package, Text, Use } from '#screen/elements';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { TapToGoOn, TurningRays } from './common/parts';
+import { TapToContinue, TurningRays } from './common/parts';
 
 export default (
   <Package name="ModuleOpen" id="252c8xmq">
@@ -13,7 +13,7 @@ export default (
     <Component name="Backdrop" size={[640, 1136]} opaque={false}>
       <TurningRays at={[-80, 108]} />
       <Ribbon text="新功能开启" at={[130, 268]} width={380} height={80} color="gold" name="img_title" />
-      <TapToGoOn y={730} />
+      <TapToContinue y={730} />
     </Component>
     <Component name="ModuleOpenMain" id="ko2i0" size={[640, 1136]}>
       <Group name="gp_all">

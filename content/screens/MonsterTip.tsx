@@ -1,7 +1,7 @@
 // What one should know about a monster.
 
 import { Component, Package, Text, Use } from '#screen/elements';
-import { PopupPanel, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [500, 380];
@@ -19,7 +19,7 @@ export default (
         size={[420, 36]}
         autoSize="shrink"
       />
-      <Well at={[34, 206]} size={[432, 130]} follow="height" />
+      <InsetPanel at={[34, 206]} size={[432, 130]} follow="height" />
       <Text
         name="txt_desc"
         {...style.body}

@@ -3,10 +3,10 @@
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
+import { card } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
-import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigureAnchor } from './common/parts';
 import { CardImage } from './offers/card';
 
 const [WIDTH, HEIGHT] = [520, 384];
@@ -45,7 +45,7 @@ export default (
     <Component name="MonthCardNormalCardComp" id="bbmu6" size={[WIDTH, HEIGHT]}>
       <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT]} fit="fill" touchable={false} />
       <CardImage kind="month" at={[18, 18]} />
-      <FigurePlace name="gp_base" at={[118, 83]} />
+      <FigureAnchor name="gp_base" at={[118, 83]} />
       <Text name="txt_desc" text="每天都有小惊喜" {...style.heading} at={[232, 14]} size={[276, 38]} />
       {lines('list_cardTQ')}
       <Text text="立得" {...style.heading} at={[26, 158]} size={[60, 36]} />
@@ -83,7 +83,7 @@ export default (
     <Component name="MonthCardPrivilegeCardComp" id="bbmuc" size={[WIDTH, HEIGHT - 100]}>
       <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT - 100]} fit="fill" touchable={false} />
       <CardImage kind="privilege" at={[18, 18]} />
-      <FigurePlace name="gp_base" at={[118, 83]} />
+      <FigureAnchor name="gp_base" at={[118, 83]} />
       <Text name="txt_numTQ" {...style.heading} at={[232, 14]} size={[276, 38]} />
       {lines('list_cardTQ')}
       <Text

@@ -2,7 +2,7 @@
 
 import { Component, Group, Image, Package, RichText, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 
 /** Between the buttons at both edges of the lobby. */

@@ -16,9 +16,9 @@ import { draw, INK, picture } from '../art/svg';
 import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
+import { card } from '../kit/panels';
 import { HudPlate, Ribbon } from '../kit/parts';
 import { box } from '../kit/shapes';
-import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 

@@ -3,7 +3,7 @@
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { color } from '../kit/palette';
-import { Card, Heading, PopupPanel, Well } from '../kit/parts';
+import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const level = { ...style.heading, fontSize: 42, color: color.strong, align: 'center' as const };
@@ -20,7 +20,7 @@ export default (
       <Text text="等级" {...style.heading} at={[370, 90]} size={[60, 48]} />
       <Text name="lb_level2" {...level} at={[428, 84]} size={[80, 58]} />
       <Heading text="全部奖励" at={[34, 190]} width={520} />
-      <Well at={[34, 228]} size={[520, 386]} follow="height" />
+      <InsetPanel at={[34, 228]} size={[520, 386]} follow="height" />
       <List
         name="list"
         item="Common/C_ItemB"

@@ -5,7 +5,7 @@ import { ProgressBar } from '../kit/bars';
 import { SquareButton } from '../kit/buttons';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FightingHeroes } from './social/people';
+import { FightingHeroes } from './social/players';
 
 const [WIDTH, HEIGHT] = [588, 780];
 

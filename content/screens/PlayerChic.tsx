@@ -3,8 +3,8 @@
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { checkBox } from '../kit/faces';
 import { icon } from '../kit/marks';
-import { Heading, PopupPanel, Well } from '../kit/parts';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
+import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 860];
@@ -38,10 +38,10 @@ export default (
       <Loader name="img_headF" at={[232, 52]} size={[124, 124]} fit="fill" />
       <Loader name="img_head" at={[244, 64]} size={[100, 100]} fit="fill" />
       <Heading text="头像" at={[34, 184]} width={520} />
-      <Well at={[30, 222]} size={[528, 226]} />
+      <InsetPanel at={[30, 222]} size={[528, 226]} />
       <List name="list_head" {...listProps} at={[48, 234]} size={[500, 202]} />
       <Heading text="头像框" at={[34, 460]} width={520} />
-      <Well at={[30, 498]} size={[528, 226]} />
+      <InsetPanel at={[30, 498]} size={[528, 226]} />
       <List name="list_frame" {...listProps} at={[48, 510]} size={[500, 202]} />
       <Use name="btn_cancel" is="Common/C_ButtonP2" title="取消" at={[68, 750]} />
       <Use name="btn_affirm" is="Common/C_ButtonP1" title="确定" at={[320, 750]} />

@@ -3,7 +3,7 @@
 import { Component, Loader, Package, Text } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FightingHeroes } from './social/people';
+import { FightingHeroes } from './social/players';
 
 const [WIDTH, HEIGHT] = [588, 592];
 

@@ -4,7 +4,7 @@ import { Component, Controller, Image, Package, Text, Transition, Use } from '#s
 import type { XY } from '../../src/engine/ui/format';
 import { draw, INK, picture } from '../art/svg';
 import { icon } from '../kit/marks';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 
 const arrow = (up: boolean) =>

@@ -2,7 +2,7 @@
 
 import { Component, Image, List, Package, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
 
 const HEIGHT = 98;
 const cusp = picture(

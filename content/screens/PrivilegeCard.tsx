@@ -3,8 +3,8 @@
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
+import { card } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
-import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { CardImage } from './offers/card';
 

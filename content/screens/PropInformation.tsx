@@ -2,7 +2,7 @@
 
 import { Component, Image, Package, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 
 const WIDTH = 260;

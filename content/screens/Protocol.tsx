@@ -1,14 +1,14 @@
 // What the player agrees to.
 
 import { Component, Package, Use } from '#screen/elements';
-import { PopupPanel, ScrollText, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';
 
 export default (
   <Package name="Protocol" id="yu7b9fek">
     <ScrollText name="CompScrollText" id="uerh1" size={[484, 700]} />
     <Component name="ProtocolMain" id="uerh0" size={[588, 840]}>
       <PopupPanel name="comp_bg" title="用户协议" size={[588, 840]} />
-      <Well at={[34, 52]} size={[520, 746]} />
+      <InsetPanel at={[34, 52]} size={[520, 746]} />
       <Use name="comp_content" is="CompScrollText" at={[52, 74]} />
     </Component>
   </Package>

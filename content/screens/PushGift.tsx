@@ -2,9 +2,9 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
-import { icon, saleCorner } from '../kit/marks';
+import { icon, saleBadge } from '../kit/marks';
+import { card } from '../kit/panels';
 import { Heading, PopupPanel } from '../kit/parts';
-import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { ItemRow } from './common/parts';
 
@@ -33,7 +33,7 @@ export default (
       <Loader name="img_desc" at={[216, 80]} size={[240, 60]} fit="contain" touchable={false} />
       <Text name="txt_time" {...style.hud} align="center" at={[220, 152]} size={[240, 36]} />
       <Group name="gp_sale">
-        <Image name="img_sale" src={saleCorner()} at={[458, 60]} size={[96, 96]} />
+        <Image name="img_sale" src={saleBadge()} at={[458, 60]} size={[96, 96]} />
         <Text name="txt_sale" {...style.hud} fontSize={25} at={[458, 84]} size={[96, 44]} />
       </Group>
       <Heading text="礼包内容" at={[34, 246]} width={520} />

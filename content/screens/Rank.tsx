@@ -13,15 +13,15 @@ import {
   Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { words } from '../art/lettering';
+import { lettering } from '../art/lettering';
 import { picture, place } from '../art/svg';
 import { TabButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
+import { card } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
-import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { BackButton, MenuBottom, MenuTop, MenuWall } from './common/menu';
+import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 
 const ROW = 612;
 const KINDS: [icon: string, name: string][] = [
@@ -39,7 +39,7 @@ const pictures = [
         150,
         46,
         place(emoji(symbol, 38), { x: 36, y: 23 }) +
-          place(words(name, { size: 25, line: 6 }), { x: 94, y: 23 }),
+          place(lettering(name, { size: 25, line: 6 }), { x: 94, y: 23 }),
       )}
     />
   )),
@@ -97,7 +97,7 @@ export default (
 
     <Component name="RankMain" id="ko2i1" size={[640, 1136]}>
       <Controller name="c1" pages={['level', 'power', 'floor']} />
-      <MenuWall />
+      <MenuBackground />
       <MenuTop />
       <Ribbon text="排行榜" at={[180, 78]} width={280} />
       <List

@@ -1,23 +1,23 @@
 // A new name for the player or a team.
 
 import { Component, Image, Input, Package, Use } from '#screen/elements';
-import { lettersOf } from '../../src/protocol/messages';
+import { maxLengthOf } from '../../src/protocol/messages';
+import { insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
-import { well } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 export default (
   <Package name="RenameConfirm" id="d9b6buzq">
     <Component name="RenameConfirmMain" id="urml0" size={[520, 320]}>
       <PopupPanel title="改名" size={[520, 320]} />
-      <Image name="img_well" src={well()} at={[60, 72]} size={[400, 62]} />
+      <Image name="img_well" src={insetPanel()} at={[60, 72]} size={[400, 62]} />
       <Input
         name="txt_input"
         {...style.heading}
         align="center"
         at={[76, 74]}
         size={[368, 58]}
-        input={{ prompt: '请输入新的名字', maxLength: lettersOf('SetNickname', 'nickname') }}
+        input={{ prompt: '请输入新的名字', maxLength: maxLengthOf('SetNickname', 'nickname') }}
       />
       <Use name="sp_check" is="Common/C_CostComp" at={[160, 150]} />
       <Use name="btn_confirm" is="Common/C_ButtonP1" at={[160, 212]} />

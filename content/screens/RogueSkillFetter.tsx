@@ -2,7 +2,7 @@
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
-import { Card, PopupPanel, Well } from '../kit/parts';
+import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const ROW = 512;
@@ -18,7 +18,7 @@ export default (
     </Component>
     <Component name="RogueSkillFetterMain" id="kwd20" size={[588, 820]}>
       <PopupPanel title="组合技能" size={[588, 820]} follow="height" />
-      <Well at={[28, 50]} size={[532, 726]} follow="height" />
+      <InsetPanel at={[28, 50]} size={[532, 726]} follow="height" />
       <List
         name="list"
         item="RogueSkillFetterItem"

@@ -4,7 +4,7 @@ import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use }
 import { PushButton } from '../kit/buttons';
 import { buttonFace } from '../kit/faces';
 import { icon } from '../kit/marks';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { Bag } from './equip/bag';

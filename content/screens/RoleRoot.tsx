@@ -14,7 +14,7 @@ import {
 } from '#screen/elements';
 import { SquareButton, TabButton } from '../kit/buttons';
 import { style } from '../kit/text';
-import { FigurePlace, RedPoint } from './common/parts';
+import { FigureAnchor, RedPoint } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 const SLOTS = [1, 2, 3, 4, 5, 6];
@@ -49,7 +49,7 @@ export default (
       <Loader name="loader_skin" visible={false} />
       {/* On taller screens the player gets half of the additional height, and the page below him the other half. */}
       <Graph name="stage" shape="none" size={[640, 562]} follow="bottomext-middle" touchable={false} />
-      <FigurePlace name="loader_avatar" at={[320, 384]} scale={2.1} follow="middle-middle" />
+      <FigureAnchor name="loader_avatar" at={[320, 384]} scale={2.1} follow="middle-middle" />
       <Group name="gp_equip">
         {SLOTS.map((slot) => (
           <Use

@@ -1,7 +1,7 @@
 // How something is played.
 
 import { Component, Package, Use } from '#screen/elements';
-import { PopupPanel, ScrollText, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';
 
 export default (
   <Package name="Rule" id="s6xllocs">
@@ -9,7 +9,7 @@ export default (
     <Component name="Empty" size={[10, 10]} opaque={false} />
     <Component name="RuleMain" id="r8mh2" size={[588, 740]}>
       <PopupPanel title="规则" size={[588, 740]} follow="height" />
-      <Well at={[34, 52]} size={[520, 646]} follow="height" />
+      <InsetPanel at={[34, 52]} size={[520, 646]} follow="height" />
       <Use name="content_desc" is="C_CompScrollText" at={[52, 72]} follow="height" />
       <Use name="panel_container" is="Empty" touchable={false} />
     </Component>

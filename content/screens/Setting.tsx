@@ -1,11 +1,11 @@
 // Sound, news, codes for gifts, agreements.
 
 import { Component, Controller, Image, Input, Package, Text, Use } from '#screen/elements';
-import { lettersOf } from '../../src/protocol/messages';
+import { maxLengthOf } from '../../src/protocol/messages';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { icon } from '../kit/marks';
 import { BUTTONS } from '../kit/palette';
-import { Heading, PopupPanel, Well } from '../kit/parts';
+import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
@@ -40,7 +40,7 @@ export default (
       <Image name="img_music" src={icon('trumpet', 52)} at={[64, 74]} touchable={false} />
       <Image name="img_sound" src={icon('speaker-high-volume', 52)} at={[328, 74]} touchable={false} />
       <Heading text="礼包码" at={[34, 172]} width={520} />
-      <Well at={[42, 214]} size={[334, 64]} />
+      <InsetPanel at={[42, 214]} size={[334, 64]} />
       <Input
         name="txt_input"
         {...style.body}
@@ -49,7 +49,7 @@ export default (
         size={[300, 58]}
         input={{
           prompt: '请输入兑换码',
-          maxLength: lettersOf('GenUserUseExchangeCode', 'code'),
+          maxLength: maxLengthOf('GenUserUseExchangeCode', 'code'),
         }}
       />
       <Use name="btn_affirm" is="Common/C_ButtonP1" title="兑换" at={[388, 212]} size={[160, 64]} />

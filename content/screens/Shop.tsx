@@ -13,14 +13,14 @@ import {
   Text,
   Use,
 } from '#screen/elements';
-import { SPARE } from '../art/landscape';
-import { words } from '../art/lettering';
+import { OVERSCAN } from '../art/landscape';
+import { lettering } from '../art/lettering';
 import { picture, place } from '../art/svg';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
-import { filmTile, icon, saleCorner, tag } from '../kit/marks';
+import { adIcon, icon, saleBadge, tag } from '../kit/marks';
 import { color, PRICES } from '../kit/palette';
+import { hudPlate } from '../kit/panels';
 import { Card } from '../kit/parts';
-import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -32,7 +32,11 @@ const price = { at: [12, 170] as [number, number], size: [CELL.width - 24, 52] a
 const titles = ['每日特惠', '资源补给', '钻石充值'].map((text, i) => (
   <PictureItem
     name={`WenZi-${i}`}
-    of={picture(300, SECTION, place(words(text, { size: 27, line: 6, fill: color.gold }), { x: 150, y: 17 }))}
+    of={picture(
+      300,
+      SECTION,
+      place(lettering(text, { size: 27, line: 6, fill: color.gold }), { x: 150, y: 17 }),
+    )}
   />
 ));
 
@@ -77,7 +81,7 @@ const goods = (
       <Text name="txt_price" {...style.button('main', 52)} align="left" at={[84, 168]} size={[100, 50]} />
     </Group>
     <Group name="group_ad" show={{ c1: [0] }}>
-      <Image name="img_ad" src={filmTile()} at={[46, 180]} />
+      <Image name="img_ad" src={adIcon()} at={[46, 180]} />
       <Text
         name="txt_ad"
         text="免费"
@@ -160,7 +164,7 @@ const recharge = (
 export default (
   <Package name="Shop" id="obajnoky">
     {titles}
-    <PictureItem name="sale" of={saleCorner()} />
+    <PictureItem name="sale" of={saleBadge()} />
     <Component name="BuyButton" size={price.size} button>
       <Loader name="icon" size={[price.size[0], price.size[1] + BUTTON_SHADOW]} fit="fill" />
     </Component>
@@ -191,8 +195,8 @@ export default (
       {/* The picture begins with an awning, which hangs from the upper edge. */}
       <Loader
         name="img_bg"
-        at={[0, -SPARE]}
-        size={[640, 1136 + SPARE]}
+        at={[0, -OVERSCAN]}
+        size={[640, 1136 + OVERSCAN]}
         fit="cover"
         valign="top"
         follow={['width', 'height']}

@@ -6,8 +6,8 @@ import { chest } from '../art/treasure';
 import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
+import { card, insetPanel } from '../kit/panels';
 import { Heading, PopupPanel } from '../kit/parts';
-import { card, well } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { ItemRow, RedPoint } from './common/parts';
 
@@ -64,7 +64,14 @@ export default (
 
     <Component name="SignInMain" id="jffn1" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="每日签到" size={[WIDTH, HEIGHT]} />
-      <Loader name="loader_1" url={well()} at={[34, 50]} size={[520, 176]} fit="fill" touchable={false} />
+      <Loader
+        name="loader_1"
+        url={insetPanel()}
+        at={[34, 50]}
+        size={[520, 176]}
+        fit="fill"
+        touchable={false}
+      />
       <Loader
         name="loader_2"
         url={icon('spiral-calendar', 44)}

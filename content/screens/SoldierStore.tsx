@@ -17,11 +17,11 @@ import { HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import { PAW } from '../art/paw';
 import { draw, INK, picture } from '../art/svg';
 import { PushButton } from '../kit/buttons';
-import { heroGround } from '../kit/frames';
-import { saleCorner, tag } from '../kit/marks';
+import { heroBackground } from '../kit/frames';
+import { saleBadge, tag } from '../kit/marks';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigurePlace, RedPoint } from './common/parts';
+import { FigureAnchor, RedPoint } from './common/parts';
 
 const CARD = { width: 176, height: 268 };
 const [WIDTH, HEIGHT] = [608, 520];
@@ -40,11 +40,11 @@ const back = picture(
 export default (
   <Package name="SoldierStore" id="latd2iqg">
     <PictureItem name="card_0" of={back} />
-    <PictureItem name="sale" of={saleCorner()} />
+    <PictureItem name="sale" of={saleBadge()} />
     {Array.from({ length: HeroMaxQuality }, (_, i) => (
       <PictureItem
         name={`card_${i + 1}`}
-        of={heroGround(heroGrade(i + 1).quality, CARD.width, CARD.height)}
+        of={heroBackground(heroGrade(i + 1).quality, CARD.width, CARD.height)}
       />
     ))}
     <PushButton name="BuyButton" kind="main" size={[160, 64]} indent={34}>
@@ -53,7 +53,7 @@ export default (
     <Component name="SoldierStoreCard" id="q6c65" size={[CARD.width, CARD.height + 84]} pivot={[0.5, 0.5]}>
       <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
       <Loader name="img_card" url="card_0" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]} fit="fill" />
-      <FigurePlace name="gp_role1" at={[CARD.width / 2, CARD.height / 2]} scale={0.8} />
+      <FigureAnchor name="gp_role1" at={[CARD.width / 2, CARD.height / 2]} scale={0.8} />
       <Group name="gp_face" show={{ c1: [1, 2] }}>
         <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
         <Loader name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />

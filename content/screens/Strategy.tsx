@@ -1,7 +1,7 @@
 // Advice after a defeat.
 
 import { Component, List, Loader, Package, Text, Use } from '#screen/elements';
-import { Card, PopupPanel, Well } from '../kit/parts';
+import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const ROW = 512;
@@ -25,7 +25,7 @@ export default (
     <Component name="StrategyMain" id="kwd20" size={[588, 900]}>
       <PopupPanel title="我要变强" size={[588, 900]} />
       <Text text="别灰心，变强的办法有很多！" {...style.body} align="center" at={[34, 50]} size={[520, 32]} />
-      <Well at={[28, 90]} size={[532, 770]} />
+      <InsetPanel at={[28, 90]} size={[532, 770]} />
       <List
         name="list"
         item="StrategyItem"

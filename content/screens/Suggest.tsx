@@ -5,8 +5,8 @@ import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { PopupPanel, Well } from '../kit/parts';
-import { card } from '../kit/surfaces';
+import { card } from '../kit/panels';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const ROW = 512;
@@ -63,7 +63,7 @@ export default (
     </Component>
     <Component name="SuggestMain" id="ta6o0" size={[588, 880]}>
       <PopupPanel name="comp_bg" title="推荐阵容" size={[588, 880]} />
-      <Well at={[28, 50]} size={[532, 788]} />
+      <InsetPanel at={[28, 50]} size={[532, 788]} />
       <List
         name="list_team"
         item="SuggestCell"

@@ -1,7 +1,7 @@
 // Tactics that are not in the team, as a page of the player's own screen.
 
 import { Component, Image, List, Package } from '#screen/elements';
-import { panel } from '../kit/surfaces';
+import { panel } from '../kit/panels';
 import { TacticsCell } from './hero/tactics';
 
 export default (

@@ -1,7 +1,7 @@
 // Which tactic of the team makes room for another one.
 
 import { Component, Loader, Package, Text, Use } from '#screen/elements';
-import { PopupPanel, Well } from '../kit/parts';
+import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { TacticsCell } from './hero/tactics';
 
@@ -11,9 +11,9 @@ export default (
     <Component name="TacticsUpForamtionMain" id="hxlk0" size={[588, 560]}>
       <PopupPanel title="替换战术" size={[588, 560]} />
       <Text text="选择要换下的战术" {...style.body} align="center" at={[34, 56]} size={[520, 32]} />
-      <Well at={[34, 96]} size={[520, 200]} />
+      <InsetPanel at={[34, 96]} size={[520, 200]} />
       <Loader name="loader_avatar" at={[294, 276]} size={[1, 1]} touchable={false} />
-      <Well at={[34, 308]} size={[520, 206]} />
+      <InsetPanel at={[34, 308]} size={[520, 206]} />
       {[0, 1, 2].map((i) => (
         <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[56 + i * 168, 334]} />
       ))}

@@ -3,7 +3,7 @@
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';
 import { icon } from '../kit/marks';
-import { Card, PopupPanel, Well } from '../kit/parts';
+import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
@@ -62,7 +62,7 @@ export default (
           size={[ROW, 36]}
           autoSize="shrink"
         />
-        <Well at={[34, 270]} size={[ROW, 380]} follow="height" />
+        <InsetPanel at={[34, 270]} size={[ROW, 380]} follow="height" />
         {['list1', 'list2'].map((name, i) => (
           <List
             name={name}

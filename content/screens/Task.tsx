@@ -5,7 +5,7 @@ import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { Card, PopupPanel, Well } from '../kit/parts';
+import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -59,7 +59,7 @@ export default (
       />
       <RedPoint name="img_red1" corner={[290, 50]} />
       <RedPoint name="img_red2" corner={[538, 50]} />
-      <Well at={[28, 112]} size={[532, 768]} />
+      <InsetPanel at={[28, 112]} size={[532, 768]} />
       <List
         name="list_task"
         item="TaskBarComp"

@@ -13,17 +13,17 @@ import {
   Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { words } from '../art/lettering';
+import { lettering } from '../art/lettering';
 import { picture, place } from '../art/svg';
 import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
+import { card } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
-import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { circulateWeekBasicSetting } from '../tables/daily';
-import { BackButton, MenuBottom, MenuTop, MenuWall } from './common/menu';
+import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const [ROW, HEIGHT] = [612, 168];
@@ -36,7 +36,7 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
       of={picture(
         560,
         110,
-        place(words(i === 0 ? '英雄集结周' : '矿洞寻宝周', { size: 36, line: 7, rim: '#6f0f28' }), {
+        place(lettering(i === 0 ? '英雄集结周' : '矿洞寻宝周', { size: 36, line: 7, rim: '#6f0f28' }), {
           x: 280,
           y: 52,
         }) +
@@ -114,7 +114,7 @@ export default (
 
     <Component name="WeeklyTargetMain" id="mdj64" size={[640, 1136]}>
       <Controller name="c1" pages={['targets', 'packs']} />
-      <MenuWall />
+      <MenuBackground />
       <Use name="comp_target" is="WeeklyTargetPage" at={[0, 148]} follow="height" show={{ c1: [0] }} />
       <Use name="comp_gift" is="WeeklyGiftPage" at={[0, 148]} follow="height" show={{ c1: [1] }} />
       <MenuTop />

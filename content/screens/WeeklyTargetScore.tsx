@@ -3,7 +3,7 @@
 import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
-import { hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 
 export default (

@@ -4,22 +4,22 @@ import {
   bells,
   choir,
   drum,
-  fade,
-  glide,
+  envelope,
+  filteredNoise,
   horn,
+  Mixer,
   mix,
   pitchOf,
-  rush,
+  pitchSweep,
   type Samples,
   type Sound,
-  Tape,
 } from './synth';
 
 /** A soft wooden knock with a bright top. */
 const click = mix(
-  [glide(0.09, 760, 520, fade(0.018)), 0.6],
-  [glide(0.05, 2100, 1700, fade(0.007)), 0.22],
-  [rush(0.012, 3000, 2000, 0.3, fade(0.004)), 0.25],
+  [pitchSweep(0.09, 760, 520, envelope(0.018)), 0.6],
+  [pitchSweep(0.05, 2100, 1700, envelope(0.007)), 0.22],
+  [filteredNoise(0.012, 3000, 2000, 0.3, envelope(0.004)), 0.25],
 );
 const chime = (notes: string, step: number): Samples =>
   mix(
@@ -30,34 +30,34 @@ const chime = (notes: string, step: number): Samples =>
 
 const steel = (pitch: number): Samples =>
   mix(
-    [glide(0.3, pitch, pitch * 0.99, fade(0.06)), 0.14],
-    [glide(0.3, pitch * 1.52, pitch * 1.5, fade(0.05)), 0.1],
+    [pitchSweep(0.3, pitch, pitch * 0.99, envelope(0.06)), 0.14],
+    [pitchSweep(0.3, pitch * 1.52, pitch * 1.5, envelope(0.05)), 0.1],
   );
 /** Phones give little of this thud. What one hears there is the wood of `knock`, at `pitch`. */
-const thud = glide(0.16, 190, 62, fade(0.05));
+const thud = pitchSweep(0.16, 190, 62, envelope(0.05));
 const knock = (pitch: number): Samples =>
   mix(
-    [glide(0.09, pitch, pitch * 0.55, fade(0.022)), 0.9],
-    [glide(0.05, pitch * 2.3, pitch * 1.7, fade(0.01)), 0.35],
-    [rush(0.05, 2800, 1300, 0.4, fade(0.012)), 0.5],
+    [pitchSweep(0.09, pitch, pitch * 0.55, envelope(0.022)), 0.9],
+    [pitchSweep(0.05, pitch * 2.3, pitch * 1.7, envelope(0.01)), 0.35],
+    [filteredNoise(0.05, 2800, 1300, 0.4, envelope(0.012)), 0.5],
     [thud, 0.25],
   );
 /** Ice and glass: high, and in no key. */
 const glass = mix(
   ...[2637, 3821, 5209, 6133].map((pitch, i): [Samples, number, number] => [
-    glide(0.3, pitch, pitch * 0.995, fade(0.05 - i * 0.008)),
+    pitchSweep(0.3, pitch, pitch * 0.995, envelope(0.05 - i * 0.008)),
     0.3 - i * 0.05,
     i * 0.018,
   ]),
 );
 
 /** Notes that tell how good a reward is: the better, the further they climb. */
-const LADDER = ['c5', 'e5', 'g5', 'c6', 'e6', 'g6', 'c7'];
+const REWARD_NOTES = ['c5', 'e5', 'g5', 'c6', 'e6', 'g6', 'c7'];
 const STEP = 0.07;
 function reward(quality: number): Samples {
   const last = quality * STEP;
-  const parts: Parameters<typeof mix> = [[chime(LADDER.slice(0, quality + 1).join(' '), STEP)]];
-  if (quality >= 4) parts.push([rush(0.7, 900, 6000, 0.75, fade(0.2, 0.3)), 0.4]);
+  const parts: Parameters<typeof mix> = [[chime(REWARD_NOTES.slice(0, quality + 1).join(' '), STEP)]];
+  if (quality >= 4) parts.push([filteredNoise(0.7, 900, 6000, 0.75, envelope(0.2, 0.3)), 0.4]);
   if (quality >= 5) for (const note of ['c4', 'g4', 'e5']) parts.push([horn(pitchOf(note), 0.5), 0.25, last]);
   if (quality >= 6) for (const at of [0, last]) parts.push([drum(0, 0), 0.6, at]);
   return mix(...parts);
@@ -70,23 +70,37 @@ function reward(quality: number): Samples {
 const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
   slash: [
     0.6,
-    mix([rush(0.2, 900, 3400, 0.7, fade(0.06, 0.04)), 0.7], [steel(2050), 0.8, 0.07], [thud, 0.6, 0.07]),
+    mix(
+      [filteredNoise(0.2, 900, 3400, 0.7, envelope(0.06, 0.04)), 0.7],
+      [steel(2050), 0.8, 0.07],
+      [thud, 0.6, 0.07],
+    ),
   ],
-  thrust: [0.55, mix([rush(0.14, 1200, 3000, 0.74, fade(0.04, 0.03)), 0.6], [knock(700), 0.8, 0.06])],
+  thrust: [
+    0.55,
+    mix([filteredNoise(0.14, 1200, 3000, 0.74, envelope(0.04, 0.03)), 0.6], [knock(700), 0.8, 0.06]),
+  ],
   shoot: [
     0.5,
-    mix([glide(0.18, 330, 180, fade(0.035)), 0.8], [rush(0.2, 2700, 1300, 0.7, fade(0.06, 0.02)), 0.4]),
+    mix(
+      [pitchSweep(0.18, 330, 180, envelope(0.035)), 0.8],
+      [filteredNoise(0.2, 2700, 1300, 0.7, envelope(0.06, 0.02)), 0.4],
+    ),
   ],
   charge: [
     0.6,
-    mix([knock(380), 0.8], [knock(380), 0.6, 0.1], [rush(0.3, 400, 1600, 0.5, fade(0.1, 0.08)), 0.5, 0.04]),
+    mix(
+      [knock(380), 0.8],
+      [knock(380), 0.6, 0.1],
+      [filteredNoise(0.3, 400, 1600, 0.5, envelope(0.1, 0.08)), 0.5, 0.04],
+    ),
   ],
   cast: [
     0.5,
     mix(
-      [glide(0.5, 420, 1180, fade(0.16, 0.1)), 0.3],
-      [glide(0.5, 634, 1770, fade(0.16, 0.12)), 0.16],
-      [rush(0.5, 1100, 3000, 0.8, fade(0.15, 0.12)), 0.22],
+      [pitchSweep(0.5, 420, 1180, envelope(0.16, 0.1)), 0.3],
+      [pitchSweep(0.5, 634, 1770, envelope(0.16, 0.12)), 0.16],
+      [filteredNoise(0.5, 1100, 3000, 0.8, envelope(0.15, 0.12)), 0.22],
     ),
   ],
   hit: [0.6, knock(560)],
@@ -94,38 +108,44 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
     0.95,
     mix(
       [knock(480)],
-      [glide(0.26, 240, 48, fade(0.08)), 0.4],
-      [rush(0.12, 3600, 700, 0.4, fade(0.03)), 0.7],
+      [pitchSweep(0.26, 240, 48, envelope(0.08)), 0.4],
+      [filteredNoise(0.12, 3600, 700, 0.4, envelope(0.03)), 0.7],
       [steel(1900), 0.9],
     ),
   ],
   /** A shield rings, but holds. */
-  block: [0.45, mix([steel(1150), 1], [glide(0.12, 420, 300, fade(0.04)), 0.3])],
-  ice: [0.45, mix([glass], [rush(0.2, 3400, 2200, 0.6, fade(0.05)), 0.25])],
+  block: [0.45, mix([steel(1150), 1], [pitchSweep(0.12, 420, 300, envelope(0.04)), 0.3])],
+  ice: [0.45, mix([glass], [filteredNoise(0.2, 3400, 2200, 0.6, envelope(0.05)), 0.25])],
   fire: [
     0.5,
-    mix([rush(0.42, 380, 1500, 0.35, fade(0.12, 0.03)), 1], [glide(0.3, 120, 60, fade(0.09)), 0.5]),
+    mix(
+      [filteredNoise(0.42, 380, 1500, 0.35, envelope(0.12, 0.03)), 1],
+      [pitchSweep(0.3, 120, 60, envelope(0.09)), 0.5],
+    ),
   ],
   thunder: [
     0.6,
     mix(
-      [rush(0.09, 2600, 800, 0.45, fade(0.025)), 0.7],
-      [rush(0.5, 700, 120, 0.4, fade(0.16, 0.02)), 1, 0.03],
+      [filteredNoise(0.09, 2600, 800, 0.45, envelope(0.025)), 0.7],
+      [filteredNoise(0.5, 700, 120, 0.4, envelope(0.16, 0.02)), 1, 0.03],
     ),
   ],
   heal: [0.55, chime('g5 c6 e6', 0.07)],
   pop: [
     0.42,
-    mix([glide(0.11, 300, 820, fade(0.03)), 0.7], [rush(0.16, 1500, 500, 0.3, fade(0.05)), 0.4, 0.05]),
+    mix(
+      [pitchSweep(0.11, 300, 820, envelope(0.03)), 0.7],
+      [filteredNoise(0.16, 1500, 500, 0.3, envelope(0.05)), 0.4, 0.05],
+    ),
   ],
-  fall: [0.5, glide(0.3, 520, 170, fade(0.1, 0.01))],
+  fall: [0.5, pitchSweep(0.3, 520, 170, envelope(0.1, 0.01))],
   alarm: [0.6, mix([horn(pitchOf('a4'), 0.12), 1], [horn(pitchOf('f4'), 0.2), 1, 0.15])],
   collapse: [
     0.95,
     mix(
-      [glide(0.9, 110, 30, fade(0.3)), 0.6],
-      [rush(1.1, 1800, 160, 0.25, fade(0.32, 0.01)), 0.9],
-      [rush(0.5, 900, 300, 0.3, fade(0.1)), 0.5, 0.25],
+      [pitchSweep(0.9, 110, 30, envelope(0.3)), 0.6],
+      [filteredNoise(1.1, 1800, 160, 0.25, envelope(0.32, 0.01)), 0.9],
+      [filteredNoise(0.5, 900, 300, 0.3, envelope(0.1)), 0.5, 0.25],
       // The stones of the house fall.
       ...[700, 520, 620, 460, 420].map((pitch, i): [Samples, number, number] => [
         knock(pitch),
@@ -134,18 +154,21 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
       ]),
     ),
   ],
-  enter: [0.3, mix([glide(0.14, 380, 640, fade(0.05, 0.01)), 0.7], [click, 0.4, 0.05])],
+  enter: [0.3, mix([pitchSweep(0.14, 380, 640, envelope(0.05, 0.01)), 0.7], [click, 0.4, 0.05])],
   join: [0.9, mix([chime('c5 e5 g5 c6', 0.07)], [drum(0, 0), 0.4])],
   levelup: [0.65, chime('g5 b5 d6 g6', 0.06)],
   awaken: [
     0.85,
     mix(
       [chime('c5 g5 c6 e6 g6 c7', 0.07)],
-      [rush(0.7, 900, 6200, 0.75, fade(0.2, 0.3)), 0.4],
+      [filteredNoise(0.7, 900, 6200, 0.75, envelope(0.2, 0.3)), 0.4],
       [drum(0, 0), 0.6, 0.35],
     ),
   ],
-  offer: [0.75, mix([rush(0.3, 1200, 4800, 0.7, fade(0.1, 0.12)), 0.4], [chime('e5 a5 c#6', 0.08), 1, 0.08])],
+  offer: [
+    0.75,
+    mix([filteredNoise(0.3, 1200, 4800, 0.7, envelope(0.1, 0.12)), 0.4], [chime('e5 a5 c#6', 0.08), 1, 0.08]),
+  ],
   dice: [
     0.6,
     mix([click, 0.9], [click, 0.7, 0.13], [click, 0.9, 0.24], [click, 0.6, 0.33], [click, 1, 0.46]),
@@ -165,16 +188,16 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
   tactics: [
     0.8,
     mix(
-      [rush(0.4, 500, 3800, 0.6, fade(0.1, 0.2)), 0.7],
+      [filteredNoise(0.4, 500, 3800, 0.6, envelope(0.1, 0.2)), 0.7],
       [horn(pitchOf('e4'), 0.1), 0.8],
       [horn(pitchOf('b4'), 0.3), 0.8, 0.12],
-      [glide(0.5, 160, 40, fade(0.16)), 0.6, 0.22],
+      [pitchSweep(0.5, 160, 40, envelope(0.16)), 0.6, 0.22],
     ),
   ],
 };
 
 /** How loud rewards of each quality sound, as a share of the full loudness. */
-const REWARDS = [0.48, 0.6, 0.63, 0.74, 0.75, 0.9];
+const REWARD_VOLUMES = [0.48, 0.6, 0.63, 0.74, 0.75, 0.9];
 
 /** Guests of the tavern babble in their own pitch. */
 const VOICES = {
@@ -191,13 +214,13 @@ const TUNES = [
   [1, 1.25, 1.1, 1.4],
   [1.3, 1, 1.15, 0.9, 1.2],
 ];
-const babble = (pitch: number, tune: number[]): Samples =>
+const speechMelody = (pitch: number, tune: number[]): Samples =>
   mix(
     ...tune.map((step, i): [Samples, number, number] => [
       mix(
         ...[0.5, 0.32, 0.16].map((gain, k): [Samples, number] => {
           const tone = pitch * step * (k + 1);
-          return [glide(0.13, tone, tone * 0.84, fade(0.05, 0.015)), gain];
+          return [pitchSweep(0.13, tone, tone * 0.84, envelope(0.05, 0.015)), gain];
         }),
       ),
       1,
@@ -206,7 +229,7 @@ const babble = (pitch: number, tune: number[]): Samples =>
   );
 
 const victory = (): Samples[] => {
-  const tape = new Tape(4.4, 0.16);
+  const tape = new Mixer(4.4, 0.16);
   tape.play(horn, 'g4 1, g4 1, g4 1, c5 3, g4 1, c5 1, e5 8', { gain: 0.2 });
   tape.play(horn, 'e4 1, e4 1, e4 1, g4 3, e4 1, g4 1, c5 8', { gain: 0.14, pan: -0.2 });
   tape.play(drum, 'x 1, x 1, x 1, x 5, x 8', { gain: 0.5 });
@@ -214,7 +237,7 @@ const victory = (): Samples[] => {
   return tape.finish(0.3);
 };
 const defeat = (): Samples[] => {
-  const tape = new Tape(4.2, 0.3);
+  const tape = new Mixer(4.2, 0.3);
   tape.play(horn, 'e4 1, d4 1, c4 1, a3 4', { gain: 0.18 });
   tape.play(choir, 'c4 1, b3 1, a3 1, e3 4', { gain: 0.24 });
   tape.play(drum, 'x 3, x 1', { gain: 0.5 });
@@ -224,17 +247,21 @@ const defeat = (): Samples[] => {
 export default [
   ...['sound/click', 'login/button'].map((name): Sound => ({ file: `${name}.mp3`, render: () => [click] })),
   ...Object.entries(SOUNDS).map(
-    ([name, [loud, samples]]): Sound => ({ file: `sound/${name}.mp3`, loud, render: () => [samples] }),
+    ([name, [loud, samples]]): Sound => ({
+      file: `sound/${name}.mp3`,
+      volume: loud,
+      render: () => [samples],
+    }),
   ),
-  ...REWARDS.map(
-    (loud, i): Sound => ({ file: `sound/reward${i + 1}.mp3`, loud, render: () => [reward(i + 1)] }),
+  ...REWARD_VOLUMES.map(
+    (loud, i): Sound => ({ file: `sound/reward${i + 1}.mp3`, volume: loud, render: () => [reward(i + 1)] }),
   ),
   ...Object.entries(VOICES).flatMap(([guest, pitch]) =>
     TUNES.map(
       (tune, i): Sound => ({
         file: `sound/voice/${guest}${i + 1}.mp3`,
-        loud: 0.35,
-        render: () => [babble(pitch, tune)],
+        volume: 0.35,
+        render: () => [speechMelody(pitch, tune)],
       }),
     ),
   ),

@@ -1,11 +1,11 @@
 // The tunes of the kingdom: a quiet one for home and a quick one for battles. Both are loops.
 
-import { bass, bells, choir, drum, flute, harp, horn, type Sound, shaker, snare, Tape } from './synth';
+import { bass, bells, choir, drum, flute, harp, horn, Mixer, type Sound, shaker, snare } from './synth';
 
 const repeat = (line: string, times: number): string => Array(times).fill(line).join(', ');
 
 /** Broken chords: [lowest, middle, highest] as eight quick notes a bar. */
-const broken = (chords: string[]): string =>
+const arpeggio = (chords: string[]): string =>
   chords
     .map((chord) => {
       const [low, middle, high] = chord.split('+');
@@ -40,8 +40,8 @@ const lobby: Sound = {
   file: 'sound/bglobby.mp3',
   render() {
     const beat = 60 / 92;
-    const tape = new Tape(96 * beat, beat);
-    for (const from of [0, 32]) tape.play(harp, broken(HOME), { gain: 0.2, pan: -0.25, from });
+    const tape = new Mixer(96 * beat, beat);
+    for (const from of [0, 32]) tape.play(harp, arpeggio(HOME), { gain: 0.2, pan: -0.25, from });
     const floor = 'g2 4, d2 4, e2 4, c2 4, g2 4, c2 4, a2 4, d2 2, d2 2';
     tape.play(bass, repeat(floor, 2), { gain: 0.34 });
     tape.play(
@@ -62,7 +62,7 @@ const lobby: Sound = {
       { gain: 0.1, from: 32 },
     );
     tape.play(shaker, repeat('- 1, x .5, x .5', 32), { gain: 0.1, pan: 0.3 });
-    tape.play(harp, broken(EVENING), { gain: 0.2, pan: -0.25, from: 64 });
+    tape.play(harp, arpeggio(EVENING), { gain: 0.2, pan: -0.25, from: 64 });
     tape.play(bass, 'e2 4, b2 4, c2 4, g2 4, a2 4, e2 4, c2 4, d2 2, d2 2', { gain: 0.3, from: 64 });
     tape.play(
       horn,
@@ -81,7 +81,7 @@ const battle: Sound = {
   file: 'sound/bgbattle.mp3',
   render() {
     const beat = 60 / 138;
-    const tape = new Tape(128 * beat, beat);
+    const tape = new Mixer(128 * beat, beat);
     const ground = [FIGHT, FIGHT, FIGHT, BRIDGE]
       .flat()
       .map((tone) => repeat(`${tone}2 .5, ${tone}2 .5, ${tone}3 .5, ${tone}2 .5`, 2));
@@ -103,9 +103,9 @@ const battle: Sound = {
       'a4+c5+e5',
       'b3+d#4+f#4',
     ];
-    tape.play(harp, broken(high), { gain: 0.2, pan: -0.2, from: 32 });
+    tape.play(harp, arpeggio(high), { gain: 0.2, pan: -0.2, from: 32 });
     tape.play(choir, 'e4 8, c4 4, d4 4, e4 4, g4 4, a4 4, b4 4', { gain: 0.16, from: 32 });
-    tape.play(harp, broken(high), { gain: 0.13, pan: -0.3, from: 64 });
+    tape.play(harp, arpeggio(high), { gain: 0.13, pan: -0.3, from: 64 });
     tape.play(
       horn,
       `e5 1.5, d5 .5, c5 2, d5 1.5, c5 .5, a4 2, b4 1, d5 1, g5 2, f#5 1, e5 1, b4 2,

@@ -1,7 +1,17 @@
 // Outposts that work while the player is away, the mine, and the camp of the hired heroes.
 
 import { ModuleId } from '../../src/data/features';
-import { all, Chest, chest, diamonds, gold, heroCard, Item, item, round } from '../../src/data/items';
+import {
+  Chest,
+  chest,
+  concatRewards,
+  diamonds,
+  gold,
+  heroCard,
+  Item,
+  item,
+  round,
+} from '../../src/data/items';
 import type {
   AdventureAddSettingRow,
   AdventureTimesLimitSettingRow,
@@ -37,16 +47,16 @@ export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = place
   }),
 );
 
-const TOP = 25;
+const MAX_LEVEL = 25;
 export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({ id, base, growth }) =>
-  Array.from({ length: TOP }, (_, i) => {
+  Array.from({ length: MAX_LEVEL }, (_, i) => {
     const level = i + 1;
-    const last = level === TOP;
+    const last = level === MAX_LEVEL;
     return {
       type: id,
       level,
       props: `0:0:${(base * growth ** i).toFixed(1)}`,
-      cost: last ? '' : all(item(Item.wood, round(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
+      cost: last ? '' : concatRewards(item(Item.wood, round(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
       // The sawmill leads: nothing grows higher than it does.
       condition: last ? '' : id === SAWMILL ? `1:${8 + level}` : `1:${10 + level}#3:${level}`,
     };
@@ -70,7 +80,7 @@ export const mineCaveConstantSetting: MineCaveConstantSettingRow[] = [
     miningPickToplimit: 30,
     restoreTime: 12,
     advertisementMax: '3#2#2',
-    advertisementRestore: all(item(Item.sparePick, 10), item(Item.bomb), item(Item.drill)),
+    advertisementRestore: concatRewards(item(Item.sparePick, 10), item(Item.bomb), item(Item.drill)),
   },
 ];
 export const mineCaveBasicSetting: MineCaveBasicSettingRow[] = [
@@ -94,14 +104,14 @@ export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
 
 /** Every four hours three heroes look for work. */
 export const mercenariesShopSetting: MercenariesShopSettingRow[] = [{ refreshType: 240 }];
-const WAGES = [0, 0, 30, 60, 120, 260, 600];
+const HIRE_PRICES = [0, 0, 30, 60, 120, 260, 600];
 export const mercenariesShopItemsSetting: MercenariesShopItemsSettingRow[] = heroes
-  .filter(({ quality }) => WAGES[quality] > 0)
+  .filter(({ quality }) => HIRE_PRICES[quality] > 0)
   .map(({ id, quality }) => ({
     id,
     reward: heroCard(id),
     weight: [0, 0, 40, 30, 18, 8, 2][quality],
-    needItems: diamonds(WAGES[quality]),
+    needItems: diamonds(HIRE_PRICES[quality]),
     discount: '0',
     discountIcon: '',
   }));

@@ -3,14 +3,14 @@
 
 import { careerNames, careers, HeroCareer } from '../../src/data/careers';
 import { diamonds } from '../../src/data/items';
-import { CardKind, SKILL_STEP, SkillData } from '../../src/data/levelData';
+import { CardKind, SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import { firstStep } from '../../src/data/qualities';
 import type {
   RogueOptionSettingRow,
   RogueSpecialRuleSettingRow,
   ScriptSettingRow,
 } from '../../src/data/rows';
-import { HERO_STEP } from '../battle/actions';
+import { HERO_LEVEL_BONUS } from '../battle/actions';
 import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
 import { heroes } from '../world/heroes';
@@ -19,26 +19,26 @@ import { heroes } from '../world/heroes';
 const ALWAYS = -1;
 
 const TOP_BATTLE_LEVEL = 6;
-const LINE_UP = 5;
+const LINEUP_SIZE = 5;
 
 /** What cards do, each with the words for it. */
-const faster = (who: string, percent: number) => ({
+const attackSpeedCard = (who: string, percent: number) => ({
   des: `${who}派兵间隔缩短${percent}%。`,
   effect: `6:${-100 * percent}`,
 });
-const stronger = (who: string, percent: number) => ({
+const damageCard = (who: string, percent: number) => ({
   des: `${who}普通攻击再造成攻击${percent}%的伤害。`,
   effect: `8:0:${percent}:0`,
 });
 /** Levels that a card for a skill brings at once. */
-const RAISE = 6;
-const raised = (skill: number, what: string) => ({
-  des: `${what}伤害提高${100 * SKILL_STEP * RAISE}%。`,
-  effect: `3:${skill}:${RAISE}`,
+const LEVELS_PER_CARD = 6;
+const skillLevelCard = (skill: number, what: string) => ({
+  des: `${what}伤害提高${100 * SKILL_GROWTH_PER_LEVEL * LEVELS_PER_CARD}%。`,
+  effect: `3:${skill}:${LEVELS_PER_CARD}`,
 });
 
 /** What a hero is taken for. */
-const talentOf = (hero: number): string => {
+const describeHeroSkill = (hero: number): string => {
   const talent = allSkills.find(({ row }) => row.id === hero * 10 + 2)?.row;
   // Without one, the check of the tables tells whose is missing.
   return talent ? `${talent.name}：${SkillData.describe(talent)}` : '';
@@ -52,9 +52,9 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
     job: career,
     icon: String(id),
     name,
-    des: talentOf(id),
+    des: describeHeroSkill(id),
     effect: `0:${id}`,
-    condition: `hero_lv>=${id}#1&&hero_num<${LINE_UP}`,
+    condition: `hero_lv>=${id}#1&&hero_num<${LINEUP_SIZE}`,
     useNum: 1,
     weight: 100,
     weightIncrease: 20,
@@ -67,8 +67,8 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
     job: career,
     icon: String(id),
     name: `${name}·升级`,
-    des: `${name}等级+1，技能伤害提高${100 * HERO_STEP}%，\\n${faster('', 2).des}`,
-    effect: `${faster('', 2).effect}:${id}#1:1:${id}`,
+    des: `${name}等级+1，技能伤害提高${100 * HERO_LEVEL_BONUS}%，\\n${attackSpeedCard('', 2).des}`,
+    effect: `${attackSpeedCard('', 2).effect}:${id}#1:1:${id}`,
     condition: `has_hero==${id}&&hero_lv<${id}#${TOP_BATTLE_LEVEL}`,
     useNum: TOP_BATTLE_LEVEL - 1,
     weight: 60,
@@ -76,7 +76,7 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
   },
 ]);
 
-interface Sketch {
+interface CardDraft {
   /** Place in the career's tree. */
   n: number;
   name: string;
@@ -103,9 +103,9 @@ const COMBINED: Record<number, number> = {
   [Cavalry]: Pike,
   [Sorcerer]: Archer,
 };
-const COMMON: Record<number, Pick<Sketch, 'name' | 'des' | 'effect'>> = {
-  [Sword]: { name: '势大力沉', ...stronger('剑士', 100) },
-  [Pike]: { name: '拒马强化', ...raised(6020, '枪兵推开敌人时，\\n') },
+const COMMON: Record<number, Pick<CardDraft, 'name' | 'des' | 'effect'>> = {
+  [Sword]: { name: '势大力沉', ...damageCard('剑士', 100) },
+  [Pike]: { name: '拒马强化', ...skillLevelCard(6020, '枪兵推开敌人时，\\n') },
   [Archer]: {
     name: '后跃强化',
     des: '后跃时多射3支箭，\\n普通攻击再造成攻击100%的伤害。',
@@ -116,7 +116,7 @@ const COMMON: Record<number, Pick<Sketch, 'name' | 'des' | 'effect'>> = {
     des: '冲锋再造成攻击80%的伤害，\\n并多撞伤2名敌人。',
     effect: '8:0:80:6040#8:1:2:6040',
   },
-  [Sorcerer]: { name: '灵力充盈', ...stronger('巫师', 100) },
+  [Sorcerer]: { name: '灵力充盈', ...damageCard('巫师', 100) },
 };
 const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
 const skillOf = (career: number, n: number) => {
@@ -129,15 +129,15 @@ const skillOf = (career: number, n: number) => {
  * What the first card of each tree does. Whom a sword strikes mostly falls anyway, so that a harder blow alone is
  * little.
  */
-const sharper = (career: number, who: string) =>
+const betterAttackCard = (career: number, who: string) =>
   career === Sword
     ? {
         des: '普攻再造成攻击80%的伤害，\\n并多波及1名敌人。',
         effect: '8:0:80:0#8:1:1:0',
       }
-    : stronger(who, career === Archer ? 180 : 80);
+    : damageCard(who, career === Archer ? 180 : 80);
 /** What the last card of the tree adds to the better attack. */
-const HARDER: Record<number, number> = {
+const FINAL_CARD_DAMAGE: Record<number, number> = {
   [Sword]: 150,
   [Pike]: 200,
   [Archer]: 50,
@@ -145,7 +145,7 @@ const HARDER: Record<number, number> = {
   [Sorcerer]: 250,
 };
 /** How many more the same card lets the attack strike. */
-const FURTHER: Record<number, [what: string, count: number, whom: string]> = {
+const FINAL_CARD_TARGETS: Record<number, [what: string, count: number, whom: string]> = {
   [Sword]: ['多波及', 3, '名敌人'],
   [Pike]: ['多刺中', 1, '名敌人'],
   [Archer]: ['多射', 1, '支箭'],
@@ -153,14 +153,14 @@ const FURTHER: Record<number, [what: string, count: number, whom: string]> = {
   [Sorcerer]: ['多溅射', 1, '名敌人'],
 };
 
-function tree(career: number): Sketch[] {
+function tree(career: number): CardDraft[] {
   const who = careerNames[career];
   const [learnt, better, lasting, combined] = [1, 2, 3, 4].map((n) => skillOf(career, n));
   return [
     {
       n: 1,
       name: `${who}·锐利`,
-      ...sharper(career, who),
+      ...betterAttackCard(career, who),
       card: 2,
       useNum: 3,
       weight: 90,
@@ -176,7 +176,7 @@ function tree(career: number): Sketch[] {
     {
       n: 3,
       name: `${learnt.name}·精进`,
-      ...raised(learnt.id, `${learnt.name}等级+${RAISE}，`),
+      ...skillLevelCard(learnt.id, `${learnt.name}等级+${LEVELS_PER_CARD}，`),
       card: 3,
       useNum: 4,
       after: [2],
@@ -204,7 +204,7 @@ function tree(career: number): Sketch[] {
     {
       n: 6,
       name: `${who}·急行军`,
-      ...faster(`阵中${who}`, 25),
+      ...attackSpeedCard(`阵中${who}`, 25),
       card: 3,
       useNum: 2,
       weight: 80,
@@ -240,8 +240,8 @@ function tree(career: number): Sketch[] {
     {
       n: 10,
       name: `${better.name}·极`,
-      des: `${better.name}再造成攻击${HARDER[career]}%的伤害，并${FURTHER[career].join('')}。`,
-      effect: `8:0:${HARDER[career]}:0#8:1:${FURTHER[career][1]}:0`,
+      des: `${better.name}再造成攻击${FINAL_CARD_DAMAGE[career]}%的伤害，并${FINAL_CARD_TARGETS[career].join('')}。`,
+      effect: `8:0:${FINAL_CARD_DAMAGE[career]}:0#8:1:${FINAL_CARD_TARGETS[career][1]}:0`,
       card: 6,
       after: [4],
       weight: 50,

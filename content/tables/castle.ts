@@ -9,18 +9,18 @@ import type {
   UnitLvUpCostRow,
   UnitUnlockSettingRow,
 } from '../../src/data/rows';
-import { CAMP, OWN_HOUSE } from '../world/strength';
+import { CAMP_STATS, HOUSE_STATS } from '../world/strength';
 import { rogueOptionSetting, scriptSetting } from './cards';
 
-const levels = Array.from({ length: CAMP.topLevel }, (_, i) => i + 1);
+const levels = Array.from({ length: CAMP_STATS.topLevel }, (_, i) => i + 1);
 /** What each level adds. The rows of level 1 stand for the buildings, with ids 1 to 6. */
 export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[] = [
   ...careers,
   HOUSE,
 ].flatMap((unitType) =>
   levels.map((level) => {
-    const grown = CAMP.growth ** (level - 1) - 1;
-    const { hp, atk } = unitType === HOUSE ? OWN_HOUSE : CAMP;
+    const grown = CAMP_STATS.growth ** (level - 1) - 1;
+    const { hp, atk } = unitType === HOUSE ? HOUSE_STATS : CAMP_STATS;
     return {
       id: level === 1 ? unitType : unitType * 1000 + level,
       unitType,
@@ -29,7 +29,7 @@ export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[]
       atk: Math.round(atk * grown),
       ...(level === 1 && {
         name: buildingNames[unitType],
-        campLvMax: CAMP.topLevel,
+        campLvMax: CAMP_STATS.topLevel,
         mappingId: unitType === HOUSE ? Unit.house : 1000 + unitType,
         ...(unitType === HOUSE && { defaultAvatar: 601 }),
       }),
@@ -60,7 +60,7 @@ export const unitLvUpCost: UnitLvUpCostRow[] = [CAMPS, BASE].flatMap((type) =>
 
 /** Each level adds a fifth to what a skill does. */
 const HOUSE_SKILL_LEVELS = 10;
-const byLevel = (des: string): string =>
+const textPerLevel = (des: string): string =>
   Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%`).join('#');
 
 /** The house learns skills, the camps teach cards. */
@@ -84,7 +84,7 @@ export const unitUnlockSetting: UnitUnlockSettingRow[] = [
     unlockSkill: String(skill),
     rogueCardId: 0,
     unlockCost: '',
-    des: byLevel(des),
+    des: textPerLevel(des),
   })),
   ...careers.flatMap((career) =>
     scriptSetting

@@ -2,16 +2,16 @@
 
 import { ModuleId } from '../../src/data/features';
 import {
-  all,
   Chest,
   chest,
+  concatRewards,
   diamonds,
   gold,
   heroCard,
   Item,
   item,
   stamina,
-  training,
+  trainingBooks,
 } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { PackKind } from '../../src/data/products';
@@ -32,16 +32,16 @@ export const signUpSetting: SignUpSettingRow[] = WEEKS.flatMap((gift, i) =>
     diamonds(50),
     chest(Chest.training, 2 + i),
     item(Item.treasureTicket, 1 + i),
-    all(gift, diamonds(100), item(Item.recruitTicket, 3)),
+    concatRewards(gift, diamonds(100), item(Item.recruitTicket, 3)),
   ].map((reward, day) => ({ stage: i + 1, signUpDays: day + 1, reward })),
 );
 export const addSignUpSetting: AddSignUpSettingRow[] = (
   [
-    [1, 3, all(diamonds(50), item(Item.recruitTicket, 2))],
-    [2, 7, all(diamonds(100), chest(Chest.silver, 3))],
-    [3, 14, all(diamonds(150), item(Item.recruitTicket, 5))],
-    [4, 21, all(diamonds(200), chest(Chest.gold, 2))],
-    [5, 30, all(heroCard(206), diamonds(300))],
+    [1, 3, concatRewards(diamonds(50), item(Item.recruitTicket, 2))],
+    [2, 7, concatRewards(diamonds(100), chest(Chest.silver, 3))],
+    [3, 14, concatRewards(diamonds(150), item(Item.recruitTicket, 5))],
+    [4, 21, concatRewards(diamonds(200), chest(Chest.gold, 2))],
+    [5, 30, concatRewards(heroCard(206), diamonds(300))],
   ] as const
 ).map(([id, addSignUpDays, reward]) => ({ id, stage: 1, addSignUpDays, reward }));
 
@@ -65,7 +65,7 @@ const steps: [demand: number, reward: string][] = [
   [20, gold(3000)],
   [50, item(Item.recruitTicket)],
   [100, diamonds(60)],
-  [180, training(6, 150)],
+  [180, trainingBooks(6, 150)],
   [300, item(Item.recruitTicket, 3)],
   [450, diamonds(150)],
   [650, chest(Chest.gold, 2)],

@@ -88,12 +88,12 @@ export const equipItems: EquipItemsRow[] = pieces.map(({ slot, quality, id }) =>
 }));
 
 /** Share for each level of the slot, in ten-thousandths. */
-const STRENGTH = [10, 16, 24, 34, 46, 60, 80];
+const BONUS_PER_LEVEL = [10, 16, 24, 34, 46, 60, 80];
 export const equipSetting: EquipSettingRow[] = pieces.map(({ slot, quality }) => ({
   type: slot.type,
   quality,
   base: slot.props
-    .map((prop) => `${prop}:${Math.round(STRENGTH[quality - 1] / slot.props.length)}`)
+    .map((prop) => `${prop}:${Math.round(BONUS_PER_LEVEL[quality - 1] / slot.props.length)}`)
     .join('#'),
   effectUnit: '1#2#3#4#5',
   exchange: item(Item.forgeStone, 5 * 2 ** (quality - 1)),
@@ -107,10 +107,10 @@ export const equipBasicSetting: EquipBasicSettingRow[] = slots.map(({ type, name
   cost2: `${MaterialType.ITEM}:${Item.forgeOil}`,
 }));
 
-const TOP_SLOT = 60;
-export const equipLvUpSetting: EquipLvUpSettingRow[] = Array.from({ length: TOP_SLOT }, (_, i) => {
+const MAX_SLOT_LEVEL = 60;
+export const equipLvUpSetting: EquipLvUpSettingRow[] = Array.from({ length: MAX_SLOT_LEVEL }, (_, i) => {
   const level = i + 1;
-  return level === TOP_SLOT
+  return level === MAX_SLOT_LEVEL
     ? { level, cost1: -1, cost2: -1 }
     : { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 2) };
 });

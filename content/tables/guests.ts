@@ -1,6 +1,6 @@
 // Guests of the tavern: they stand in the lobby, chat, and help those who feed them.
 
-import { Eco } from '../../src/data/ecoEffects';
+import { EconomyEffect } from '../../src/data/economyEffects';
 import { Item } from '../../src/data/items';
 import type { BarGuestLvUpRow, BarGuestSettingRow } from '../../src/data/rows';
 import type { Voice } from '../sounds/effects';
@@ -33,7 +33,7 @@ const guests: Guest[] = [
     figure: 'rabbit',
     level: 34,
     quality: 3,
-    privilege: `${Eco.sawmill}:500`,
+    privilege: `${EconomyEffect.sawmill}:500`,
     lines: ['伐木场的大叔说，今年的木头特别香。', '我跑得快，送信找我准没错。', '胡萝卜不许分给别人哦。'],
   },
   {
@@ -41,7 +41,7 @@ const guests: Guest[] = [
     figure: 'raccoon',
     level: 37,
     quality: 3,
-    privilege: `${Eco.whisperingForest}:500`,
+    privilege: `${EconomyEffect.whisperingForest}:500`,
     lines: ['这本书我只借了三年而已。', '研究这种事，急不得，也懒不得。', '嘘，星星在说话。'],
   },
   {
@@ -49,7 +49,7 @@ const guests: Guest[] = [
     figure: 'frog',
     level: 40,
     quality: 4,
-    privilege: `${Eco.pickaxeLimit}:5`,
+    privilege: `${EconomyEffect.pickaxeLimit}:5`,
     lines: ['矿洞里好凉快，呱。', '下雨天最适合挖矿了。', '你见过会发光的蘑菇吗？'],
   },
   {
@@ -57,7 +57,7 @@ const guests: Guest[] = [
     figure: 'cat',
     level: 43,
     quality: 4,
-    privilege: `${Eco.sweeping}:800`,
+    privilege: `${EconomyEffect.sweeping}:800`,
     lines: ['本骑士今天心情不错。', '小鱼干留下，你可以走了。', '战场上可别眨眼。'],
   },
   {
@@ -65,7 +65,7 @@ const guests: Guest[] = [
     figure: 'polar',
     level: 47,
     quality: 5,
-    privilege: `${Eco.treasureBay}:1000`,
+    privilege: `${EconomyEffect.treasureBay}:1000`,
     lines: ['霜原的酒才够劲。', '这里太暖和了，我都想睡了。', '北风会告诉我敌人在哪里。'],
   },
   {
@@ -73,7 +73,7 @@ const guests: Guest[] = [
     figure: 'lion',
     level: 52,
     quality: 6,
-    privilege: `${Eco.allOutposts}:800`,
+    privilege: `${EconomyEffect.allOutposts}:800`,
     lines: ['国王也要排队买面包。', '有你守着大屋，我很放心。', '爪印王国的宴会，永远给你留着上座！'],
   },
 ];
@@ -82,14 +82,14 @@ const guests: Guest[] = [
 const voices = (figure: string, lines: string[]): string =>
   lines.map((_, i) => `voice/${figure}${1 + (i % 2)}`).join('#');
 
-const TOP = 5;
+const MAX_LEVEL = 5;
 const HOST = 1;
 export const barGuestSetting: BarGuestSettingRow[] = guests.map(
   ({ id, figure, level, quality, privilege, lines }) => ({
     id,
     ani: figure,
     unlockChapter: level,
-    maxLevel: id === HOST ? 0 : TOP,
+    maxLevel: id === HOST ? 0 : MAX_LEVEL,
     privilege,
     cost: [Item.fish, Item.honey, Item.cake].join('#'),
     text: lines.join('#'),
@@ -102,7 +102,7 @@ export const barGuestSetting: BarGuestSettingRow[] = guests.map(
   }),
 );
 export const barGuestLvUp: BarGuestLvUpRow[] = guests.flatMap(({ id }) =>
-  Array.from({ length: TOP }, (__, step) => ({
+  Array.from({ length: MAX_LEVEL }, (__, step) => ({
     guestId: id,
     level: step + 1,
     costNum: 100 * (step + 1) * id,

@@ -4,7 +4,7 @@
 import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/data/features';
 import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
-import { opensAt } from './modules';
+import { unlockLevelOf } from './modules';
 
 const NOTHING = 0;
 const TALK = 1;
@@ -143,12 +143,12 @@ const groups: Group[] = [
   },
   {
     id: 105,
-    condition: `1:${opensAt('Adventure')}`,
+    condition: `1:${unlockLevelOf('Adventure')}`,
     steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '去外面看看：冒险据点会在你休息时帮忙干活。' }],
   },
   {
     id: 107,
-    condition: `1:${opensAt('Tactics')}`,
+    condition: `1:${unlockLevelOf('Tactics')}`,
     steps: [
       {
         screen: ModuleId.Lobby,
@@ -190,7 +190,7 @@ const groups: Group[] = [
   },
   {
     id: 106,
-    condition: `1:${opensAt('Campaign')}`,
+    condition: `1:${unlockLevelOf('Campaign')}`,
     steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' }],
   },
 ];

@@ -13,9 +13,9 @@ import type {
   HeroStarCostRow,
   ResonanceSettingRow,
 } from '../../src/data/rows';
+import { BALANCE } from '../world/balance';
 import { heroes } from '../world/heroes';
-import { CAMP, CAREERS, QUALITY, STAR, TOP_STAR } from '../world/strength';
-import { WORTH } from '../world/worth';
+import { CAMP_STATS, CAREERS, MAX_STARS, QUALITY_PERCENT, STAR_PERCENT } from '../world/strength';
 
 const qualities = [1, 2, 3, 4, 5, 6, 7];
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
@@ -28,7 +28,7 @@ const lineup = (quality: number): string =>
     [16, Attr.hpPercent, 100 + quality * 30],
     [20, Attr.atkPercent, 100 + quality * 30],
   ]
-    .filter(([star]) => star <= TOP_STAR[quality])
+    .filter(([star]) => star <= MAX_STARS[quality])
     .map((entry) => entry.join(':'))
     .join('#');
 
@@ -51,7 +51,7 @@ const skillsOf = (id: number, career: number, quality: number): string =>
     [1, id * 10 + 3],
     ...(PASSIVES[career] ? [[4, PASSIVES[career]]] : []),
     ...(quality >= 6 ? [[7, AURAS[career]]] : []),
-    ...(TOP_STAR[quality] >= AWAKENING[0] ? [AWAKENING] : []),
+    ...(MAX_STARS[quality] >= AWAKENING[0] ? [AWAKENING] : []),
   ]
     .map((entry) => entry.join(':'))
     .join('#');
@@ -64,7 +64,7 @@ export const heroBasicSetting: HeroBasicSettingRow[] = heroes.map(({ id, avatar,
   highestQuality: firstStep(quality),
   soldierType: id,
   dispatchNum: 2,
-  dispatchTime: Math.round((CAREERS[career].dispatch * 100) / (WORTH.heroes[id] ?? 100)),
+  dispatchTime: Math.round((CAREERS[career].dispatch * 100) / (BALANCE.heroes[id] ?? 100)),
   lineupAttribute: lineup(quality),
   skillId: skillsOf(id, career, quality),
   specialHero: quality === 7 ? 1 : 0,
@@ -82,13 +82,13 @@ export const heroItems: HeroItemsRow[] = heroes.map(({ id, name, quality, des })
 
 export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.flatMap((heroType) =>
   qualities.flatMap((quality) =>
-    upTo(TOP_STAR[quality]).map((heroStar) => {
-      const share = (QUALITY[quality] * (100 + STAR * (heroStar - 1))) / 100;
+    upTo(MAX_STARS[quality]).map((heroStar) => {
+      const share = (QUALITY_PERCENT[quality] * (100 + STAR_PERCENT * (heroStar - 1))) / 100;
       return {
         heroType,
         heroQuality: firstStep(quality),
         heroStar,
-        heroLvMax: Math.min(20 + quality * 5 + heroStar * 5, CAMP.topLevel),
+        heroLvMax: Math.min(20 + quality * 5 + heroStar * 5, CAMP_STATS.topLevel),
         hpMultiplier: Math.round(share * CAREERS[heroType].hp),
         attributeMultiplier: Math.round(share * CAREERS[heroType].atk),
       };
@@ -100,14 +100,14 @@ export const heroAttributeStrengthenSetting: HeroAttributeStrengthenSettingRow[]
   (heroType) =>
     upTo(HeroMaxQuality).map((step) => ({
       heroType,
-      heroLvMax: Math.min(40 + heroGrade(step).quality * 10, CAMP.topLevel),
+      heroLvMax: Math.min(40 + heroGrade(step).quality * 10, CAMP_STATS.topLevel),
     })),
 );
 
 /** Ten pieces are one hero more of the kind. */
 export const heroStarCost: HeroStarCostRow[] = qualities.flatMap((quality) =>
-  upTo(TOP_STAR[quality]).map((heroStar) => {
-    const top = heroStar === TOP_STAR[quality];
+  upTo(MAX_STARS[quality]).map((heroStar) => {
+    const top = heroStar === MAX_STARS[quality];
     return {
       heroQuality: firstStep(quality),
       heroStar,
@@ -125,7 +125,7 @@ export const heroBreakCostSetting: HeroBreakCostSettingRow[] = upTo(HeroMaxQuali
   costItemType: '1:2:3:4:5',
 }));
 
-export const heroLvUpCost: HeroLvUpCostRow[] = upTo(CAMP.topLevel - 1).map((level) => ({
+export const heroLvUpCost: HeroLvUpCostRow[] = upTo(CAMP_STATS.topLevel - 1).map((level) => ({
   cost1: Math.round(10 * 1.05 ** (level - 1)),
   cost2: Math.round(100 * 1.07 ** (level - 1)),
 }));

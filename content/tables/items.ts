@@ -2,9 +2,9 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, careers } from '../../src/data/careers';
-import { Eco } from '../../src/data/ecoEffects';
+import { EconomyEffect } from '../../src/data/economyEffects';
 import { ModuleId } from '../../src/data/features';
-import { deeds, deedText } from '../../src/data/honours';
+import { frameConditions, frameConditionText } from '../../src/data/headFrames';
 import { Chest, Currency, diamonds, gold, headOfHero, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
@@ -42,7 +42,7 @@ export const basicCurrency: BasicCurrencyRow[] = [
 ];
 
 /** Screens that can be looked at without paying: to the tower leads the page before it. */
-const SOURCES: Record<number, FeatureId[]> = {
+const SOURCE_SCREENS: Record<number, FeatureId[]> = {
   [Item.recruitTicket]: [ModuleId.Shop, ModuleId.Task],
   [Item.wood]: [ModuleId.Adventure, ModuleId.Shop],
   [Item.sunIron]: [ModuleId.Adventure, ModuleId.MineCave, ModuleId.Shop],
@@ -60,8 +60,8 @@ const SOURCES: Record<number, FeatureId[]> = {
 /** Training books and blueprints. */
 const isTraining = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
 
-const thing = (id: number, quality: number, icon: string, name: string, des: string): BasicItemsRow => ({
-  ...from(...(SOURCES[id] ?? (isTraining(id) ? [ModuleId.Challenge, ModuleId.Shop] : []))),
+const defineItem = (id: number, quality: number, icon: string, name: string, des: string): BasicItemsRow => ({
+  ...from(...(SOURCE_SCREENS[id] ?? (isTraining(id) ? [ModuleId.Challenge, ModuleId.Shop] : []))),
   id,
   name,
   quality,
@@ -70,23 +70,26 @@ const thing = (id: number, quality: number, icon: string, name: string, des: str
 });
 
 export const basicItems: BasicItemsRow[] = [
-  thing(Item.recruitTicket, 5, 'admission-tickets', '招募令', '盖着狮王爪印的令牌，可在酒馆招募英雄。'),
-  thing(Item.wood, 2, 'wood', '木材', '伐木场送来的好木头，用来扩建冒险据点。'),
-  thing(Item.sunIron, 3, 'sun', '日曜铁', '晒足了太阳的铁矿，研究内政科技的材料。'),
-  thing(Item.moonSilver, 4, 'crescent-moon', '月华银', '只在夜里发光的银矿，研究军事科技的材料。'),
-  thing(Item.sparePick, 2, 'hammer-and-pick', '备用矿镐', '口袋里的小矿镐，普通矿镐用完后使用。'),
-  thing(Item.pick, 2, 'pick', '矿镐', '挖开矿洞里的泥土和石头，会随时间恢复。'),
-  thing(Item.bomb, 3, 'bomb', '炸弹', '轰的一声，炸开周围一大片。'),
-  thing(Item.drill, 4, 'drill', '钻机', '一路向下，钻通整列矿层。'),
-  thing(Item.towerTicket, 4, 'ticket', '深渊门票', '挑战深渊之塔的凭证，每天都会送来。'),
-  thing(Item.stamina, 3, 'high-voltage', '体力', '出征需要体力，会随时间恢复。'),
-  thing(Item.researchSpeedUp, 3, 'stopwatch', '加速沙漏', '让一项研究提前5分钟完成。'),
-  thing(Item.forgeStone, 3, 'rock', '强化石', '强化装备的基础材料。'),
-  thing(Item.forgeOil, 4, 'flask', '淬火油', '强化装备时少不了它。'),
-  thing(Item.gemDust, 4, 'sparkles', '星尘', '宝石碎成的粉末，可以洗炼宝石的效果。'),
-  { ...thing(Item.fish, 2, 'fish', '小鱼干', '酒馆客人都爱吃的零食，增加10点好感。'), parameter: 10 },
-  { ...thing(Item.honey, 3, 'honey-pot', '蜂蜜罐', '甜到心里，增加50点好感。'), parameter: 50 },
-  { ...thing(Item.cake, 4, 'birthday-cake', '庆典蛋糕', '谁能拒绝蛋糕呢？增加200点好感。'), parameter: 200 },
+  defineItem(Item.recruitTicket, 5, 'admission-tickets', '招募令', '盖着狮王爪印的令牌，可在酒馆招募英雄。'),
+  defineItem(Item.wood, 2, 'wood', '木材', '伐木场送来的好木头，用来扩建冒险据点。'),
+  defineItem(Item.sunIron, 3, 'sun', '日曜铁', '晒足了太阳的铁矿，研究内政科技的材料。'),
+  defineItem(Item.moonSilver, 4, 'crescent-moon', '月华银', '只在夜里发光的银矿，研究军事科技的材料。'),
+  defineItem(Item.sparePick, 2, 'hammer-and-pick', '备用矿镐', '口袋里的小矿镐，普通矿镐用完后使用。'),
+  defineItem(Item.pick, 2, 'pick', '矿镐', '挖开矿洞里的泥土和石头，会随时间恢复。'),
+  defineItem(Item.bomb, 3, 'bomb', '炸弹', '轰的一声，炸开周围一大片。'),
+  defineItem(Item.drill, 4, 'drill', '钻机', '一路向下，钻通整列矿层。'),
+  defineItem(Item.towerTicket, 4, 'ticket', '深渊门票', '挑战深渊之塔的凭证，每天都会送来。'),
+  defineItem(Item.stamina, 3, 'high-voltage', '体力', '出征需要体力，会随时间恢复。'),
+  defineItem(Item.researchSpeedUp, 3, 'stopwatch', '加速沙漏', '让一项研究提前5分钟完成。'),
+  defineItem(Item.forgeStone, 3, 'rock', '强化石', '强化装备的基础材料。'),
+  defineItem(Item.forgeOil, 4, 'flask', '淬火油', '强化装备时少不了它。'),
+  defineItem(Item.gemDust, 4, 'sparkles', '星尘', '宝石碎成的粉末，可以洗炼宝石的效果。'),
+  { ...defineItem(Item.fish, 2, 'fish', '小鱼干', '酒馆客人都爱吃的零食，增加10点好感。'), parameter: 10 },
+  { ...defineItem(Item.honey, 3, 'honey-pot', '蜂蜜罐', '甜到心里，增加50点好感。'), parameter: 50 },
+  {
+    ...defineItem(Item.cake, 4, 'birthday-cake', '庆典蛋糕', '谁能拒绝蛋糕呢？增加200点好感。'),
+    parameter: 200,
+  },
   ...(
     [
       ['crossed-swords', '剑士手册'],
@@ -96,7 +99,7 @@ export const basicItems: BasicItemsRow[] = [
       ['crystal-ball', '法师手册'],
     ] as const
   ).map(([icon, name], i) => ({
-    ...thing(
+    ...defineItem(
       Item.training + 1 + i,
       3,
       icon,
@@ -105,12 +108,12 @@ export const basicItems: BasicItemsRow[] = [
     ),
     parameter: i + 1,
   })),
-  thing(Item.houseBlueprint, 3, 'scroll', '大屋图纸', '老木匠画的图纸，用来扩建爪爪大屋。'),
-  thing(Item.treasureTicket, 5, 'old-key', '寻宝钥匙', '打开宝石密室的钥匙。'),
+  defineItem(Item.houseBlueprint, 3, 'scroll', '大屋图纸', '老木匠画的图纸，用来扩建爪爪大屋。'),
+  defineItem(Item.treasureTicket, 5, 'old-key', '寻宝钥匙', '打开宝石密室的钥匙。'),
 ];
 
 /** One entry is drawn by weight for each draw. */
-const draws = (...entries: [weight: number, reward: string][]): string =>
+const weightedDraws = (...entries: [weight: number, reward: string][]): string =>
   entries.map(([weight, reward]) => `${weight}|${reward}`).join('#');
 
 export const randomItems: RandomItemsRow[] = [
@@ -121,7 +124,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'package',
     des: '打开后获得金币或训练手册。',
     draws: 1,
-    contents: draws(
+    contents: weightedDraws(
       [40, gold(500)],
       [20, gold(1000)],
       ...careers.map((c) => [8, item(100 + c, 10)] as [number, string]),
@@ -134,7 +137,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'toolbox',
     des: '打开后获得2份奖励，可能有招募令。',
     draws: 2,
-    contents: draws(
+    contents: weightedDraws(
       [40, gold(2000)],
       [20, item(Item.sunIron, 20)],
       [15, item(Item.forgeStone, 10)],
@@ -150,7 +153,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'wrapped-gift',
     des: '打开后获得3份奖励，有机会获得稀有英雄。',
     draws: 3,
-    contents: draws(
+    contents: weightedDraws(
       [30, gold(8000)],
       [20, diamonds(50)],
       [18, item(Item.recruitTicket, 2)],
@@ -169,7 +172,7 @@ export const randomItems: RandomItemsRow[] = [
     des: '打开后获得一件随机装备。',
     draws: 1,
     // Slot × 10 + quality names a piece of equipment.
-    contents: draws(
+    contents: weightedDraws(
       ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
         [480, 290, 150, 60, 16, 3, 1].map((weight, i): [number, string] => [
           weight,
@@ -185,7 +188,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'clutch-bag',
     des: '打开后获得一颗随机宝石。',
     draws: 1,
-    contents: draws(
+    contents: weightedDraws(
       ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
         [70, 22, 8].map((weight, i): [number, string] => [
           weight,
@@ -201,7 +204,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'books',
     des: '打开后获得一大叠训练手册。',
     draws: 2,
-    contents: draws(...careers.map((c): [number, string] => [1, item(100 + c, 20)]), [
+    contents: weightedDraws(...careers.map((c): [number, string] => [1, item(100 + c, 20)]), [
       1,
       item(Item.houseBlueprint, 20),
     ]),
@@ -213,7 +216,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'anchor',
     des: '海浪推上沙滩的匣子，里面可能有招募令。',
     draws: 1,
-    contents: draws(
+    contents: weightedDraws(
       [45, gold(3000)],
       [20, diamonds(15)],
       [20, item(Item.forgeStone, 12)],
@@ -228,7 +231,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'spiral-shell',
     des: '暗潮里捞起的匣子，带着淡淡月光。',
     draws: 1,
-    contents: draws(
+    contents: weightedDraws(
       [45, item(Item.moonSilver, 10)],
       [25, item(Item.gemDust, 10)],
       [20, item(Item.forgeOil, 8)],
@@ -253,12 +256,17 @@ export const headItems: HeadItemsRow[] = [
     .map(({ id, name, quality }) => head(headOfHero(id), quality, name, `获得英雄「${name}」`)),
 ];
 
-function deedFor(frame: number): string {
-  if (!deeds[frame])
-    throw new Error(`frame ${frame} needs a deed in src/data/honours.ts, or a text that says who gets it`);
-  return deedText(deeds[frame]);
+function frameConditionFor(frame: number): string {
+  if (!frameConditions[frame])
+    throw new Error(`frame ${frame} needs a deed in src/data/headFrames.ts, or a text that says who gets it`);
+  return frameConditionText(frameConditions[frame]);
 }
-const frame = (id: number, quality: number, name: string, access = deedFor(id)): HeadFrameItemsRow => ({
+const frame = (
+  id: number,
+  quality: number,
+  name: string,
+  access = frameConditionFor(id),
+): HeadFrameItemsRow => ({
   id,
   name,
   quality,
@@ -277,22 +285,22 @@ export const headFrameItems: HeadFrameItemsRow[] = [
 ];
 
 /** Percent. */
-const MEAL_MORE = 20;
+const MEAL_BONUS_PERCENT = 20;
 export const buffItems: BuffItemsRow[] = [
   {
     id: 2,
     name: '大胃王餐',
     quality: 3,
     icon: 'pot-of-food',
-    addEconomyValue: `${Eco.sweeping}:${MEAL_MORE * 100}`,
-    des: `一天内扫荡奖励提高${MEAL_MORE}%。`,
+    addEconomyValue: `${EconomyEffect.sweeping}:${MEAL_BONUS_PERCENT * 100}`,
+    des: `一天内扫荡奖励提高${MEAL_BONUS_PERCENT}%。`,
   },
   {
     id: 3,
     name: '好友祝福',
     quality: 2,
     icon: 'four-leaf-clover',
-    addEconomyValue: `${Eco.dispatch}:1000`,
+    addEconomyValue: `${EconomyEffect.dispatch}:1000`,
     des: '一天内英雄出动更快。',
   },
 ];

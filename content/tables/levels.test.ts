@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { MonsterType } from '../../src/data/levelData';
 import type { ChapterDungeonSettingRow } from '../../src/data/rows';
-import { useBuiltContent } from '../../tools/battle/content';
+import { installBuiltContent } from '../../tools/battle/content';
 
 /** Monsters may have so many times the hit points of those one level before. */
 const STEEPEST = 1.35;
@@ -10,7 +10,7 @@ const FIRST = 5;
 const FIRST_KIND = 2;
 
 it('behind the first levels none is a wall: monsters grow evenly, but for levels with a boss, where they are weaker', () => {
-  const rows = useBuiltContent().tables.chapterDungeonSetting as ChapterDungeonSettingRow[];
+  const rows = installBuiltContent().tables.chapterDungeonSetting as ChapterDungeonSettingRow[];
   const bosses = rows
     .filter(({ monsterType }) => monsterType === MonsterType.boss)
     .map(({ chapter }) => chapter);

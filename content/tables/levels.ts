@@ -1,7 +1,17 @@
 // The campaign: sixty levels in six lands, their waves and what they give.
 
-import { careers, Unit, winnerOver } from '../../src/data/careers';
-import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../../src/data/items';
+import { careers, Unit, weakAgainst } from '../../src/data/careers';
+import {
+  Chest,
+  chest,
+  concatRewards,
+  diamonds,
+  gold,
+  heroCard,
+  Item,
+  item,
+  trainingBooks,
+} from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
 import type {
   BattlePtSettingRow,
@@ -12,14 +22,14 @@ import type {
   MonsterBornTypeSettingRow,
 } from '../../src/data/rows';
 import { LANDS } from '../art/lands';
+import { BALANCE } from '../world/balance';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
 import { HOUSE_BREAKERS, monsterOf } from '../world/monsters';
-import { CAMP, campFor, FIRST_LEVELS } from '../world/strength';
-import { WORTH } from '../world/worth';
-import { opensAt } from './modules';
+import { CAMP_STATS, campLevelFor, FIRST_LEVELS } from '../world/strength';
+import { unlockLevelOf } from './modules';
 
-const STAMINA = 5;
+const STAMINA_COST = 5;
 
 /**
  * When each wave begins, in seconds, and how many of each kind it brings: the house, four kinds of monsters, captain,
@@ -39,8 +49,8 @@ const WAVES: [at: number, counts: number[]][] = [
   [83, [0, 16, 12, 10, 8]],
 ];
 /** From then on no monsters come: whoever still has a house clears the field and wins. */
-const END = 97;
-const TIMES = [...WAVES, [END, [0]] as const];
+const WAVES_END_S = 97;
+const TIMES = [...WAVES, [WAVES_END_S, [0]] as const];
 export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = TIMES.map(([, counts], i) => ({
   id: i + 1,
   monsterType: counts.join(':'),
@@ -83,18 +93,18 @@ const monstersOf = ({ id: level, chapter: { monsters }, place }: Level): number[
 };
 
 const strengthOf = (id: number): number =>
-  FIRST_LEVELS[Math.max(0, id - 1)] ?? (WORTH.levels[id] ?? 1) * CAMP.growth ** campFor(id);
+  FIRST_LEVELS[Math.max(0, id - 1)] ?? (BALANCE.levels[id] ?? 1) * CAMP_STATS.growth ** campLevelFor(id);
 /** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. They hardly learn to hurt more: a broken line costs a part of the house, not all of it. */
 const GROWTH = { hp: 0.4, atk: 0.1 };
 /** For every version of Node.js the same. */
-const exact = (value: number): number => Number(value.toPrecision(12));
+const roundForAllEngines = (value: number): number => Number(value.toPrecision(12));
 
 /** Beside a monster. */
-const HOUSE = { hp: 9, atk: 2.4 };
+const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
 /** What is added to the unit's own value. */
-const added = (times: number): number => Math.round((times - 1) * 1000) / 1000;
+const toAddedShare = (times: number): number => Math.round((times - 1) * 1000) / 1000;
 
 function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const { id, chapter, place } = level;
@@ -103,11 +113,11 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const last = place === LEVELS_IN_CHAPTER - 1;
   const bosses: [bornType: number, unit: number, share: number][] = last
     ? [
-        [6, chapter.captain, 1.2],
-        [7, chapter.master, 1.7],
+        [6, chapter.midBoss, 1.2],
+        [7, chapter.finalBoss, 1.7],
       ]
     : place === 4
-      ? [[7, chapter.captain, 1.4]]
+      ? [[7, chapter.midBoss, 1.4]]
       : [];
   const row = (
     bornType: number,
@@ -116,18 +126,18 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     share = 1,
   ): ChapterDungeonSettingRow => {
     const isHouse = monsterType === MonsterType.house;
-    const hp = strength * share * (isHouse ? HOUSE.hp : toughness);
-    const atk = (strength * share * (isHouse ? HOUSE.atk : 1)) / toughness;
+    const hp = strength * share * (isHouse ? HOUSE_STRENGTH.hp : toughness);
+    const atk = (strength * share * (isHouse ? HOUSE_STRENGTH.atk : 1)) / toughness;
     return {
       id: id * 10 + bornType,
       chapter: id,
       bornType,
       monsterType,
       bornMonster,
-      hpParm: isHouse ? 0 : exact(GROWTH.hp * strength),
-      atkParm: isHouse ? 0 : exact(GROWTH.atk * strength),
-      barrierHpParm: added(hp),
-      barrierAtkParm: added(atk),
+      hpParm: isHouse ? 0 : roundForAllEngines(GROWTH.hp * strength),
+      atkParm: isHouse ? 0 : roundForAllEngines(GROWTH.atk * strength),
+      barrierHpParm: toAddedShare(hp),
+      barrierAtkParm: toAddedShare(atk),
     };
   };
   return [
@@ -149,12 +159,12 @@ const trainingAt = (id: number): number => 9 * 1.055 ** Math.max(0, id - 10);
 const careerAt = (id: number, step: number): number => ((id * 2 + step) % careers.length) + 1;
 const booksOf = (id: number, step: number): string =>
   id <= LEVELS_IN_CHAPTER
-    ? training(careerAt(id, step), trainingAt(id))
-    : all(...careers.map((career) => training(career, trainingAt(id) / careers.length)));
+    ? trainingBooks(careerAt(id, step), trainingAt(id))
+    : concatRewards(...careers.map((career) => trainingBooks(career, trainingAt(id) / careers.length)));
 
 /** Names of heroes as cards: the career that beats most of the level's monsters. */
 function suggested(level: Level): string {
-  const beaters = monstersOf(level).map((id) => winnerOver(monsterOf(id).career));
+  const beaters = monstersOf(level).map((id) => weakAgainst(monsterOf(id).career));
   const beaten = (career: number): number => beaters.filter((each) => each === career).length;
   const best = beaters.reduce((a, b) => (beaten(b) > beaten(a) ? b : a));
   return heroes
@@ -186,18 +196,18 @@ export const chapterSetting: ChapterSettingRow[] = [
       chapter: chapter.id,
       name: String(id),
       chapterMap: Object.keys(LANDS).indexOf(chapter.land) + 1,
-      cost: STAMINA,
+      cost: STAMINA_COST,
       maxWave: WAVES.length,
       rewardLeastWave: `1#5#${WAVES.length}`,
       leastReward: [
         gold(coins * 0.2),
-        all(gold(coins * 0.2), booksOf(id, 0)),
-        all(
+        concatRewards(gold(coins * 0.2), booksOf(id, 0)),
+        concatRewards(
           gold(coins * 0.2),
           booksOf(id, 1),
-          training(6, trainingAt(id) * 0.7),
+          trainingBooks(6, trainingAt(id) * 0.7),
           // The guests of the tavern are hungry.
-          id >= opensAt('Bartender') && item(Item.fish, 2),
+          id >= unlockLevelOf('Bartender') && item(Item.fish, 2),
         ),
       ].join('|'),
       waveReward: gold(coins * 0.03),
@@ -222,7 +232,7 @@ function adventureAdd(id: number): string {
 }
 
 /** Heroes who join for passing a level, so that nobody waits long for a new face. */
-const RECRUITS: Record<number, number> = {
+const HERO_REWARDS: Record<number, number> = {
   2: 401,
   4: 102,
   6: 302,
@@ -233,25 +243,25 @@ const RECRUITS: Record<number, number> = {
   27: 303,
   33: 503,
 };
-const PASSED = -1;
+const ALWAYS_EARNED = -1;
 export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.flatMap(({ id, place }) => {
   const rewards = [
-    RECRUITS[id] ? heroCard(RECRUITS[id]) : gold(goldAt(id) * 2),
-    place % 5 === 4 ? item(Item.recruitTicket) : training(careerAt(id, 2), trainingAt(id) * 2),
+    HERO_REWARDS[id] ? heroCard(HERO_REWARDS[id]) : gold(goldAt(id) * 2),
+    place % 5 === 4 ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 2), trainingAt(id) * 2),
     diamonds(place === LEVELS_IN_CHAPTER - 1 ? 50 : 20),
   ];
   return rewards.map((dungeonStarReward, i) => ({
     id: (id - 1) * 3 + i + 1,
     dungeonID: id,
     needNum: i + 1,
-    condition: ([PASSED, 50, 100] as const)[i],
+    condition: ([ALWAYS_EARNED, 50, 100] as const)[i],
     dungeonStarReward,
   }));
 });
 
 export const chapterRewardSetting: ChapterRewardSettingRow[] = chapters.map(({ id, gift }) => ({
   id,
-  chapterReward: all(
+  chapterReward: concatRewards(
     heroCard(gift),
     diamonds(100 + 50 * id),
     item(Item.recruitTicket, 1 + id),

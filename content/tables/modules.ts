@@ -12,7 +12,7 @@ const toBottom = (place: number): string =>
 /** The lobby knows where each stands at its sides. */
 const toEntry = (id: FeatureId): string => JSON.stringify([{ func: 'entryPlace', params: id }]);
 
-interface Sketch {
+interface ModuleDraft {
   name: string;
   /** Highest main level passed. */
   level?: number;
@@ -27,7 +27,7 @@ interface Sketch {
   paid?: boolean;
 }
 
-const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
+const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   ModuleOpen: { name: '新功能', push: 100 },
   Lobby: { name: '大厅' },
   Strategy: { name: '变强攻略', level: 3, push: 70 },
@@ -130,9 +130,9 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
 };
 
 /** The level that has to be passed. */
-export const opensAt = (name: keyof typeof sketches): number => sketches[name]?.level ?? 0;
+export const unlockLevelOf = (name: keyof typeof moduleDrafts): number => moduleDrafts[name]?.level ?? 0;
 
-export const moduleOpenSetting: ModuleOpenSettingRow[] = Object.entries(sketches).map(
+export const moduleOpenSetting: ModuleOpenSettingRow[] = Object.entries(moduleDrafts).map(
   ([key, { name, level = 0, side = '', sort = 0, red = '', fly = '', push, paid = false }]) => ({
     id: ModuleId[key as keyof typeof ModuleId],
     name,

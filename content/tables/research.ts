@@ -1,13 +1,13 @@
 // The furnace: two trees of research, one for the kingdom's purse and one for its army.
 
 import { HOUSE } from '../../src/data/careers';
-import { Eco } from '../../src/data/ecoEffects';
+import { EconomyEffect } from '../../src/data/economyEffects';
 import { Item, item } from '../../src/data/items';
 import { Attr } from '../../src/data/props';
 import { EffectKind, ResearchBranch } from '../../src/data/research';
 import type { ForgeSettingRow } from '../../src/data/rows';
 
-interface Sketch {
+interface ResearchDraft {
   id: number;
   name: string;
   des: string;
@@ -25,15 +25,22 @@ interface Sketch {
   counts?: boolean;
 }
 
-const economy: Sketch[] = [
-  { id: 101, name: '锋利锯齿', des: '伐木场产量提高', icon: 'wood', levels: 5, gain: [Eco.sawmill, 400] },
+const economy: ResearchDraft[] = [
+  {
+    id: 101,
+    name: '锋利锯齿',
+    des: '伐木场产量提高',
+    icon: 'wood',
+    levels: 5,
+    gain: [EconomyEffect.sawmill, 400],
+  },
   {
     id: 102,
     name: '勤学好问',
     des: '研究速度提高',
     icon: 'books',
     levels: 5,
-    gain: [Eco.researchSpeed, 300],
+    gain: [EconomyEffect.researchSpeed, 300],
   },
   {
     id: 103,
@@ -42,7 +49,7 @@ const economy: Sketch[] = [
     icon: 'deciduous-tree',
     after: [101],
     levels: 5,
-    gain: [Eco.whisperingForest, 400],
+    gain: [EconomyEffect.whisperingForest, 400],
   },
   {
     id: 104,
@@ -51,7 +58,7 @@ const economy: Sketch[] = [
     icon: 'pot-of-food',
     after: [102],
     levels: 5,
-    gain: [Eco.sweeping, 300],
+    gain: [EconomyEffect.sweeping, 300],
   },
   {
     id: 105,
@@ -60,7 +67,7 @@ const economy: Sketch[] = [
     icon: 'pick',
     after: [103],
     levels: 5,
-    gain: [Eco.pickaxeSpeed, 500],
+    gain: [EconomyEffect.pickaxeSpeed, 500],
   },
   {
     id: 106,
@@ -69,7 +76,7 @@ const economy: Sketch[] = [
     icon: 'backpack',
     after: [103],
     levels: 5,
-    gain: [Eco.pickaxeLimit, 4],
+    gain: [EconomyEffect.pickaxeLimit, 4],
     counts: true,
   },
   {
@@ -79,7 +86,7 @@ const economy: Sketch[] = [
     icon: 'postal-horn',
     after: [104],
     levels: 5,
-    gain: [Eco.dispatch, 100],
+    gain: [EconomyEffect.dispatch, 100],
   },
   {
     id: 108,
@@ -88,7 +95,7 @@ const economy: Sketch[] = [
     icon: 'world-map',
     after: [105],
     levels: 8,
-    gain: [Eco.treasureBay, 400],
+    gain: [EconomyEffect.treasureBay, 400],
   },
   {
     id: 109,
@@ -97,7 +104,7 @@ const economy: Sketch[] = [
     icon: 'scroll',
     after: [107],
     levels: 5,
-    gain: [Eco.soldierStore, 500],
+    gain: [EconomyEffect.soldierStore, 500],
   },
   {
     id: 110,
@@ -106,7 +113,7 @@ const economy: Sketch[] = [
     icon: 'candle',
     after: [108],
     levels: 8,
-    gain: [Eco.darkTide, 400],
+    gain: [EconomyEffect.darkTide, 400],
   },
   {
     id: 111,
@@ -115,10 +122,10 @@ const economy: Sketch[] = [
     icon: 'crown',
     after: [109, 110],
     levels: 20,
-    gain: [Eco.allOutposts, 300],
+    gain: [EconomyEffect.allOutposts, 300],
   },
 ];
-const battle: Sketch[] = [
+const battle: ResearchDraft[] = [
   {
     id: 201,
     name: '坚固门窗',
@@ -239,7 +246,12 @@ const battle: Sketch[] = [
   },
 ];
 
-function build(tree: Sketch[], talentType: number, material: number, price: number): ForgeSettingRow[] {
+function build(
+  tree: ResearchDraft[],
+  talentType: number,
+  material: number,
+  price: number,
+): ForgeSettingRow[] {
   /** How far down the tree each research stands. */
   const depths: Record<number, number> = {};
   return tree.map((sketch) => {

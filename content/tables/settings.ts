@@ -1,6 +1,15 @@
 // Tables of single settings, and the levels of players.
 
-import { all, diamonds, gold, heroCard, Item, item, stamina, training } from '../../src/data/items';
+import {
+  concatRewards,
+  diamonds,
+  gold,
+  heroCard,
+  Item,
+  item,
+  stamina,
+  trainingBooks,
+} from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
   BarrierConstantSettingRow,
@@ -9,20 +18,20 @@ import type {
   LvexpSettingRow,
   StaminaSettingRow,
 } from '../../src/data/rows';
-import { opensAt } from './modules';
+import { unlockLevelOf } from './modules';
 
 const FIRST_TEAM = [101, 301, 201, 501];
 const STAMINA_CAP = 80;
 
 export const initializeSetting: InitializeSettingRow[] = [
   {
-    initItems: all(
+    initItems: concatRewards(
       gold(2000),
       diamonds(300),
       stamina(STAMINA_CAP),
       item(Item.recruitTicket, 3),
-      training(1, 20),
-      training(3, 20),
+      trainingBooks(1, 20),
+      trainingBooks(3, 20),
       ...FIRST_TEAM.map((id) => heroCard(id)),
       // The lion and the plain frames, and what the lion wears.
       `${MaterialType.HEAD}:101:1`,
@@ -38,8 +47,8 @@ export const initializeSetting: InitializeSettingRow[] = [
     wipeoutLimit: 9,
     forgeSpeedCost: 2,
     freeAdTimes: 3,
-    shareReward: all(diamonds(20), `${MaterialType.BUFF}:3:1`),
-    talkOpen: `1:${opensAt('Attendant')}`,
+    shareReward: concatRewards(diamonds(20), `${MaterialType.BUFF}:3:1`),
+    talkOpen: `1:${unlockLevelOf('Attendant')}`,
   },
 ];
 

@@ -1,21 +1,21 @@
 // The shop: goods for diamonds, packs, cards and the pass. Prices of products are in hundredths of a yuan.
 
 import { DAY_MS } from '../../src/base/dateUtil';
-import { Every } from '../../src/data/activityData';
-import { OpenFrom } from '../../src/data/activityTime';
-import { Eco } from '../../src/data/ecoEffects';
+import { RepeatPeriod } from '../../src/data/activityData';
+import { OpenType } from '../../src/data/activityTime';
+import { EconomyEffect } from '../../src/data/economyEffects';
 import { ModuleId } from '../../src/data/features';
 import {
-  all,
   Chest,
   chest,
+  concatRewards,
   diamonds,
   gold,
   heroCard,
   Item,
   item,
   stamina,
-  training,
+  trainingBooks,
 } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { CardType, PackKind, Product, ServicePack } from '../../src/data/products';
@@ -40,11 +40,11 @@ import type {
   ShopItemsSettingRow,
   ShopProductSettingRow,
 } from '../../src/data/rows';
-import { TaskType, THIS_MONTH } from '../../src/data/taskTypes';
-import { rising } from './tasks';
+import { MONTHLY_OFFSET, TaskType } from '../../src/data/taskTypes';
+import { sortByAmount } from './tasks';
 
-const FREE = '-1';
-const BY_VIDEO = '-2';
+const FREE_PRICE = '-1';
+const AD_PRICE = '-2';
 
 const DAILY_STORE = 1;
 const RESOURCE_STORE = 2;
@@ -72,8 +72,8 @@ interface Goods {
 const CAMPS = ['SwordCamp', 'SpearCamp', 'BowCamp', 'RiderCamp', 'MageCamp', 'CastleHouse'] as const;
 const goods: Record<number, Goods[]> = {
   [DAILY_STORE]: [
-    { id: 101, sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 2, restock: 60, usedIn: 'Lobby' },
-    { id: 102, sells: gold(3000), price: [BY_VIDEO, diamonds(20)], limit: 4, usedIn: 'Lobby' },
+    { id: 101, sells: diamonds(20), price: [FREE_PRICE, AD_PRICE], limit: 2, restock: 60, usedIn: 'Lobby' },
+    { id: 102, sells: gold(3000), price: [AD_PRICE, diamonds(20)], limit: 4, usedIn: 'Lobby' },
     { id: 103, sells: item(Item.recruitTicket), price: [diamonds(80)], limit: 3, off: 7, usedIn: 'Lobby' },
     { id: 104, sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2, usedIn: 'ChallengeAbyss' },
     { id: 105, sells: chest(Chest.training), price: [diamonds(20)], limit: 5, usedIn: 'RiderCamp' },
@@ -92,7 +92,7 @@ const goods: Record<number, Goods[]> = {
       sells: chest(Chest.gold),
       price: [diamonds(280)],
       limit: 1,
-      every: Every.WEEK,
+      every: RepeatPeriod.WEEK,
       off: 6,
       usedIn: 'Lobby',
     },
@@ -102,7 +102,7 @@ const goods: Record<number, Goods[]> = {
     { id: 202, sells: gold(60000), price: [diamonds(270)], limit: -1, off: 9, usedIn: 'Lobby' },
     ...CAMPS.map((usedIn, i) => ({
       id: 203 + i,
-      sells: training(i + 1, 60),
+      sells: trainingBooks(i + 1, 60),
       price: [diamonds(60)],
       limit: 10,
       usedIn,
@@ -116,7 +116,7 @@ const goods: Record<number, Goods[]> = {
   ],
 };
 export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).flatMap(([shop, list]) =>
-  list.map(({ id, sells, price, limit, every = Every.DAY, off, restock = 0, usedIn }) => ({
+  list.map(({ id, sells, price, limit, every = RepeatPeriod.DAY, off, restock = 0, usedIn }) => ({
     id,
     shopId: Number(shop),
     functionOpenID: ModuleId[usedIn],
@@ -130,11 +130,11 @@ export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).fla
   })),
 );
 
-const ONCE = '3:1';
-const yuan = (price: number): number => price * 100;
+const ONCE_EVER = '3:1';
+const toCents = (price: number): number => price * 100;
 
 /** The number of each also says which bit remembers its doubled first purchase: it never changes. */
-const INGOTS = rising({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648 });
+const INGOTS = sortByAmount({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648 });
 const ORDINARY_BILL = 10007;
 const DOUBLED_BILL = 10107;
 export const sellIngotsSetting: SellIngotsSettingRow[] = INGOTS.map(([id, price]) => ({
@@ -145,7 +145,7 @@ export const sellIngotsSetting: SellIngotsSettingRow[] = INGOTS.map(([id, price]
 }));
 export const rechargeBasicSetting: RechargeBasicSettingRow[] = INGOTS.map(([id, price]) => ({
   id,
-  price: yuan(price),
+  price: toCents(price),
 }));
 
 type Pack = {
@@ -176,7 +176,7 @@ const packs: Pack[] = [
     name: '每日补给',
     price: 0,
     limit: '1:1',
-    reward: all(gold(1000), stamina(10)),
+    reward: concatRewards(gold(1000), stamina(10)),
   },
   {
     id: 102,
@@ -185,7 +185,7 @@ const packs: Pack[] = [
     price: 0,
     limit: '1:2',
     video: true,
-    reward: all(diamonds(20), item(Item.wood, 50)),
+    reward: concatRewards(diamonds(20), item(Item.wood, 50)),
   },
   {
     id: 103,
@@ -193,7 +193,7 @@ const packs: Pack[] = [
     name: '训练礼包',
     price: 6,
     limit: '1:1',
-    reward: all(diamonds(60), chest(Chest.training, 3)),
+    reward: concatRewards(diamonds(60), chest(Chest.training, 3)),
   },
   {
     id: 104,
@@ -201,7 +201,7 @@ const packs: Pack[] = [
     name: '招募礼包',
     price: 12,
     limit: '1:1',
-    reward: all(diamonds(120), item(Item.recruitTicket, 3)),
+    reward: concatRewards(diamonds(120), item(Item.recruitTicket, 3)),
   },
   {
     id: 201,
@@ -209,7 +209,7 @@ const packs: Pack[] = [
     name: '每周心意',
     price: 0,
     limit: '2:1',
-    reward: all(diamonds(50), item(Item.recruitTicket), `${MaterialType.BUFF}:2:3`),
+    reward: concatRewards(diamonds(50), item(Item.recruitTicket), `${MaterialType.BUFF}:2:3`),
   },
   {
     id: 202,
@@ -217,7 +217,7 @@ const packs: Pack[] = [
     name: '铁匠礼包',
     price: 30,
     limit: '2:2',
-    reward: all(diamonds(300), chest(Chest.equip, 10), item(Item.forgeStone, 200)),
+    reward: concatRewards(diamonds(300), chest(Chest.equip, 10), item(Item.forgeStone, 200)),
   },
   {
     id: 203,
@@ -225,7 +225,7 @@ const packs: Pack[] = [
     name: '学者礼包',
     price: 30,
     limit: '2:2',
-    reward: all(diamonds(300), item(Item.sunIron, 200), item(Item.moonSilver, 150)),
+    reward: concatRewards(diamonds(300), item(Item.sunIron, 200), item(Item.moonSilver, 150)),
   },
   {
     id: 301,
@@ -233,7 +233,7 @@ const packs: Pack[] = [
     name: '月初礼物',
     price: 0,
     limit: '4:1',
-    reward: all(diamonds(100), chest(Chest.gold)),
+    reward: concatRewards(diamonds(100), chest(Chest.gold)),
   },
   {
     id: 302,
@@ -241,7 +241,7 @@ const packs: Pack[] = [
     name: '英雄盛宴',
     price: 98,
     limit: '4:2',
-    reward: all(diamonds(980), item(Item.recruitTicket, 30), chest(Chest.gold, 5)),
+    reward: concatRewards(diamonds(980), item(Item.recruitTicket, 30), chest(Chest.gold, 5)),
   },
   {
     id: 303,
@@ -249,7 +249,7 @@ const packs: Pack[] = [
     name: '宝石盛宴',
     price: 98,
     limit: '4:2',
-    reward: all(diamonds(980), item(Item.treasureTicket, 30), item(Item.gemDust, 100)),
+    reward: concatRewards(diamonds(980), item(Item.treasureTicket, 30), item(Item.gemDust, 100)),
   },
   {
     id: 401,
@@ -267,7 +267,7 @@ const packs: Pack[] = [
     price: 30,
     limit: '5:2',
     days: [0, 7],
-    reward: all(diamonds(300), item(Item.recruitTicket, 10)),
+    reward: concatRewards(diamonds(300), item(Item.recruitTicket, 10)),
   },
   {
     id: 501,
@@ -285,23 +285,23 @@ const packs: Pack[] = [
     price: 30,
     limit: '5:2',
     days: [0, 7],
-    reward: all(diamonds(300), item(Item.bomb, 10), item(Item.drill, 10)),
+    reward: concatRewards(diamonds(300), item(Item.bomb, 10), item(Item.drill, 10)),
   },
   {
     id: 601,
     type: PackKind.afterFirstPay,
     name: '龙牙神枪',
     price: 68,
-    limit: ONCE,
-    reward: all(heroCard(206), diamonds(680), chest(Chest.gold, 2)),
+    limit: ONCE_EVER,
+    reward: concatRewards(heroCard(206), diamonds(680), chest(Chest.gold, 2)),
   },
   {
     id: 602,
     type: PackKind.afterFirstPay,
     name: '流星火雨',
     price: 168,
-    limit: ONCE,
-    reward: all(`${MaterialType.TACTICS}:9008:1`, diamonds(1680), chest(Chest.gold, 5)),
+    limit: ONCE_EVER,
+    reward: concatRewards(`${MaterialType.TACTICS}:9008:1`, diamonds(1680), chest(Chest.gold, 5)),
   },
   {
     id: 801,
@@ -310,7 +310,7 @@ const packs: Pack[] = [
     price: 68,
     limit: '5:1',
     days: [3, 5],
-    reward: all(`${MaterialType.FASHION}:2:1`, diamonds(680)),
+    reward: concatRewards(`${MaterialType.FASHION}:2:1`, diamonds(680)),
   },
   {
     id: 802,
@@ -319,7 +319,7 @@ const packs: Pack[] = [
     price: 128,
     limit: '5:1',
     days: [5, 7],
-    reward: all(`${MaterialType.FASHION}:3:1`, diamonds(1280)),
+    reward: concatRewards(`${MaterialType.FASHION}:3:1`, diamonds(1280)),
   },
   {
     id: 901,
@@ -328,7 +328,7 @@ const packs: Pack[] = [
     price: 6,
     limit: '1:1',
     discount: 500,
-    reward: all(diamonds(60), training(1, 100), training(3, 100), gold(20000)),
+    reward: concatRewards(diamonds(60), trainingBooks(1, 100), trainingBooks(3, 100), gold(20000)),
   },
   {
     id: 902,
@@ -337,7 +337,7 @@ const packs: Pack[] = [
     price: 30,
     limit: '1:1',
     discount: 600,
-    reward: all(diamonds(300), item(Item.recruitTicket, 10), stamina(120)),
+    reward: concatRewards(diamonds(300), item(Item.recruitTicket, 10), stamina(120)),
   },
   {
     id: ServicePack.entry,
@@ -345,15 +345,15 @@ const packs: Pack[] = [
     name: '入口奖励',
     price: 0,
     limit: '1:1',
-    reward: all(diamonds(20), gold(1000)),
+    reward: concatRewards(diamonds(20), gold(1000)),
   },
   {
     id: ServicePack.desktop,
     type: PackKind.service,
     name: '添加桌面',
     price: 0,
-    limit: ONCE,
-    reward: all(diamonds(100), item(Item.recruitTicket, 2)),
+    limit: ONCE_EVER,
+    reward: concatRewards(diamonds(100), item(Item.recruitTicket, 2)),
   },
   {
     id: ServicePack.report,
@@ -378,7 +378,7 @@ export const activitySetting: ActivitySettingRow[] = packs.map(
 /** Films of battles can't be shared yet: their reward is shown, and nobody has earned it. */
 export const conventionShopItemsSetting: ConventionShopItemsSettingRow[] = packs
   .filter(({ id, price }) => price === 0 && id !== ServicePack.report)
-  .map(({ id, limit, video }) => ({ id, buyLimit: limit, buyType: video ? BY_VIDEO : FREE }));
+  .map(({ id, limit, video }) => ({ id, buyLimit: limit, buyType: video ? AD_PRICE : FREE_PRICE }));
 
 /** Outfits take turns at the end of the week; the packs of weekly targets are there all week. */
 export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatMap((pack) => {
@@ -386,7 +386,7 @@ export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatM
   const [from, to] = pack.days.map((day) => day * DAY_MS);
   return {
     id: pack.id,
-    openType: OpenFrom.thisWeek,
+    openType: OpenType.thisWeek,
     type: '',
     severOpen: 1,
     severOpenTime: from,
@@ -421,8 +421,8 @@ export const chapterActivityBasicSetting: ChapterActivityBasicSettingRow[] = LEV
   ([id, level]) => ({
     id,
     name: `第${level}关庆功礼包`,
-    basicReward: all(diamonds(200 + 10 * level), gold(10000 * 2 ** (level / 10))),
-    choiceReward: all(
+    basicReward: concatRewards(diamonds(200 + 10 * level), gold(10000 * 2 ** (level / 10))),
+    choiceReward: concatRewards(
       item(Item.recruitTicket, 10),
       item(Item.treasureTicket, 10),
       chest(Chest.equip, 12),
@@ -438,12 +438,19 @@ const product = (
   functionID1: number,
   functionID2: number,
   price: number,
-  buyLimit = FREE,
-): ShopProductSettingRow => ({ id, functionID1, functionID2, price: yuan(price), buyLimit, useProduct: '' });
+  buyLimit = FREE_PRICE,
+): ShopProductSettingRow => ({
+  id,
+  functionID1,
+  functionID2,
+  price: toCents(price),
+  buyLimit,
+  useProduct: '',
+});
 
 export const shopProductSetting: ShopProductSettingRow[] = [
   ...INGOTS.map(([id, price]) => product(ORDINARY_BILL + id, Product.ingots, id, price)),
-  ...INGOTS.map(([id, price]) => product(DOUBLED_BILL + id, Product.ingots, id, price, ONCE)),
+  ...INGOTS.map(([id, price]) => product(DOUBLED_BILL + id, Product.ingots, id, price, ONCE_EVER)),
   product(PRIVILEGE_BILL, Product.card, CardType.privilege, 30),
   product(PRIVILEGE_BILL + 1, Product.card, CardType.month, 30),
   product(LOW_PASS_BILL, Product.pass, 2, 30, '4:1'),
@@ -452,8 +459,10 @@ export const shopProductSetting: ShopProductSettingRow[] = [
     .filter(({ price }) => price > 0)
     .map(({ id, price, limit }) => product(PACK_BILLS + id, Product.pack, id, price, limit)),
   product(GOBLET_BILL, Product.goblet, 1, 30, '2:1'),
-  ...LEVEL_GIFTS.map(([id, , price]) => product(LEVEL_GIFT_BILLS + id, Product.levelGift, id, price, ONCE)),
-  product(FIRST_BILL, Product.firstPay, 1, 6, ONCE),
+  ...LEVEL_GIFTS.map(([id, , price]) =>
+    product(LEVEL_GIFT_BILLS + id, Product.levelGift, id, price, ONCE_EVER),
+  ),
+  product(FIRST_BILL, Product.firstPay, 1, 6, ONCE_EVER),
 ];
 export const goldActivityBasicSetting: GoldActivityBasicSettingRow[] = [
   { limitNum: 1200, shopProductID: GOBLET_BILL },
@@ -482,24 +491,28 @@ export const pushGiftSetting: PushGiftSettingRow[] = [
 
 /** Three days of thanks for the first purchase. */
 export const firstRechargeSetting: FirstRechargeSettingRow[] = [
-  { id: 1, itemId: all(heroCard(404), item(Item.recruitTicket, 5), gold(20000)) },
-  { id: 2, itemId: all(chest(Chest.gold), chest(Chest.training, 5), stamina(60)) },
-  { id: 3, itemId: all(heroCard(504), diamonds(200), chest(Chest.equip, 5)) },
+  { id: 1, itemId: concatRewards(heroCard(404), item(Item.recruitTicket, 5), gold(20000)) },
+  { id: 2, itemId: concatRewards(chest(Chest.gold), chest(Chest.training, 5), stamina(60)) },
+  { id: 3, itemId: concatRewards(heroCard(504), diamonds(200), chest(Chest.equip, 5)) },
 ];
 export const addRechargeBasicSetting: AddRechargeBasicSettingRow[] = [{ id: 1, taskType: TaskType.recharge }];
 const RECHARGES = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
-export const addRechargeSetting: AddRechargeSettingRow[] = rising(RECHARGES).map(([id, need], i) => ({
+export const addRechargeSetting: AddRechargeSettingRow[] = sortByAmount(RECHARGES).map(([id, need], i) => ({
   id,
   activityID: 1,
   name: need ? `累计充值${need}元` : '见面礼',
   need,
   reward: need
-    ? all(diamonds(need * 2), item(Item.recruitTicket, 2 + i * 2), i % 2 === 0 && chest(Chest.gold, i))
-    : all(diamonds(50), gold(2000)),
+    ? concatRewards(
+        diamonds(need * 2),
+        item(Item.recruitTicket, 2 + i * 2),
+        i % 2 === 0 && chest(Chest.gold, i),
+      )
+    : concatRewards(diamonds(50), gold(2000)),
 }));
 
 /** Percent, and stamina. */
-const CARD_MORE = 20;
+const CARD_BONUS_PERCENT = 20;
 const CARD_STAMINA = 40;
 export const monthlyCardBasic: MonthlyCardBasicRow[] = [
   {
@@ -511,10 +524,10 @@ export const monthlyCardBasic: MonthlyCardBasicRow[] = [
   },
   {
     id: 2,
-    des: `冒险产量提高${CARD_MORE}%#扫荡奖励提高${CARD_MORE}%#每天领取钻石与招募令`,
+    des: `冒险产量提高${CARD_BONUS_PERCENT}%#扫荡奖励提高${CARD_BONUS_PERCENT}%#每天领取钻石与招募令`,
     firstReward: diamonds(300),
-    cycleReward: all(diamonds(100), item(Item.recruitTicket)),
-    buff: `${Eco.allOutposts}:${CARD_MORE * 100}#${Eco.sweeping}:${CARD_MORE * 100}`,
+    cycleReward: concatRewards(diamonds(100), item(Item.recruitTicket)),
+    buff: `${EconomyEffect.allOutposts}:${CARD_BONUS_PERCENT * 100}#${EconomyEffect.sweeping}:${CARD_BONUS_PERCENT * 100}`,
   },
 ];
 export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [
@@ -523,15 +536,15 @@ export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [
 
 /** The pass counts the stamina spent in a month. */
 const LEVELS = 30;
-const STAMINA_EACH = 60;
-const MORE_ROUNDS = 2;
+const STAMINA_PER_LEVEL = 60;
+const EXTRA_ROUNDS = 2;
 export const energyPassportBasic: EnergyPassportBasicRow[] = [
   {
     groupID: 1,
     fuctionID: ModuleId.PhysicalPermits,
-    resetNeed: `${THIS_MONTH + TaskType.spendStamina}:600`,
-    resetTimes: MORE_ROUNDS,
-    des: `消耗体力即可提升等级#已满级，消耗体力可重来，每月${MORE_ROUNDS}次`,
+    resetNeed: `${MONTHLY_OFFSET + TaskType.spendStamina}:600`,
+    resetTimes: EXTRA_ROUNDS,
+    des: `消耗体力即可提升等级#已满级，消耗体力可重来，每月${EXTRA_ROUNDS}次`,
   },
 ];
 export const energyPassportActivityId: EnergyPassportActivityIdRow[] = [
@@ -546,9 +559,9 @@ export const energyPassportReward: EnergyPassportRewardRow[] = Array.from({ leng
     id: level,
     level,
     groupID: 1,
-    needNum: String(STAMINA_EACH * level),
+    needNum: String(STAMINA_PER_LEVEL * level),
     freeReward: `免费|${big ? item(Item.recruitTicket) : gold(1000 + 200 * level)}`,
     lowReward: `勇士|${big ? item(Item.recruitTicket, 3) : diamonds(30)}`,
-    highReward: `王者|${level === LEVELS ? heroCard(406) : all(big ? chest(Chest.gold) : diamonds(40), training((i % 5) + 1, 50))}`,
+    highReward: `王者|${level === LEVELS ? heroCard(406) : concatRewards(big ? chest(Chest.gold) : diamonds(40), trainingBooks((i % 5) + 1, 50))}`,
   };
 });

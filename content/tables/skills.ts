@@ -2,7 +2,7 @@
 
 import { ModuleId } from '../../src/data/features';
 import { coins, diamonds } from '../../src/data/items';
-import { SKILL_STEP, SkillData } from '../../src/data/levelData';
+import { SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import type {
   AdvancedLevelSettingRow,
   FightSkillBasicSettingRow,
@@ -13,7 +13,7 @@ import type {
   SkillBaseRow,
   SkillBuffRow,
 } from '../../src/data/rows';
-import { numbersOf } from '../../src/data/tables';
+import { splitNumbers } from '../../src/data/tables';
 import { TaskType } from '../../src/data/taskTypes';
 import { tactics } from '../battle/leader';
 import { allSkills } from '../battle/skills';
@@ -60,7 +60,7 @@ const LEVELS = 10;
  * This tactic wards off a number of blows, one more every third level; what others do grows by a fifth of the first
  * amount.
  */
-const WARD = 9007;
+const SHIELD_TACTIC = 9007;
 const steps = Array.from({ length: LEVELS - 1 }, (_, i) => i + 1);
 
 interface Tactic {
@@ -157,12 +157,12 @@ export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
 }));
 
 export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
-  const amounts = numbersOf(row.skillParams);
+  const amounts = splitNumbers(row.skillParams);
   const grown = (first: number): number[] =>
     [...steps, LEVELS].map((level) =>
-      row.id === WARD
+      row.id === SHIELD_TACTIC
         ? Math.floor(first + (level - 1) / 3)
-        : Math.round(first * (1 + SKILL_STEP * (level - 1))),
+        : Math.round(first * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1))),
     );
   return {
     fightSkillId: row.id,

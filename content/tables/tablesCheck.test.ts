@@ -1,11 +1,11 @@
 import { beforeAll, expect, it } from 'vitest';
-import { useBuiltContent } from '../../tools/battle/content';
+import { installBuiltContent } from '../../tools/battle/content';
 import { check as checkSkills } from './skillsCheck';
 import { check as checkTables, type Rows } from './tablesCheck';
 
 let tables: Rows;
 beforeAll(() => {
-  tables = useBuiltContent().tables;
+  tables = installBuiltContent().tables;
 });
 
 it.each([

@@ -1,18 +1,18 @@
 // What the code takes for granted about the tables, checked before anybody plays with them.
 
-import { ecoName } from '../../src/data/ecoEffects';
+import { economyEffectName } from '../../src/data/economyEffects';
 import { SIGN_WEEK } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
-import { deeds } from '../../src/data/honours';
+import { frameConditions } from '../../src/data/headFrames';
 import { Currency, chest, Item } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { Attr } from '../../src/data/props';
-import { TaskType, TODAY } from '../../src/data/taskTypes';
-import { hasLook } from '../art/files/functions';
-import { thing } from '../art/tools';
+import { DAILY_OFFSET, TaskType } from '../../src/data/taskTypes';
+import { hasFeatureIcon } from '../art/files/featureIcons';
+import { iconDrawing } from '../art/tools';
 import { LEVELS_IN_CHAPTER } from '../world/chapters';
-import { CAMP } from '../world/strength';
+import { CAMP_STATS } from '../world/strength';
 
 export type Rows = Record<string, any[]>;
 /** Without a row the fault is one of the whole table. */
@@ -60,7 +60,7 @@ const MATERIALS: Record<number, string> = {
   [MaterialType.GEM]: 'gemItems',
 };
 /** Columns that hold prices and rewards, in any table. */
-const REWARDS =
+const MATERIAL_COLUMNS =
   /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initItems$|^needItems$|^contents$|^exchange$|Restore$/i;
 /** Tables whose prices only say what has to be paid; how much of it stands elsewhere. */
 const KINDS_OF_COSTS = ['equipBasicSetting', 'unitBasicSetting'];
@@ -78,7 +78,7 @@ function checkRewards(tables: Rows, fail: Fail): void {
   const known = materialsOf(tables);
   for (const [table, rows] of Object.entries(tables)) {
     for (const [row, column, value] of cellsOf(rows)) {
-      if (typeof value !== 'string' || !REWARDS.test(column) || column.endsWith('Type')) continue;
+      if (typeof value !== 'string' || !MATERIAL_COLUMNS.test(column) || column.endsWith('Type')) continue;
       for (const part of value
         .split(/[#|]/)
         .filter((each) => each.includes(':') && !each.startsWith('-1:'))) {
@@ -90,8 +90,8 @@ function checkRewards(tables: Rows, fail: Fail): void {
   }
 }
 
-/** Columns that give something. The others of `REWARDS` hold prices. */
-const GIVES = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initItems$|^contents$|Restore$/i;
+/** Columns that give something. The others of `MATERIAL_COLUMNS` hold prices. */
+const REWARD_COLUMNS = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initItems$|^contents$|Restore$/i;
 /** Heads, frames and tactics come with deeds, gems are merged. */
 const WITHOUT_GIVER: number[] = [
   MaterialType.HEAD,
@@ -105,7 +105,7 @@ const WITHOUT_SOURCE = [Item.pick, Item.researchSpeedUp].map((id) => `${Material
 function checkSources(tables: Rows, fail: Fail): void {
   const given = new Set(WITHOUT_SOURCE);
   for (const [, column, value] of Object.values(tables).flatMap(cellsOf))
-    if (typeof value === 'string' && GIVES.test(column))
+    if (typeof value === 'string' && REWARD_COLUMNS.test(column))
       for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) given.add(id);
   for (const [type, table] of Object.entries(MATERIALS))
     for (const row of WITHOUT_GIVER.includes(Number(type)) ? [] : tables[table])
@@ -117,8 +117,8 @@ const { ChallengeAbyss: TOWER } = ModuleId;
 
 function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {
   const needLook = (table: string, row: any, module: number): void => {
-    if (!hasLook(module))
-      fail(table, row, `module ${module} is shown and has no button in content/art/files/functions.ts`);
+    if (!hasFeatureIcon(module))
+      fail(table, row, `module ${module} is shown and has no button in content/art/files/featureIcons.ts`);
   };
   for (const row of moduleOpenSetting) if (row.side || row.param) needLook('moduleOpenSetting', row, row.id);
   const ids = new Set(moduleOpenSetting.map(({ id }) => id));
@@ -194,16 +194,16 @@ function checkConditions(tables: Rows, fail: Fail): void {
     if (row.unlockChapter > last)
       fail('barGuestSetting', row, `there is no level ${row.unlockChapter} to pass`);
   for (const row of tables.headFrameItems) {
-    const land = deeds[row.id]?.chapter;
+    const land = frameConditions[row.id]?.chapter;
     if (land && !tables.chapterRewardSetting.some(({ id }) => id === land))
       fail('headFrameItems', row, `there is no land ${land} to pass`);
   }
   for (const row of tables.scriptSetting)
-    if (Number(row.unLock.split(':')[1]) > CAMP.topLevel)
+    if (Number(row.unLock.split(':')[1]) > CAMP_STATS.topLevel)
       fail(
         'scriptSetting',
         row,
-        `no camp ever teaches card ${row.rogueSkillId}: they grow up to level ${CAMP.topLevel}`,
+        `no camp ever teaches card ${row.rogueSkillId}: they grow up to level ${CAMP_STATS.topLevel}`,
       );
 }
 
@@ -214,7 +214,7 @@ function checkEffects(tables: Rows, fail: Fail): void {
     for (const [row, column, value] of cellsOf(rows))
       if (ECONOMY.includes(column))
         for (const [, effect] of String(value).matchAll(/(\d+):\d+/g))
-          if (!ecoName(Number(effect))) fail(table, row, `${column}: there is no effect ${effect}`);
+          if (!economyEffectName(Number(effect))) fail(table, row, `${column}: there is no effect ${effect}`);
 }
 
 /** The code knows attributes by their numbers. */
@@ -241,7 +241,7 @@ const COUNTED: Record<string, number> = {
 };
 
 /** How often a task can be done in a lifetime: some day everything is built, researched and strengthened. */
-function mostEver(tables: Rows): Record<number, number> {
+function maxTaskCountEver(tables: Rows): Record<number, number> {
   const { heroBasicSetting: heroes, heroStarCost } = tables;
   const starsOf = ({ heroQuality }: any) =>
     heroStarCost.filter((step) => step.heroQuality === heroQuality && step.cardCost > 0);
@@ -257,7 +257,7 @@ function mostEver(tables: Rows): Record<number, number> {
 
 const DAY_MINUTES = 24 * 60;
 /** How often a player who buys nothing can do a task on each day. Tasks that aren't here have no such limit. */
-function mostADay(tables: Rows): Record<number, number> {
+function maxTaskCountPerDay(tables: Rows): Record<number, number> {
   const stamina = DAY_MINUTES / tables.staminaSetting[0].restoreTime;
   return {
     [TaskType.login]: 1,
@@ -272,12 +272,11 @@ function mostADay(tables: Rows): Record<number, number> {
 }
 
 function checkTasks(tables: Rows, fail: Fail): void {
-  const [ever, daily] = [mostEver(tables), mostADay(tables)];
+  const [ever, daily] = [maxTaskCountEver(tables), maxTaskCountPerDay(tables)];
   for (const row of tables.dailyTaskSetting) {
-    const most = daily[row.type - TODAY];
-    if (ever[row.type - TODAY]) fail('dailyTaskSetting', row, "this can't be done every day for ever");
-    if (row.demand > most)
-      fail('dailyTaskSetting', row, `it asks for ${row.demand}, but a day allows ${most}`);
+    const max = daily[row.type - DAILY_OFFSET];
+    if (ever[row.type - DAILY_OFFSET]) fail('dailyTaskSetting', row, "this can't be done every day for ever");
+    if (row.demand > max) fail('dailyTaskSetting', row, `it asks for ${row.demand}, but a day allows ${max}`);
   }
   const types = new Set(tables.taskType.map(({ id }) => id));
   for (const name of ['dailyTaskSetting', 'achiveTaskSetting', 'medalTaskSetting', 'fightSkillTaskSetting'])
@@ -413,7 +412,7 @@ export function check(tables: Rows, fail: Fail): void {
   for (const name of WITH_ICONS)
     for (const row of tables[name]) {
       try {
-        thing(row.icon, 32);
+        iconDrawing(row.icon, 32);
       } catch {
         fail(name, row, `there is no icon "${row.icon}"`);
       }

@@ -1,19 +1,19 @@
 // What there is to do: every day, once in a lifetime, and for the next medal.
 
 import type { FeatureId } from '../../src/base/ids';
-import { Eco } from '../../src/data/ecoEffects';
+import { EconomyEffect } from '../../src/data/economyEffects';
 import { ModuleId } from '../../src/data/features';
 import {
-  all,
   Chest,
   chest,
+  concatRewards,
   diamonds,
   gold,
   heroCard,
   Item,
   item,
   stamina,
-  training,
+  trainingBooks,
 } from '../../src/data/items';
 import { firstStep } from '../../src/data/qualities';
 import type {
@@ -25,16 +25,16 @@ import type {
   MedalTaskSettingRow,
   TaskTypeRow,
 } from '../../src/data/rows';
-import { TaskType, THIS_MONTH, TODAY, taskTypes } from '../../src/data/taskTypes';
+import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
 
 export const taskType: TaskTypeRow[] = [
   ...taskTypes,
-  ...taskTypes.map(({ id, name }) => ({ id: TODAY + id, name: `今日${name.replace('累计', '')}` })),
-  ...taskTypes.map(({ id, name }) => ({ id: THIS_MONTH + id, name: `本月${name.replace('累计', '')}` })),
+  ...taskTypes.map(({ id, name }) => ({ id: DAILY_OFFSET + id, name: `今日${name.replace('累计', '')}` })),
+  ...taskTypes.map(({ id, name }) => ({ id: MONTHLY_OFFSET + id, name: `本月${name.replace('累计', '')}` })),
 ];
 
 /** Screens in which the task can be done. */
-const DONE_IN: Record<TaskType, FeatureId> = {
+const SCREEN_BY_TASK: Record<TaskType, FeatureId> = {
   [TaskType.login]: ModuleId.Challenge,
   [TaskType.winLevels]: ModuleId.Challenge,
   [TaskType.killMonsters]: ModuleId.Challenge,
@@ -60,14 +60,14 @@ export const task = (type: TaskType, demand: number) => ({
   type,
   demand,
   des: taskTypes.find(({ id }) => id === type)!.name.replace('{}', String(demand)),
-  jump: DONE_IN[type],
+  jump: SCREEN_BY_TASK[type],
 });
 
 /**
  * Amounts by the numbers of their rows. Players' claims and purchases are stored by these numbers: a new row takes a
  * new one, wherever it stands.
  */
-export const rising = (amounts: Record<number, number>): [id: number, amount: number][] =>
+export const sortByAmount = (amounts: Record<number, number>): [id: number, amount: number][] =>
   Object.entries(amounts)
     .map(([id, amount]): [number, number] => [Number(id), amount])
     .sort((a, b) => a[1] - b[1]);
@@ -78,12 +78,12 @@ const daily: [id: number, type: TaskType, demand: number, reward: string][] = [
   [2, TaskType.winLevels, 3, item(Item.recruitTicket, 2)],
   [3, TaskType.killMonsters, 200, chest(Chest.wood, 3)],
   [4, TaskType.spendStamina, 50, stamina(10)],
-  [5, TaskType.killMonsters, 600, training(6, 30)],
+  [5, TaskType.killMonsters, 600, trainingBooks(6, 30)],
   [6, TaskType.recruit, 1, diamonds(20)],
   [7, TaskType.sweep, 2, chest(Chest.training)],
   [8, TaskType.buyGoods, 1, gold(2000)],
-  [9, TaskType.collect, 2, all(item(Item.wood, 100), item(Item.honey))],
-  [10, TaskType.killBosses, 2, all(item(Item.forgeStone, 20), item(Item.forgeOil, 3))],
+  [9, TaskType.collect, 2, concatRewards(item(Item.wood, 100), item(Item.honey))],
+  [10, TaskType.killBosses, 2, concatRewards(item(Item.forgeStone, 20), item(Item.forgeOil, 3))],
   [11, TaskType.pickCards, 20, item(Item.moonSilver, 30)],
   [12, TaskType.climbTower, 1, item(Item.towerTicket)],
   [13, TaskType.dig, 20, item(Item.bomb)],
@@ -93,7 +93,7 @@ export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([id, type, dem
   ...task(type, demand),
   ...(type === TaskType.login && { des: '登录游戏' }),
   id,
-  type: TODAY + type,
+  type: DAILY_OFFSET + type,
   reward,
 }));
 
@@ -143,10 +143,10 @@ const chains: [type: TaskType, demands: Record<number, number>][] = [
   [TaskType.dig, { 1201: 100, 1202: 500, 1203: 2000, 1204: 5000, 1205: 15000, 1206: 40000 }],
 ];
 export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, demands]) =>
-  rising(demands).map(([id, demand], step) => ({
+  sortByAmount(demands).map(([id, demand], step) => ({
     ...task(type, demand),
     id,
-    reward: all(diamonds(10 + step * 10), step > 2 && item(Item.recruitTicket)),
+    reward: concatRewards(diamonds(10 + step * 10), step > 2 && item(Item.recruitTicket)),
   })),
 );
 
@@ -171,7 +171,7 @@ const { trainCamps, recruit, killMonsters, raiseStars, collect, strengthen, rese
  * Two levels of the campaign lead to each medal; beside them it asks for the two kinds that were asked for longest ago,
  * of those whose features are open. Players' claims are stored by medal and place: what stands here keeps its place.
  */
-const SIDES: [SideTask, SideTask][] = [
+const SIDE_TASKS_BY_MEDAL: [SideTask, SideTask][] = [
   [trainCamps, killMonsters],
   [recruit, trainCamps],
   [trainCamps, killMonsters],
@@ -203,7 +203,7 @@ const SIDES: [SideTask, SideTask][] = [
   [research, recruit],
   [raiseStars, climbTower],
 ];
-const medals = SIDES.map((sides, i) => {
+const medals = SIDE_TASKS_BY_MEDAL.map((sides, i) => {
   const id = i + 1;
   const tasks: [type: TaskType, demand: number][] = [
     [TaskType.reachLevel, id * 2],
@@ -226,15 +226,19 @@ export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank,
   name: `${RANKS[rank]}勋章${'ⅠⅡⅢⅣⅤ'[(id - 1) % MEDALS_IN_RANK]}`,
   type: rank + 1,
   needTask: tasks.map((_, i) => taskId(id, i)).join('#'),
-  getReward: all(
+  getReward: concatRewards(
     diamonds(50),
     item(Item.recruitTicket, 1 + Math.floor(rank / 2)),
     item(Item.towerTicket),
-    id === SIDES.length && heroCard(406),
+    id === SIDE_TASKS_BY_MEDAL.length && heroCard(406),
   ),
-  dayReward: all(gold(500 * 1.12 ** id), item(Item.moonSilver, 3 + id), chest(Chest.training, id ** 2 / 40)),
+  dayReward: concatRewards(
+    gold(500 * 1.12 ** id),
+    item(Item.moonSilver, 3 + id),
+    chest(Chest.training, id ** 2 / 40),
+  ),
   heroProps1: `1:${2 + rank}#3:${(2 + rank) * 10}`,
-  buildingAdd1: id % MEDALS_IN_RANK === 0 ? `${Eco.allOutposts}:300` : '',
+  buildingAdd1: id % MEDALS_IN_RANK === 0 ? `${EconomyEffect.allOutposts}:300` : '',
 }));
 
 export const handbookBasicSetting: HandbookBasicSettingRow[] = [
@@ -243,6 +247,6 @@ export const handbookBasicSetting: HandbookBasicSettingRow[] = [
 export const handbookRewardSetting: HandbookRewardSettingRow[] = Array.from({ length: 20 }, (_, i) => ({
   id: i + 1,
   name: Math.round((20 + i * 15 + i ** 2 * 6) / 5) * 5,
-  des: all(diamonds(30 + i * 5), i % 2 === 1 && item(Item.recruitTicket)),
+  des: concatRewards(diamonds(30 + i * 5), i % 2 === 1 && item(Item.recruitTicket)),
   propsAdd: '19:100#21:100',
 }));

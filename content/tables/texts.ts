@@ -1,6 +1,6 @@
 // Words that explain the game, and the rules of talking in it.
 
-import { beatenBy, careerNames, circle } from '../../src/data/careers';
+import { careerNames, counterCycle, strongAgainst } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
 import { heroCard } from '../../src/data/items';
 import type {
@@ -12,9 +12,9 @@ import type {
   StrongConstantSettingRow,
   StrongMethodRow,
 } from '../../src/data/rows';
-import type { Way } from '../art/files/strategy';
+import type { AdviceIcon } from '../art/files/strategy';
 import { heroOf } from '../world/heroes';
-import { opensAt } from './modules';
+import { unlockLevelOf } from './modules';
 
 const explanations: Record<number, string[]> = {
   [ModuleId.Challenge]: [
@@ -22,7 +22,7 @@ const explanations: Record<number, string[]> = {
     '每隔一段时间可以从三张卡牌中选择一张：先让英雄上阵，再为他们挑选合适的本领。',
     '上阵的英雄会不断派出分身冲锋。拖动英雄卡牌，可以交换他们的位置。',
     '战术由你来释放：带准星的拖到战场上，带手指的点一下就行。',
-    `职业相克：${circle.map((career) => `${careerNames[career]}克${careerNames[beatenBy(career)]}`).join('，')}。`,
+    `职业相克：${counterCycle.map((career) => `${careerNames[career]}克${careerNames[strongAgainst(career)]}`).join('，')}。`,
     '获胜得一颗星；大屋还剩一半生命得两颗，生命全满得三颗。',
   ],
   [ModuleId.MineCave]: [
@@ -63,11 +63,15 @@ export const explain: ExplainRow[] = Object.entries(explanations).map(([id, line
   textContent: lines.map((line, i) => (lines.length > 1 ? `${i + 1}. ${line}` : line)).join('\n'),
 }));
 
-const advice = (icon: Way, screen: Parameters<typeof opensAt>[0], dec: string): StrongMethodRow => ({
+const advice = (
+  icon: AdviceIcon,
+  screen: Parameters<typeof unlockLevelOf>[0],
+  dec: string,
+): StrongMethodRow => ({
   icon,
   bg: `bg_${icon}`,
   jump: String(ModuleId[screen]),
-  limit: `1:${opensAt(screen)}`,
+  limit: `1:${unlockLevelOf(screen)}`,
   dec,
 });
 /** Advice after a defeat: the camps help most; then what one can do better at once, and the other ways to grow. */
@@ -148,13 +152,13 @@ export const chatSetting: ChatSettingRow[] = [
   { cd: 3, conditions: '1:1' },
 ];
 const EMOTIONS = 24;
-const STILL = -1;
+const NO_ANIMATION = -1;
 /** Pictures a second, of those that move. */
 const RATES: Record<number, number> = { 2: 14, 7: 18, 8: 18, 13: 10, 16: 14, 17: 12 };
 export const chatEmotionsSetting: ChatEmotionsSettingRow[] = Array.from({ length: EMOTIONS }, (_, i) => ({
   id: i + 1,
   emotionsRes: String(i + 1),
-  frameRate: RATES[i + 1] ?? STILL,
+  frameRate: RATES[i + 1] ?? NO_ANIMATION,
   isUnlock: 0,
   type: 1,
 }));

@@ -1,7 +1,7 @@
 // The tower of the abyss: sixty floors, each a single long wave with a boss.
 
 import { Unit } from '../../src/data/careers';
-import { all, Chest, chest, gold, Item, item } from '../../src/data/items';
+import { Chest, chest, concatRewards, gold, Item, item } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
 import type {
   ChapterTowerSettingRow,
@@ -12,9 +12,9 @@ import type {
 } from '../../src/data/rows';
 import { LANDS } from '../art/lands';
 import { HALLS } from '../art/towerField';
+import { BALANCE } from '../world/balance';
 import { bosses, monsters } from '../world/monsters';
-import { CAMP, campForFloor } from '../world/strength';
-import { WORTH } from '../world/worth';
+import { CAMP_STATS, campLevelForFloor } from '../world/strength';
 
 const FLOORS = 60;
 
@@ -39,10 +39,11 @@ export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
   { id: 1, monsterType: '0:40:28:20:1' },
 ];
 
-const strengthAt = (floor: number): number => (WORTH.floors[floor] ?? 1) * CAMP.growth ** campForFloor(floor);
+const strengthAt = (floor: number): number =>
+  (BALANCE.floors[floor] ?? 1) * CAMP_STATS.growth ** campLevelForFloor(floor);
 /** What each floor above the last one of the tables adds, as a share of that one. */
-const ABOVE = 0.12;
-const growth = Math.round(ABOVE * strengthAt(FLOORS) * 100) / 100;
+const GROWTH_ABOVE_TABLE = 0.12;
+const growth = Math.round(GROWTH_ABOVE_TABLE * strengthAt(FLOORS) * 100) / 100;
 const HOUSE_SHARE = 8;
 /** The pictures of its halls follow those of the lands outside. */
 const FIRST_HALL = Object.keys(LANDS).length + 1;
@@ -77,14 +78,14 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
 
 export const towerReward: TowerRewardRow[] = [
   {
-    leastReward: all(
+    leastReward: concatRewards(
       gold(2000),
       item(Item.forgeStone, 25),
       item(Item.forgeOil, 4),
       item(Item.gemDust, 2),
       chest(Chest.equip),
     ),
-    levelReward: all(gold(400), item(Item.forgeStone, 3), item(Item.forgeOil)),
+    levelReward: concatRewards(gold(400), item(Item.forgeStone, 3), item(Item.forgeOil)),
   },
 ];
 

@@ -3,12 +3,12 @@
 
 import { AIType, RoleJob } from '../../src/battle/define/info/roleRecord';
 import {
-  beatenBy,
   buildingNames,
   careerNames,
   careers,
   HeroCareer,
   HOUSE,
+  strongAgainst,
   Unit,
   UnitKind,
 } from '../../src/data/careers';
@@ -18,7 +18,7 @@ import type { UnitBasicSettingRow, UnitRepressionSettingRow } from '../../src/da
 import { skillsOf } from '../battle/monsters';
 import { heroes } from '../world/heroes';
 import { allMonsters, HOUSE_BREAKERS } from '../world/monsters';
-import { CAMP, CAREERS, MONSTER_TIERS, OWN_HOUSE, QUALITY, STYLES } from '../world/strength';
+import { CAMP_STATS, CAREERS, HOUSE_STATS, MONSTER_TIERS, QUALITY_PERCENT, STYLES } from '../world/strength';
 
 type Needed = Pick<
   UnitBasicSettingRow,
@@ -66,8 +66,8 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
     des,
     avatarPath: avatar,
     type: career,
-    hp: Math.round((CAMP.hp * hp * QUALITY[quality]) / 10000),
-    atk: Math.round((CAMP.atk * atk * QUALITY[quality]) / 10000),
+    hp: Math.round((CAMP_STATS.hp * hp * QUALITY_PERCENT[quality]) / 10000),
+    atk: Math.round((CAMP_STATS.atk * atk * QUALITY_PERCENT[quality]) / 10000),
     moveSpeed: speed,
     atkRange: range,
     lookRange: Math.max(range + 60, 380),
@@ -110,7 +110,7 @@ const monsters = allMonsters.map((monster) => {
   });
 });
 
-const still = {
+const withoutMovement = {
   aiType: AIType.stands,
   moveSpeed: 0,
   addDodge: 0,
@@ -122,26 +122,27 @@ const still = {
 /**
  * The castle's page shows this share of a camp's power. The house's own share is such that it shows as much as a camp.
  */
-const FORCE = 0.1;
+const SHOWN_POWER_SHARE = 0.1;
 const powerOf = (hp: number, atk: number): number => 2 * hp + 8 * atk;
-const BASE_FORCE = (FORCE * powerOf(CAMP.hp, CAMP.atk)) / powerOf(OWN_HOUSE.hp, OWN_HOUSE.atk);
+const BASE_FORCE =
+  (SHOWN_POWER_SHARE * powerOf(CAMP_STATS.hp, CAMP_STATS.atk)) / powerOf(HOUSE_STATS.hp, HOUSE_STATS.atk);
 
 const houses = [
   unit({
-    ...still,
+    ...withoutMovement,
     id: Unit.house,
     name: '爪爪大屋',
     des: '王国最后的家，屋在人在。',
     avatarPath: 'house',
     avatarHeight: 110,
     type: HOUSE,
-    ...OWN_HOUSE,
+    ...HOUSE_STATS,
     coeForce: Math.ceil(BASE_FORCE * 1e6) / 1e6,
     skillId: '8001',
     unitLvUpCost: `${MaterialType.ITEM}:${Item.houseBlueprint}`,
   }),
   unit({
-    ...still,
+    ...withoutMovement,
     id: Unit.enemyHouse,
     name: '暗影巢穴',
     des: '怪物从这里涌出来。',
@@ -153,7 +154,7 @@ const houses = [
     skillId: '8000#8002',
   }),
   unit({
-    ...still,
+    ...withoutMovement,
     id: Unit.leader,
     name: '大屋主人',
     des: '坐在屋顶上指挥大家。',
@@ -166,15 +167,15 @@ const houses = [
   // Camps never fight; their strength is that of the heroes who train there.
   ...careers.map((career) =>
     unit({
-      ...still,
+      ...withoutMovement,
       id: 1000 + career,
       name: buildingNames[career],
       des: `${careerNames[career]}在这里训练，等级越高，${careerNames[career]}越强。`,
       des1: `${careerNames[career]}英雄按比例获得兵营的生命与攻击。`,
       avatarPath: 'house',
       type: career,
-      hp: CAMP.hp,
-      atk: CAMP.atk,
+      hp: CAMP_STATS.hp,
+      atk: CAMP_STATS.atk,
       skillId: `${career}010`,
       unitLvUpCost: `${MaterialType.ITEM}:${Item.training + career}`,
     }),
@@ -185,8 +186,8 @@ export const unitBasicSetting: UnitBasicSettingRow[] = [...soldiers, ...houses, 
 
 export const unitRepressionSetting: UnitRepressionSettingRow[] = careers.map((id) => ({
   id,
-  attackJob: String(beatenBy(id)),
+  attackJob: String(strongAgainst(id)),
   damageAdd: 2500,
-  type: String(beatenBy(id)),
+  type: String(strongAgainst(id)),
   damageReduce: 1500,
 }));

@@ -13,9 +13,9 @@ export interface Chapter {
    */
   monsters: MonsterId[];
   /** Waits in the middle of the chapter … */
-  captain: BossId;
+  midBoss: BossId;
   /** … and at its end. */
-  master: BossId;
+  finalBoss: BossId;
   /** The hero who joins when all its levels are passed. */
   gift: number;
 }
@@ -26,8 +26,8 @@ export const chapters: Chapter[] = [
     name: '青草村',
     land: 'meadow',
     monsters: [2001, 2002, 2003, 2005, 2004, 2006, 2007],
-    captain: 3001,
-    master: 3001,
+    midBoss: 3001,
+    finalBoss: 3001,
     gift: 304,
   },
   {
@@ -35,8 +35,8 @@ export const chapters: Chapter[] = [
     name: '枫叶林',
     land: 'maples',
     monsters: [2003, 2008, 2016, 2014, 2009, 2015, 2013, 2007],
-    captain: 3001,
-    master: 3002,
+    midBoss: 3001,
+    finalBoss: 3002,
     gift: 203,
   },
   {
@@ -44,8 +44,8 @@ export const chapters: Chapter[] = [
     name: '白骨荒原',
     land: 'desert',
     monsters: [2016, 2006, 2021, 2007, 2014, 2018, 2012, 2023],
-    captain: 3002,
-    master: 3004,
+    midBoss: 3002,
+    finalBoss: 3004,
     gift: 403,
   },
   {
@@ -53,8 +53,8 @@ export const chapters: Chapter[] = [
     name: '霜雪山口',
     land: 'snow',
     monsters: [2010, 2011, 2022, 2020, 2023, 2012, 2029, 2025],
-    captain: 3004,
-    master: 3003,
+    midBoss: 3004,
+    finalBoss: 3003,
     gift: 503,
   },
   {
@@ -62,8 +62,8 @@ export const chapters: Chapter[] = [
     name: '熔岩裂谷',
     land: 'lava',
     monsters: [2019, 2024, 2035, 2017, 2031, 2032, 2036, 2030],
-    captain: 3003,
-    master: 3006,
+    midBoss: 3003,
+    finalBoss: 3006,
     gift: 105,
   },
   {
@@ -71,8 +71,8 @@ export const chapters: Chapter[] = [
     name: '暗影王城',
     land: 'shadow',
     monsters: [2026, 2034, 2028, 2033, 2037, 2038, 2040, 2039],
-    captain: 3005,
-    master: 3008,
+    midBoss: 3005,
+    finalBoss: 3008,
     gift: 506,
   },
 ];

@@ -48,9 +48,9 @@ const RANGED: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summon'];
 /** Pass the soldiers by and make for the house, unless somebody stops them. */
 export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
-type Look = Partial<FigureDesign> & { figure: string };
+type FigureVariant = Partial<FigureDesign> & { figure: string };
 
-const one = <const Id extends number, S extends Style>(
+const defineMonster = <const Id extends number, S extends Style>(
   id: Id,
   avatar: string,
   name: string,
@@ -58,7 +58,7 @@ const one = <const Id extends number, S extends Style>(
   tier: TierOf<S>,
   style: S,
   des: string,
-  look?: Look,
+  look?: FigureVariant,
 ): WorldMonster & { id: Id } => {
   const { figure = avatar, ...change } = look ?? {};
   return {
@@ -77,7 +77,7 @@ const one = <const Id extends number, S extends Style>(
 };
 
 /** The same figure in another colour: head turned by `hue`, clothes in `cloth`. */
-const tint = (figure: string, hue: number, cloth: string, more?: Partial<FigureDesign>): Look => ({
+const tint = (figure: string, hue: number, cloth: string, more?: Partial<FigureDesign>): FigureVariant => ({
   figure,
   recolour: { hue },
   cloth,
@@ -85,25 +85,25 @@ const tint = (figure: string, hue: number, cloth: string, more?: Partial<FigureD
 });
 
 export const monsters = [
-  one(2001, 'imp', '小恶魔', 1, 1, 'claw', '暗影军团里最多的小兵，又吵又闹。'),
-  one(2002, 'boarman', '野猪兵', 1, 1, 'claw', '低头猛冲，从不看路。'),
-  one(2003, 'pumpkin', '南瓜兵', 2, 1, 'thrust', '田里长出来的兵，脑袋是空的。'),
-  one(2004, 'mushroom', '毒菇怪', 5, 1, 'poison', '碰一下就喷毒粉，离远点打。'),
-  one(2005, 'ghost', '幽灵', 4, 1, 'runner', '飘得很快，一碰就散。'),
-  one(2006, 'skeleton', '骷髅兵', 1, 2, 'guard', '举着破盾，慢慢地走过来。'),
-  one(2007, 'skelebow', '骷髅弓手', 3, 2, 'shoot', '没有眼睛，却射得很准。', {
+  defineMonster(2001, 'imp', '小恶魔', 1, 1, 'claw', '暗影军团里最多的小兵，又吵又闹。'),
+  defineMonster(2002, 'boarman', '野猪兵', 1, 1, 'claw', '低头猛冲，从不看路。'),
+  defineMonster(2003, 'pumpkin', '南瓜兵', 2, 1, 'thrust', '田里长出来的兵，脑袋是空的。'),
+  defineMonster(2004, 'mushroom', '毒菇怪', 5, 1, 'poison', '碰一下就喷毒粉，离远点打。'),
+  defineMonster(2005, 'ghost', '幽灵', 4, 1, 'runner', '飘得很快，一碰就散。'),
+  defineMonster(2006, 'skeleton', '骷髅兵', 1, 2, 'guard', '举着破盾，慢慢地走过来。'),
+  defineMonster(2007, 'skelebow', '骷髅弓手', 3, 2, 'shoot', '没有眼睛，却射得很准。', {
     figure: 'skeleton',
     cloth: '#3a5a4a',
     weapon: 'bow',
     offhand: 'none',
   }),
-  one(2008, 'tengu', '赤面怪', 1, 2, 'claw', '脾气和脸色一样红。'),
-  one(2009, 'impthrow', '投火小鬼', 3, 2, 'hurl', '躲在后面扔火球。', tint('imp', 60, '#c9513a')),
-  one(2010, 'imp2', '寒冰恶魔', 1, 2, 'freeze', '呼出的气会把脚冻住。'),
-  one(2011, 'golem', '石头人', 2, 3, 'guard', '打它像打墙。'),
-  one(2012, 'robot', '机关兵', 2, 3, 'thrust', '上满发条的铁皮兵，枪很长。'),
-  one(2013, 'mushroom2', '剧毒菇怪', 5, 2, 'poison', '毒粉更浓，倒下时还会再喷一次。'),
-  one(
+  defineMonster(2008, 'tengu', '赤面怪', 1, 2, 'claw', '脾气和脸色一样红。'),
+  defineMonster(2009, 'impthrow', '投火小鬼', 3, 2, 'hurl', '躲在后面扔火球。', tint('imp', 60, '#c9513a')),
+  defineMonster(2010, 'imp2', '寒冰恶魔', 1, 2, 'freeze', '呼出的气会把脚冻住。'),
+  defineMonster(2011, 'golem', '石头人', 2, 3, 'guard', '打它像打墙。'),
+  defineMonster(2012, 'robot', '机关兵', 2, 3, 'thrust', '上满发条的铁皮兵，枪很长。'),
+  defineMonster(2013, 'mushroom2', '剧毒菇怪', 5, 2, 'poison', '毒粉更浓，倒下时还会再喷一次。'),
+  defineMonster(
     2014,
     'wraith',
     '怨灵',
@@ -113,7 +113,7 @@ export const monsters = [
     '穿过人群，直扑后排。',
     tint('ghost', 40, '#5a3a8f', { recolour: { hue: 40, saturation: 5, lightness: -0.14 } }),
   ),
-  one(
+  defineMonster(
     2015,
     'pumpkinbomb',
     '爆裂南瓜',
@@ -123,35 +123,44 @@ export const monsters = [
     '靠近就炸，千万别让它进屋。',
     tint('pumpkin', -30, '#8a2f2a'),
   ),
-  one(2016, 'boarpikeman', '野猪矛手', 2, 2, 'thrust', '长矛从同伴肩上刺过来。', {
+  defineMonster(2016, 'boarpikeman', '野猪矛手', 2, 2, 'thrust', '长矛从同伴肩上刺过来。', {
     figure: 'boarman',
     cloth: '#4a6a40',
     weapon: 'spear',
   }),
-  one(2017, 'boarrider', '野猪冲锋手', 4, 3, 'charge', '一声嚎叫，撞开前排。', {
+  defineMonster(2017, 'boarrider', '野猪冲锋手', 4, 3, 'charge', '一声嚎叫，撞开前排。', {
     figure: 'boarman',
     cloth: '#8a5a2a',
     trim: '#ffd34d',
     weapon: 'axe',
     pads: true,
   }),
-  one(2018, 'lich', '暗影巫妖', 5, 3, 'summon', '挥一挥镰刀，骨头就站起来。'),
-  one(2019, 'lavaboar', '熔岩野猪', 1, 3, 'burn', '毛里都是火星。'),
-  one(2020, 'tengu2', '青面怪', 4, 3, 'charge', '比红脸的更坏。', tint('tengu', 140, '#2a4a5a')),
-  one(2021, 'skelespear', '骷髅枪兵', 2, 3, 'thrust', '排成一排，枪尖朝前。', {
+  defineMonster(2018, 'lich', '暗影巫妖', 5, 3, 'summon', '挥一挥镰刀，骨头就站起来。'),
+  defineMonster(2019, 'lavaboar', '熔岩野猪', 1, 3, 'burn', '毛里都是火星。'),
+  defineMonster(2020, 'tengu2', '青面怪', 4, 3, 'charge', '比红脸的更坏。', tint('tengu', 140, '#2a4a5a')),
+  defineMonster(2021, 'skelespear', '骷髅枪兵', 2, 3, 'thrust', '排成一排，枪尖朝前。', {
     figure: 'skeleton',
     cloth: '#5a3a6a',
     weapon: 'spear',
     offhand: 'none',
   }),
-  one(2022, 'healshroom', '灵芝精', 5, 3, 'mend', '给同伴治伤，先打它。', tint('mushroom', 60, '#c98a3a')),
-  one(2023, 'crossbot', '机关弩手', 3, 3, 'shoot', '咔嗒一声，就是一箭。', {
+  defineMonster(
+    2022,
+    'healshroom',
+    '灵芝精',
+    5,
+    3,
+    'mend',
+    '给同伴治伤，先打它。',
+    tint('mushroom', 60, '#c98a3a'),
+  ),
+  defineMonster(2023, 'crossbot', '机关弩手', 3, 3, 'shoot', '咔嗒一声，就是一箭。', {
     figure: 'robot',
     cloth: '#8a6a4a',
     trim: '#ffb35c',
     weapon: 'bow',
   }),
-  one(
+  defineMonster(
     2024,
     'firewisp',
     '火灵',
@@ -161,7 +170,7 @@ export const monsters = [
     '飘到哪里烧到哪里。',
     tint('ghost', 120, '#d9570f', { recolour: { hue: 120, saturation: 7, lightness: -0.1 } }),
   ),
-  one(
+  defineMonster(
     2025,
     'icegolem',
     '冰川石人',
@@ -171,7 +180,7 @@ export const monsters = [
     '走过的地方全是冰。',
     tint('golem', 0, '#3f7fae', { hat: 'horn', hatColor: '#8fefff', weaponColor: '#8fefff' }),
   ),
-  one(
+  defineMonster(
     2026,
     'darkimp',
     '暗影恶魔',
@@ -181,7 +190,7 @@ export const monsters = [
     '小恶魔长大了，更不好惹。',
     tint('imp', -40, '#3b2158', { weapon: 'sword', pads: true }),
   ),
-  one(
+  defineMonster(
     2027,
     'pumpkinknight',
     '南瓜骑士',
@@ -191,32 +200,41 @@ export const monsters = [
     '戴着铁盔的南瓜，跑得飞快。',
     tint('pumpkin', 20, '#6b5f8a', { weapon: 'sword', pads: true }),
   ),
-  one(2028, 'skeleguard', '骷髅盾卫', 1, 4, 'guard', '生前是守城的兵，如今来攻城。', {
+  defineMonster(2028, 'skeleguard', '骷髅盾卫', 1, 4, 'guard', '生前是守城的兵，如今来攻城。', {
     figure: 'skeleton',
     cloth: '#2f4a6a',
     trim: '#ffd34d',
     offhandColor: '#3f5fae',
     pads: true,
   }),
-  one(2029, 'frostlich', '寒霜巫妖', 5, 4, 'freeze', '它的法杖指谁，谁就动不了。', {
+  defineMonster(2029, 'frostlich', '寒霜巫妖', 5, 4, 'freeze', '它的法杖指谁，谁就动不了。', {
     figure: 'lich',
     cloth: '#2f5f9a',
     trim: '#9fe8ff',
     hatColor: '#2f5f9a',
   }),
-  one(2030, 'flamelich', '烈焰巫妖', 5, 4, 'burn', '袍子底下全是火。', {
+  defineMonster(2030, 'flamelich', '烈焰巫妖', 5, 4, 'burn', '袍子底下全是火。', {
     figure: 'lich',
     cloth: '#9a2f2a',
     trim: '#ffb35c',
     hatColor: '#9a2f2a',
   }),
-  one(2031, 'boarthrower', '野猪投手', 3, 4, 'hurl', '什么都扔，包括同伴。', {
+  defineMonster(2031, 'boarthrower', '野猪投手', 3, 4, 'hurl', '什么都扔，包括同伴。', {
     figure: 'boarman',
     cloth: '#6a5a8a',
     weapon: 'hammer',
   }),
-  one(2032, 'bombshroom', '爆爆菇', 5, 4, 'burst', '圆滚滚的，一捏就炸。', tint('mushroom', -50, '#8a2f6a')),
-  one(
+  defineMonster(
+    2032,
+    'bombshroom',
+    '爆爆菇',
+    5,
+    4,
+    'burst',
+    '圆滚滚的，一捏就炸。',
+    tint('mushroom', -50, '#8a2f6a'),
+  ),
+  defineMonster(
     2033,
     'goldtengu',
     '金面鬼',
@@ -226,7 +244,7 @@ export const monsters = [
     '脸上贴金，箭上淬毒。',
     tint('tengu', 45, '#8a6a1f', { weapon: 'bow' }),
   ),
-  one(
+  defineMonster(
     2034,
     'banshee',
     '哭嚎女妖',
@@ -236,7 +254,7 @@ export const monsters = [
     '哭声未到，人已到了。',
     tint('ghost', 80, '#c03a6a', { recolour: { hue: 80, saturation: 5, lightness: -0.1 } }),
   ),
-  one(
+  defineMonster(
     2035,
     'lavagolem',
     '熔岩石人',
@@ -246,20 +264,20 @@ export const monsters = [
     '石缝里流着岩浆。',
     tint('golem', 0, '#b5402a', { trim: '#ffb35c', hat: 'horn', hatColor: '#f0442a' }),
   ),
-  one(2036, 'warbot', '重装机关兵', 2, 5, 'guard', '多包了三层铁皮。', {
+  defineMonster(2036, 'warbot', '重装机关兵', 2, 5, 'guard', '多包了三层铁皮。', {
     figure: 'robot',
     cloth: '#4a5a6a',
     trim: '#ff6a5c',
     weapon: 'halberd',
     pads: true,
   }),
-  one(2037, 'necro', '亡灵祭司', 5, 5, 'mend', '只要它还在，骷髅就倒不下。', {
+  defineMonster(2037, 'necro', '亡灵祭司', 5, 5, 'mend', '只要它还在，骷髅就倒不下。', {
     figure: 'lich',
     cloth: '#2f6a4a',
     trim: '#a6f27a',
     hatColor: '#2f6a4a',
   }),
-  one(2038, 'shadowknight', '暗影骑士', 4, 5, 'charge', '军团的先锋，专破阵型。', {
+  defineMonster(2038, 'shadowknight', '暗影骑士', 4, 5, 'charge', '军团的先锋，专破阵型。', {
     figure: 'skeleton',
     cloth: '#1f1a3a',
     trim: '#c03aed',
@@ -268,14 +286,14 @@ export const monsters = [
     cape: '#5a1f6a',
     pads: true,
   }),
-  one(2039, 'sniper', '暗影射手', 3, 5, 'shoot', '你看不见他，他看得见你。', {
+  defineMonster(2039, 'sniper', '暗影射手', 3, 5, 'shoot', '你看不见他，他看得见你。', {
     figure: 'tengu',
     recolour: { hue: -90 },
     cloth: '#2a1f4a',
     weapon: 'bow',
     cape: '#3b2158',
   }),
-  one(
+  defineMonster(
     2040,
     'demon',
     '深渊魔将',
@@ -298,8 +316,8 @@ const boss = <const Id extends number>(
   tier: TierOf<'boss'>,
   des: string,
   talk: string[],
-  look?: Look,
-) => ({ ...one(id, avatar, name, career, tier, 'boss', des, look), talk });
+  look?: FigureVariant,
+) => ({ ...defineMonster(id, avatar, name, career, tier, 'boss', des, look), talk });
 
 export const bosses = [
   boss(3001, 'ogre', '鬼王', 1, 6, '抡起大棒，一砸一片。', ['交出小鱼干！', '你们的房子归我了！']),

@@ -4,9 +4,9 @@ import { type Career, HeroCareer } from '../../src/data/careers';
 import type { Style, TierOf } from './monsters';
 
 /** A camp at level 1; heroes take their share of it. The top level is a year away. */
-export const CAMP = { hp: 1500, atk: 100, growth: 1.04, topLevel: 200 };
+export const CAMP_STATS = { hp: 1500, atk: 100, growth: 1.04, topLevel: 200 };
 /** The player's house at level 1: it stands long enough for its arrows and the next soldiers to save it. */
-export const OWN_HOUSE = { hp: 125000, atk: 120 };
+export const HOUSE_STATS = { hp: 125000, atk: 120 };
 
 interface CareerStats {
   /** Shares of the camp's hit points and attack, in percent. */
@@ -27,10 +27,10 @@ export const CAREERS: Record<Career, CareerStats> = {
 };
 
 /** How strong heroes of each quality are, in percent: from white to cyan. */
-export const QUALITY = [0, 86, 93, 100, 109, 120, 133, 148];
+export const QUALITY_PERCENT = [0, 86, 93, 100, 109, 120, 133, 148];
 /** Each star adds so many percent of that strength. */
-export const STAR = 5;
-export const TOP_STAR = [0, 10, 15, 20, 25, 31, 31, 31];
+export const STAR_PERCENT = 5;
+export const MAX_STARS = [0, 10, 15, 20, 25, 31, 31, 31];
 
 export const MONSTER_TIERS: Record<TierOf<Style>, { hp: number; atk: number }> = {
   1: { hp: 450, atk: 38 },
@@ -79,7 +79,7 @@ export const FIRST_LEVELS = [
  * half of the battles are won. The steps follow how players grow: the most in the second week.
  * `npm run battle -- --days 90` shows how they get on.
  */
-const LEVELS: Steps = [
+const LEVELS: StrengthCurve = [
   [1, 1],
   [10, 14],
   [19, 25],
@@ -90,7 +90,7 @@ const LEVELS: Steps = [
   [60, 154],
 ];
 /** The same for the floors of the tower, which is climbed for months. */
-const FLOORS: Steps = [
+const FLOORS: StrengthCurve = [
   [1, 14],
   [10, 38],
   [20, 62],
@@ -98,8 +98,8 @@ const FLOORS: Steps = [
   [60, 180],
 ];
 
-type Steps = [place: number, camp: number][];
-const between = (steps: Steps) => (place: number) => {
+type StrengthCurve = [place: number, camp: number][];
+const interpolate = (steps: StrengthCurve) => (place: number) => {
   // Beyond the last step its line goes on.
   const next = Math.max(
     1,
@@ -108,5 +108,5 @@ const between = (steps: Steps) => (place: number) => {
   const [[from, camp], [to, last]] = steps.slice(next - 1);
   return camp + ((last - camp) * (place - from)) / (to - from);
 };
-export const campFor = between(LEVELS);
-export const campForFloor = between(FLOORS);
+export const campLevelFor = interpolate(LEVELS);
+export const campLevelForFloor = interpolate(FLOORS);

@@ -10,29 +10,29 @@ import {
   SystemType,
   writeFrame,
 } from '../../src/base/wire';
-import type { Game, Line } from '../game';
+import type { FrameSink, Game } from '../game';
 import { logError, logLine } from '../log';
 import type { WebRoutes } from '../web/routes';
-import { Errands } from './fairQueue';
+import { ClientQueue } from './fairQueue';
 
 const decoder = new TextDecoder();
 const encoder = new TextEncoder();
 const CONTROLS: string[] = Object.values(ControlId);
 /** A client that reads nothing would fill the memory. */
-const MOST_UNSENT = 4 << 20;
+const MAX_BUFFERED_BYTES = 4 << 20;
 /** Bytes of a frame before the login. */
-const MOST_STRANGE = 1 << 16;
-const MOST_WAITING = 100;
+const MAX_PRE_LOGIN_BYTES = 1 << 16;
+const MAX_QUEUED_REQUESTS = 100;
 /** A phone that has lost its network doesn't say so. */
-const CHECK_MS = 10_000;
-const MOST_UNHEARD = 3;
+const PING_INTERVAL_MS = 10_000;
+const MAX_MISSED_PINGS = 3;
 
-export class Connection implements Line {
+export class Connection implements FrameSink {
   /** 0 before the login. */
   uid = 0;
-  private readonly _errands = new Errands();
+  private readonly _errands = new ClientQueue();
   private _unheard = 0;
-  private readonly _check = setInterval(() => this.check(), CHECK_MS).unref();
+  private readonly _check = setInterval(() => this.check(), PING_INTERVAL_MS).unref();
 
   constructor(
     private readonly _socket: WebSocket,
@@ -44,7 +44,7 @@ export class Connection implements Line {
       if (_socket.readyState !== _socket.OPEN) return;
       this._errands.add(() => this.onData(data, isBinary));
       // What the client sends beyond these waits in its own system.
-      if (this._errands.waiting.length >= MOST_WAITING) _socket.pause();
+      if (this._errands.requests.length >= MAX_QUEUED_REQUESTS) _socket.pause();
     });
     _socket.on('pong', () => (this._unheard = 0));
     _socket.on('close', () => this.onClose());
@@ -53,7 +53,7 @@ export class Connection implements Line {
 
   send(frame: Frame): void {
     if (this._socket.readyState !== this._socket.OPEN) return;
-    if (this._socket.bufferedAmount > MOST_UNSENT) this.cut('reads nothing');
+    if (this._socket.bufferedAmount > MAX_BUFFERED_BYTES) this.terminate('reads nothing');
     else this._socket.send(writeFrame(frame));
   }
   /** Requests that still wait here are dropped: they would overtake those that the client sends again. */
@@ -70,31 +70,31 @@ export class Connection implements Line {
     this._game.connect(uid, this);
   }
 
-  private cut(reason: string): void {
+  private terminate(reason: string): void {
     logLine('socket cut', `player ${this.uid}: ${reason}`);
     this._errands.clear();
     this._socket.terminate();
   }
   private check(): void {
     if (this._socket.isPaused) return;
-    if (this._unheard++ === MOST_UNHEARD) this.cut('no sign of life');
+    if (this._unheard++ === MAX_MISSED_PINGS) this.terminate('no sign of life');
     else this._socket.ping();
   }
 
   /** A client that misses an answer connects anew and asks again. */
   private onData(data: Buffer, isBinary: boolean): void {
-    if (this._socket.isPaused && this._errands.waiting.length === 0) this._socket.resume();
+    if (this._socket.isPaused && this._errands.requests.length === 0) this._socket.resume();
     try {
-      this.take(data, isBinary);
+      this.dispatchFrame(data, isBinary);
     } catch (error) {
       logError('frame', error, `player ${this.uid}`);
-      this.cut('an answer is missing');
+      this.terminate('an answer is missing');
     }
   }
 
-  private take(data: Buffer, isBinary: boolean): void {
-    if (this.uid === 0 && data.length > MOST_STRANGE) {
-      this.cut(`${data.length} bytes before the login`);
+  private dispatchFrame(data: Buffer, isBinary: boolean): void {
+    if (this.uid === 0 && data.length > MAX_PRE_LOGIN_BYTES) {
+      this.terminate(`${data.length} bytes before the login`);
       return;
     }
     let frame: Frame;
@@ -103,7 +103,7 @@ export class Connection implements Line {
       frame = readFrame(data);
     } catch (error) {
       logLine('unreadable frame', `player ${this.uid}: ${(error as Error).message}`);
-      this.system(0);
+      this.sendSystem(0);
       return;
     }
     if (frame.kind === FrameKind.CONTROL) this.onControl(frame);
@@ -113,21 +113,21 @@ export class Connection implements Line {
 
   private onControl(frame: Frame): void {
     if (frame.id === ControlId.CHAT_LOGIN)
-      this.system(this.uid ? SystemType.CHAT_LOGIN_DONE : SystemType.CHAT_LOGIN_GONE);
+      this.sendSystem(this.uid ? SystemType.CHAT_LOGGED_IN : SystemType.CHAT_LOGIN_REQUIRED);
     else if (CONTROLS.includes(frame.id)) this.send({ ...frame, body: new Uint8Array() });
   }
 
   private onMessage(frame: Frame): void {
     if (this.uid) this._game.handle(this.uid, frame, this);
-    else this.system(SystemType.LOGIN_GONE);
+    else this.sendSystem(SystemType.LOGIN_REQUIRED);
   }
 
   private async onWeb(frame: Frame): Promise<void> {
-    const answer = await this._routes.answer(frame.id, decoder.decode(frame.body), this._address, this);
+    const answer = await this._routes.handle(frame.id, decoder.decode(frame.body), this._address, this);
     this._game.send([[this, { ...frame, body: encoder.encode(JSON.stringify(answer)) }]]);
   }
 
-  private system(type: number): void {
+  private sendSystem(type: number): void {
     this.send({
       kind: FrameKind.SYSTEM,
       channel: Channel.LOGIC,

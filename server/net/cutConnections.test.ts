@@ -4,16 +4,16 @@ import path from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { setErrorSink } from '../../src/base/report';
-import { cells, each } from '../../src/data/cells';
+import { cellPerId, cells } from '../../src/data/cells';
 import { NetEvent, NetManager } from '../../src/framework/net/netManager';
 import { OutMessage } from '../../src/framework/net/outMessage';
 import { Game } from '../game';
 import { Store } from '../player/store';
 import { Connection } from './connection';
-import type { Turn } from './turn';
+import type { RequestContext } from './requestContext';
 
 const REQUESTS = 150;
-const Counts = cells(999, { at: each(() => 0) });
+const Counts = cells(999, { at: cellPerId(() => 0) });
 
 it('however often the connection is cut, a request is carried out once and answered once', async () => {
   vi.stubGlobal('WebSocket', WebSocket);
@@ -26,10 +26,14 @@ it('however often the connection is cut, a request is carried out once and answe
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const carriedOut: number[] = [];
   const rules = {
-    add: (turn: Turn, reader: { readInt(): number }, reply: { writeInt(value: number): unknown }) => {
+    add: (
+      context: RequestContext,
+      reader: { readInt(): number },
+      reply: { writeInt(value: number): unknown },
+    ) => {
       const number = reader.readInt();
       carriedOut.push(number);
-      turn.player.set(Counts.at(number), 1);
+      context.player.set(Counts.at(number), 1);
       reply.writeInt(number);
     },
   };

@@ -5,8 +5,8 @@
 const SLICE_MS = 5;
 
 /** The requests of one connection, in their order. */
-export class Errands {
-  readonly waiting: (() => void)[] = [];
+export class ClientQueue {
+  readonly requests: (() => void)[] = [];
   /**
    * Milliseconds of the server's time. A connection for which nothing was waiting goes on with at least as many as the
    * one that was served last: nobody saves time up.
@@ -14,35 +14,37 @@ export class Errands {
   used = 0;
 
   add(work: () => void): void {
-    this.waiting.push(work);
-    if (queue.has(this)) return;
-    this.used = Math.max(this.used, served);
-    queue.add(this);
-    if (queue.size === 1) setImmediate(serve);
+    this.requests.push(work);
+    if (activeQueues.has(this)) return;
+    this.used = Math.max(this.used, minUsedMs);
+    activeQueues.add(this);
+    if (activeQueues.size === 1) setImmediate(serveSlice);
   }
   clear(): void {
-    this.waiting.length = 0;
-    queue.delete(this);
+    this.requests.length = 0;
+    activeQueues.delete(this);
   }
 }
 
-const queue = new Set<Errands>();
-let served = 0;
+const activeQueues = new Set<ClientQueue>();
+let minUsedMs = 0;
 
 /** Connections that have used about as much are alike: who came into the queue first comes first. */
-const rankOf = ({ used }: Errands): number => Math.floor(used / SLICE_MS);
+const usedSlices = ({ used }: ClientQueue): number => Math.floor(used / SLICE_MS);
 
-function serve(): void {
+function serveSlice(): void {
   let now = performance.now();
   const end = now + SLICE_MS;
-  while (queue.size > 0 && now < end) {
-    const errands = [...queue].reduce((least, each) => (rankOf(each) < rankOf(least) ? each : least));
-    served = errands.used;
-    errands.waiting.shift()!();
+  while (activeQueues.size > 0 && now < end) {
+    const errands = [...activeQueues].reduce((least, each) =>
+      usedSlices(each) < usedSlices(least) ? each : least,
+    );
+    minUsedMs = errands.used;
+    errands.requests.shift()!();
     const after = performance.now();
     errands.used += after - now;
     now = after;
-    if (errands.waiting.length === 0) queue.delete(errands);
+    if (errands.requests.length === 0) activeQueues.delete(errands);
   }
-  if (queue.size > 0) setImmediate(serve);
+  if (activeQueues.size > 0) setImmediate(serveSlice);
 }

@@ -1,16 +1,16 @@
 // How a request is answered: one function for each message, named and typed by the protocol.
 
-import { FAULT } from '../../src/base/wire';
+import { SERVER_ERROR } from '../../src/base/wire';
+import type { Message, Reply, Request } from '../../src/protocol/fieldTypes';
 import { gameProtocol, genericProtocol } from '../../src/protocol/messages';
-import type { Message, Reply, Request } from '../../src/protocol/words';
-import type { Deal, Turn } from './turn';
+import type { RequestContext, TransactionContext } from './requestContext';
 
 export const protocol = { ...gameProtocol, ...genericProtocol };
 type Protocol = typeof protocol;
 
 /** Does what a request asks for. Whoever returns nothing answers that all went well. */
 export type Rule<M> = (
-  turn: M extends { deal: true } ? Deal : Turn,
+  turn: M extends { transaction: true } ? TransactionContext : RequestContext,
   request: Request<M>,
 ) => Omit<Reply<M>, 'result'> | void;
 
@@ -21,12 +21,12 @@ export type Rules = {
 };
 
 /** Not in the game: arenas, unions, teams. */
-type Absent = `${string}Arena${string}` | `GenUnion${string}` | 'GenChatSendTeam';
-export type AllRules = Required<Omit<Rules, Absent>>;
+type UnsupportedMessages = `${string}Arena${string}` | `GenUnion${string}` | 'GenChatSendTeam';
+export type AllRules = Required<Omit<Rules, UnsupportedMessages>>;
 
-type AnyRule = (turn: Deal, request: unknown) => object | void;
+type AnyRule = (context: TransactionContext, request: unknown) => object | void;
 /** The same rules, with something that is done before or after each. */
-export const around = <R extends Rules>(rules: R, wrap: (rule: AnyRule) => AnyRule): R =>
+export const wrapRules = <R extends Rules>(rules: R, wrap: (rule: AnyRule) => AnyRule): R =>
   Object.fromEntries(
     Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [name, wrap(rule)]),
   ) as R;
@@ -43,7 +43,7 @@ export class Refusal extends Error {
 
 /** Result codes of all requests. Those to which the client answers with words of its own stand where they are used. */
 export const Code = {
-  UNKNOWN: FAULT,
+  UNKNOWN: SERVER_ERROR,
   FORBIDDEN: -2,
   NOT_ENOUGH: -3,
   NOT_ALLOWED: -4,
@@ -52,7 +52,7 @@ export const Code = {
 } as const;
 
 /** Does the work for each entry for which that is allowed. The request is refused when there is none. */
-export function each<T, R>(list: readonly T[], work: (entry: T) => R): R[] {
+export function mapAllowed<T, R>(list: readonly T[], work: (entry: T) => R): R[] {
   let refusal: Refusal | null = null;
   const done: R[] = [];
   for (const entry of list)
@@ -71,8 +71,8 @@ export function refuse(reason: string, code: number = Code.NOT_ALLOWED): never {
 }
 
 /** Refuses a count, id or index of a request that is no whole number within these limits. */
-export function checkCount(value: number, most = 1_000_000, least = 1): number {
-  if (!Number.isSafeInteger(value) || value < least || value > most)
-    refuse(`${value} is no whole number from ${least} to ${most}`, Code.BAD_REQUEST);
+export function checkCount(value: number, max = 1_000_000, min = 1): number {
+  if (!Number.isSafeInteger(value) || value < min || value > max)
+    refuse(`${value} is no whole number from ${min} to ${max}`, Code.BAD_REQUEST);
   return value;
 }

@@ -1,6 +1,6 @@
 // One player's data while a request works on it. Changes are collected, to be kept together at its end.
 
-import type { Cell, CellKind, CellType, Fixed, HasCells } from '../../src/base/ids';
+import type { Cell, CellFamily, CellReader, CellType, DeepReadonly } from '../../src/base/ids';
 import type { CellRow, PlayerRow, Store } from './store';
 
 export interface Profile {
@@ -51,7 +51,7 @@ export interface BattleState {
 const keyOf = (type: number, id: number): string => `${type}:${id}`;
 
 /** Fails for NaN, which comes of fields that older data don't have: it would be written as null, and stay for ever. */
-function textOf(value: unknown, key: string): string {
+function toJson(value: unknown, key: string): string {
   const text = JSON.stringify(value);
   if (text.includes('null'))
     JSON.stringify(value, (name, part) => {
@@ -61,7 +61,7 @@ function textOf(value: unknown, key: string): string {
   return text;
 }
 
-export class Player implements HasCells {
+export class Player implements CellReader {
   readonly uid: number;
   readonly account: string;
   readonly zone: number;
@@ -69,7 +69,7 @@ export class Player implements HasCells {
   nickname: string;
   profile: Profile;
   /** The time of the last turn. Before the first one nobody knows which clock has written the data. */
-  lastTurn = Number.POSITIVE_INFINITY;
+  lastRequestAt = Number.POSITIVE_INFINITY;
   private readonly _cells = new Map<string, string>();
   private readonly _ids = new Map<number, Set<number>>();
   /** The values that the running request has changed, as they were before. */
@@ -90,9 +90,9 @@ export class Player implements HasCells {
   }
 
   /** A copy: only `set` changes what is stored. */
-  get<T>({ type, id, missing }: Cell<T>): Fixed<T> {
+  get<T>({ type, id, defaultValue }: Cell<T>): DeepReadonly<T> {
     const text = this._cells.get(keyOf(type, id));
-    return text === undefined ? (missing() as Fixed<T>) : JSON.parse(text);
+    return text === undefined ? (defaultValue() as DeepReadonly<T>) : JSON.parse(text);
   }
   has({ type, id }: Cell<unknown>): boolean {
     return this._cells.has(keyOf(type, id));
@@ -101,12 +101,12 @@ export class Player implements HasCells {
   ids({ type }: { type: CellType }): number[] {
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
-  all<T>(cells: CellKind<T>): [id: number, value: Fixed<NonNullable<T>>][] {
-    return this.ids(cells).map((id) => [id, this.get(cells.at(id)) as Fixed<NonNullable<T>>]);
+  all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+    return this.ids(cells).map((id) => [id, this.get(cells.at(id)) as DeepReadonly<NonNullable<T>>]);
   }
   /** Null deletes. */
-  set<T>({ type, id }: Cell<T>, value: Fixed<NoInfer<T>> | null): void {
-    this.setText(type, id, value === null ? '' : textOf(value, keyOf(type, id)));
+  set<T>({ type, id }: Cell<T>, value: DeepReadonly<NoInfer<T>> | null): void {
+    this.setText(type, id, value === null ? '' : toJson(value, keyOf(type, id)));
   }
   private setText(type: number, id: number, text: string): void {
     const key = keyOf(type, id);
@@ -139,7 +139,7 @@ export class Player implements HasCells {
   }
 
   /** Tells the client of a change in the public record. */
-  tell(key: number, value: string): void {
+  pushInfo(key: number, value: string): void {
     this._infos.set(key, value);
   }
 

@@ -7,37 +7,37 @@ import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } f
 import { Clock } from '../clock';
 import { logLine } from '../log';
 
-type Value = number | string | Uint8Array | null;
+type SqlValue = number | string | Uint8Array | null;
 
 /** How long the server waits for a program that keeps the file from being written. Meanwhile nobody is served. */
-const PATIENCE_MS = 500;
+const BUSY_TIMEOUT_MS = 500;
 const BUSY = 5;
 /** Codes for what passes and leaves the file whole: no right, locked, no memory, a full disk, no way to open it. */
-const PASSING = [3, BUSY, 6, 7, 13, 14];
+const TRANSIENT_ERRORS = [3, BUSY, 6, 7, 13, 14];
 /** The disk fails. It passes, too, unless the file can't be read: then it counts as damaged. */
-const IO = 10;
-const UNREADABLE = [IO, 266, 522, 8202, 8458];
+const IO_ERROR = 10;
+const READ_ERRORS = [IO_ERROR, 266, 522, 8202, 8458];
 
 /** The copy of the file's last good state. */
-export const copyOf = (file: string): string => `${file}-copy`;
+export const backupPathOf = (file: string): string => `${file}-copy`;
 
-const named = (file: string, cause: unknown): Error =>
+const withFileName = (file: string, cause: unknown): Error =>
   new Error(`${file}: ${(cause as Error).message}`, { cause });
 const codeOf = (error: unknown): number | undefined => (error as { errcode?: number }).errcode;
 
 /** True when the system or the engine is only in the way, and no file is damaged. */
-export function passes(error: unknown): boolean {
+export function isTransient(error: unknown): boolean {
   const reason = (error as Error).cause ?? error;
   const code = codeOf(reason);
   if (code === undefined) return (reason as NodeJS.ErrnoException).syscall !== undefined;
-  return (code & 255) === IO ? !UNREADABLE.includes(code) : PASSING.includes(code & 255);
+  return (code & 255) === IO_ERROR ? !READ_ERRORS.includes(code) : TRANSIENT_ERRORS.includes(code & 255);
 }
 
 /**
  * Holds a file until the answer is called; null when it is held already. The system itself keeps the lock: it knows of
  * other containers too, and frees what belonged to a process that has died.
  */
-export function hold(file: string): (() => void) | null {
+export function tryLock(file: string): (() => void) | null {
   const db = new DatabaseSync(file, { timeout: 0 });
   try {
     db.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE');
@@ -45,49 +45,49 @@ export function hold(file: string): (() => void) | null {
   } catch (error) {
     db.close();
     if (codeOf(error) === BUSY) return null;
-    throw named(file, error);
+    throw withFileName(file, error);
   }
 }
 
 /** When a process was started, where the system knows it: its number may have been another one's before. */
-function startOf(pid: number | string): string {
+function processStartTime(pid: number | string): string {
   const stat = `/proc/${pid}/stat`;
   return fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ').pop()!.split(' ')[19] : '';
 }
 
 /** Earlier versions of the game don't know the lock: they write here which process has the file, and look for that. */
-const ownerOf = (file: string): string => `${file}.owner`;
+const ownerFileOf = (file: string): string => `${file}.owner`;
 
 /** Fails while a server of an earlier version has the file. Those also make a folder beside it. */
 function checkOwner(file: string): void {
-  const [owner, folder] = [ownerOf(file), `${file}.lock`];
+  const [owner, folder] = [ownerFileOf(file), `${file}.lock`];
   if (!fs.existsSync(owner) || !fs.existsSync(folder)) return;
   const [, pid, start] = /^(\d+) ?(\d*)/.exec(fs.readFileSync(owner, 'utf8')) ?? [];
-  if (pid && runsSince(pid, start))
+  if (pid && isProcessAlive(pid, start))
     throw new Error(
       `${file} belongs to a running server of an earlier version, process ${pid}; end it first, or delete ${owner} when that is another program`,
     );
   fs.rmSync(folder, { recursive: true });
 }
-function runsSince(pid: string, start: string): boolean {
+function isProcessAlive(pid: string, start: string): boolean {
   try {
     process.kill(Number(pid), 0);
   } catch (error) {
     // Of another user, but alive.
     if ((error as NodeJS.ErrnoException).code !== 'EPERM') return false;
   }
-  return !start || ['', start].includes(startOf(pid));
+  return !start || ['', start].includes(processStartTime(pid));
 }
 
 /** False when the work fails because the file is damaged. When something else is in the way, this fails itself. */
-function takes(file: string, work: string, readOnly = false): boolean {
+function tryExec(file: string, work: string, readOnly = false): boolean {
   let db: DatabaseSyncInstance | undefined;
   try {
-    db = new DatabaseSync(file, { timeout: PATIENCE_MS, readOnly });
+    db = new DatabaseSync(file, { timeout: BUSY_TIMEOUT_MS, readOnly });
     db.exec(work);
     return true;
   } catch (error) {
-    if (codeOf(error) === undefined || passes(error)) throw named(file, error);
+    if (codeOf(error) === undefined || isTransient(error)) throw withFileName(file, error);
     return false;
   } finally {
     db?.close();
@@ -95,7 +95,7 @@ function takes(file: string, work: string, readOnly = false): boolean {
 }
 
 /** Here the server that runs on the file leaves its address. */
-export const addressBeside = (file: string): string => `${file}-address`;
+export const addressFileOf = (file: string): string => `${file}-address`;
 
 /** Fails when the file may not be written. One that isn't there is fine, also when another program deletes it just now. */
 function checkAccess(file: string): void {
@@ -107,40 +107,40 @@ function checkAccess(file: string): void {
 }
 
 /** The file is this process's own until the answer is called; fails when a game runs on it. */
-export function claim(file: string): () => void {
+export function lockDatabase(file: string): () => void {
   const lock = `${file}-lock`;
   // The engine wouldn't tell which of these files it may not write.
   for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock]) checkAccess(each);
   checkOwner(file);
-  const release = hold(lock);
+  const release = tryLock(lock);
   if (release) {
-    const owner = ownerOf(file);
+    const owner = ownerFileOf(file);
     const leave = (): void => {
       fs.rmSync(owner, { force: true });
       release();
     };
     try {
-      fs.writeFileSync(owner, `${process.pid} ${startOf(process.pid)}`);
+      fs.writeFileSync(owner, `${process.pid} ${processStartTime(process.pid)}`);
       return leave;
     } catch (error) {
       leave();
-      throw named(owner, error);
+      throw withFileName(owner, error);
     }
   }
-  const address = addressBeside(file);
+  const address = addressFileOf(file);
   throw new Error(
     `The game runs already${fs.existsSync(address) ? `: ${fs.readFileSync(address, 'utf8')}` : ''}`,
   );
 }
 
 /** Fails in a damaged file. */
-const CHECK = `
+const INTEGRITY_CHECK = `
   CREATE TEMP TABLE findings (text CHECK (text = 'ok'));
   INSERT INTO findings SELECT * FROM pragma_integrity_check;
   DROP TABLE findings`;
 
 /** For a backup that was laid over the file after a crash: the log that lies there belongs to the file before. */
-function leaveLog(file: string): void {
+function quarantineWal(file: string): void {
   fs.renameSync(`${file}-wal`, `${file}-damaged-wal`);
   logLine('damaged save data', `the log of changes does not belong to ${file}, which goes on without it`);
 }
@@ -152,15 +152,15 @@ function isBackup(file: string): boolean {
   fs.closeSync(open);
   return head[18] === 1 && head[19] === 1;
 }
-function isSoundAlone(file: string): boolean {
-  if (!fs.existsSync(`${file}-wal`) || !takes(`${pathToFileURL(file)}?immutable=1`, CHECK, true))
+function tryWithoutWal(file: string): boolean {
+  if (!fs.existsSync(`${file}-wal`) || !tryExec(`${pathToFileURL(file)}?immutable=1`, INTEGRITY_CHECK, true))
     return false;
-  leaveLog(file);
+  quarantineWal(file);
   return true;
 }
 
 /** Values that rows have lost: the last copy and the index still agree on them. */
-const lost = (columns: string, index: number): string => `
+const lostValuesSql = (columns: string, index: number): string => `
   SELECT uid, ${columns} FROM copy.players
   INTERSECT SELECT uid, ${columns} FROM players INDEXED BY sqlite_autoindex_players_${index}
   EXCEPT SELECT uid, ${columns} FROM players NOT INDEXED`;
@@ -169,21 +169,22 @@ const lost = (columns: string, index: number): string => `
  * Mends a file whose rows and index don't agree: a letter is damaged, or somebody copied the file while it was written.
  * False when more is damaged.
  */
-function isMended(file: string): boolean {
-  const copy = copyOf(file);
+function tryRepair(file: string): boolean {
+  const copy = backupPathOf(file);
   const withCopy = `
     ATTACH '${copy.replaceAll("'", "''")}' AS copy;
-    CREATE TEMP TABLE accounts AS ${lost('account, zone', 2)};
-    CREATE TEMP TABLE names AS ${lost('nickname', 1)};
+    CREATE TEMP TABLE accounts AS ${lostValuesSql('account, zone', 2)};
+    CREATE TEMP TABLE names AS ${lostValuesSql('nickname', 1)};
     DETACH copy;
     BEGIN;
     REINDEX;
     UPDATE players SET account = old.account, zone = old.zone FROM accounts AS old WHERE old.uid = players.uid;
     UPDATE players SET nickname = old.nickname FROM names AS old WHERE old.uid = players.uid;
-    ${CHECK};
+    ${INTEGRITY_CHECK};
     COMMIT`;
   const hasCopy = fs.existsSync(copy);
-  if (!(hasCopy && takes(file, withCopy)) && !takes(file, `BEGIN; REINDEX; ${CHECK}; COMMIT`)) return false;
+  if (!(hasCopy && tryExec(file, withCopy)) && !tryExec(file, `BEGIN; REINDEX; ${INTEGRITY_CHECK}; COMMIT`))
+    return false;
   // The next copy is made of the mended file, and takes the place of this one.
   if (hasCopy) fs.copyFileSync(copy, `${copy}-before`);
   const before = hasCopy ? `; the copy from before stays as ${copy}-before` : '';
@@ -193,16 +194,19 @@ function isMended(file: string): boolean {
 
 /** A file that is damaged or lost gives way to the last copy. */
 function open(file: string): DatabaseSyncInstance {
-  const [own, copy] = [file, copyOf(file)].map((each) => fs.statSync(each, { throwIfNoEntry: false }));
+  const [own, copy] = [file, backupPathOf(file)].map((each) => fs.statSync(each, { throwIfNoEntry: false }));
   // Without a file a new game begins; but where there is a copy, the file was lost.
   if (!copy || own?.size) {
     // The log of the file before would fit into a backup, too, and make a game that never was.
-    if (own && fs.existsSync(`${file}-wal`) && isBackup(file)) leaveLog(file);
+    if (own && fs.existsSync(`${file}-wal`) && isBackup(file)) quarantineWal(file);
     // Where there is a log the check may only read: else its end would mix the log into the file.
     const isSound =
-      !own || takes(file, CHECK, fs.existsSync(`${file}-wal`)) || isSoundAlone(file) || isMended(file);
-    if (isSound && takes(file, 'BEGIN IMMEDIATE; COMMIT'))
-      return new DatabaseSync(file, { timeout: PATIENCE_MS });
+      !own ||
+      tryExec(file, INTEGRITY_CHECK, fs.existsSync(`${file}-wal`)) ||
+      tryWithoutWal(file) ||
+      tryRepair(file);
+    if (isSound && tryExec(file, 'BEGIN IMMEDIATE; COMMIT'))
+      return new DatabaseSync(file, { timeout: BUSY_TIMEOUT_MS });
   }
   if (!copy)
     throw new Error(
@@ -210,20 +214,20 @@ function open(file: string): DatabaseSyncInstance {
     );
   for (const end of ['-wal', ''])
     if (fs.existsSync(file + end)) fs.renameSync(file + end, `${file}-damaged${end}`);
-  fs.renameSync(copyOf(file), file);
+  fs.renameSync(backupPathOf(file), file);
   logLine('damaged save data', `the game goes on as it was on ${copy.mtime.toLocaleString()}`);
   return open(file);
 }
 
 export class Sqlite {
   /** Counts the changes. */
-  writes = 0;
+  changeCount = 0;
   private readonly _db: DatabaseSyncInstance;
   private readonly _release: () => void;
   private readonly _statements = new Map<string, StatementSyncInstance>();
 
   constructor(readonly file: string) {
-    const release = claim(file);
+    const release = lockDatabase(file);
     this._release = release;
     try {
       this._db = open(file);
@@ -245,53 +249,53 @@ export class Sqlite {
   }
 
   /** When the last copy was made; 0 without one. */
-  get copied(): number {
-    return fs.statSync(copyOf(this.file), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  get lastBackupAt(): number {
+    return fs.statSync(backupPathOf(this.file), { throwIfNoEntry: false })?.mtimeMs ?? 0;
   }
   /** Makes a new copy. The one before stays until the new one is whole. */
   copy(): void {
-    const half = `${copyOf(this.file)}-half`;
+    const half = `${backupPathOf(this.file)}-half`;
     fs.rmSync(half, { force: true });
     try {
-      this.naming(() => this._db.prepare('VACUUM INTO ?').run(half));
+      this.withFileNameInErrors(() => this._db.prepare('VACUUM INTO ?').run(half));
       // The server's clock is not always the machine's.
       const now = new Date(Clock.now());
       fs.utimesSync(half, now, now);
-      fs.renameSync(half, copyOf(this.file));
+      fs.renameSync(half, backupPathOf(this.file));
     } finally {
       fs.rmSync(half, { force: true });
     }
   }
 
   exec(sql: string): void {
-    this.naming(() => this._db.exec(sql));
+    this.withFileNameInErrors(() => this._db.exec(sql));
   }
   /** Answers the id of the inserted row. */
-  run(sql: string, ...values: Value[]): number {
-    this.writes++;
-    return this.naming(() => Number(this.statement(sql).run(...values).lastInsertRowid));
+  run(sql: string, ...values: SqlValue[]): number {
+    this.changeCount++;
+    return this.withFileNameInErrors(() => Number(this.statement(sql).run(...values).lastInsertRowid));
   }
-  all<T>(sql: string, ...values: Value[]): T[] {
-    return this.naming(() => this.statement(sql).all(...values) as T[]);
+  all<T>(sql: string, ...values: SqlValue[]): T[] {
+    return this.withFileNameInErrors(() => this.statement(sql).all(...values) as T[]);
   }
-  get<T>(sql: string, ...values: Value[]): T | undefined {
-    return this.naming(() => this.statement(sql).get(...values) as T | undefined);
+  get<T>(sql: string, ...values: SqlValue[]): T | undefined {
+    return this.withFileNameInErrors(() => this.statement(sql).get(...values) as T | undefined);
   }
 
   get inTransaction(): boolean {
     return this._db.isTransaction;
   }
   /** Begins and ends transactions. */
-  control(sql: string): void {
-    this.naming(() => this.statement(sql).run());
+  controlTransaction(sql: string): void {
+    this.withFileNameInErrors(() => this.statement(sql).run());
   }
 
   /** The engine says what is wrong, but not where: "database or disk is full". */
-  private naming<T>(work: () => T): T {
+  private withFileNameInErrors<T>(work: () => T): T {
     try {
       return work();
     } catch (error) {
-      throw named(this.file, error);
+      throw withFileName(this.file, error);
     }
   }
 

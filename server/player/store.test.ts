@@ -6,8 +6,8 @@ import { DateUtil } from '../../src/base/dateUtil';
 import { Camps, Tower } from '../../src/data/cells';
 import { Clock } from '../clock';
 import { placeFirstSave } from '../testing/saves';
+import { MIGRATIONS } from './migrations';
 import { Sqlite } from './sqlite';
-import { STEPS } from './steps';
 import { Store } from './store';
 
 let folder: string;
@@ -21,7 +21,7 @@ afterEach(() => fs.rmSync(folder, { recursive: true }));
 it('older data take the steps that they lack, once, and newer data are left alone', () => {
   placeFirstSave(folder);
   new Store(folder).close();
-  STEPS.push(
+  MIGRATIONS.push(
     `ALTER TABLE players ADD COLUMN pet TEXT NOT NULL DEFAULT 'none';
      UPDATE cells SET value = json_set(value, '$.mood', 1) WHERE type = 5`,
   );
@@ -36,7 +36,7 @@ it('older data take the steps that they lack, once, and newer data are left alon
     for (const [, , hero] of heroes) expect(JSON.parse(hero)).toMatchObject({ force: 0, mood: 1 });
     store.close();
   }
-  STEPS.pop();
+  MIGRATIONS.pop();
   expect(() => new Store(folder)).toThrow(`${file} comes from a newer version`);
   // The way back.
   fs.renameSync(`${file}-copy`, file);
@@ -73,8 +73,8 @@ it('camps from before they became cheaper rise once, also when a byte or the who
       1,
     ]);
     expect(store.db.get('SELECT * FROM pragma_user_version, pragma_application_id')).toEqual({
-      user_version: STEPS.length,
-      application_id: STEPS.length,
+      user_version: MIGRATIONS.length,
+      application_id: MIGRATIONS.length,
     });
     store.close();
   }
@@ -135,14 +135,14 @@ it('a damaged file gives way to the last copy, and is not served without one', (
   fs.writeFileSync(file, whole);
   const before = new Store(folder);
   const all = known(before);
-  before.keepCopy(0);
+  before.backUp(0);
   before.close();
   for (const [name, bytes] of Object.entries({ ...damages, 'an empty file': Buffer.alloc(0) })) {
     fs.writeFileSync(file, bytes);
     const store = new Store(folder);
     expect(known(store), name).toEqual(all);
     expect(fs.readFileSync(`${file}-damaged`), name).toEqual(bytes);
-    store.keepCopy(0);
+    store.backUp(0);
     store.close();
   }
 });
@@ -151,7 +151,7 @@ it('a damaged byte in its head, or a cut in its last page, costs nobody anything
   placeFirstSave(folder);
   const before = new Store(folder);
   const all = known(before);
-  before.keepCopy(0);
+  before.backUp(0);
   before.close();
   const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
   // Its name, the size of a page, who may write, the kind of tables and letters, both versions.
@@ -171,7 +171,7 @@ it('a damaged letter in a name, wherever it stands, keeps nobody out', () => {
   let store = new Store(folder);
   const uid = store.createPlayer(account, 1, nickname, 0);
   store.createPlayer('other', 1, 'renamed', 0);
-  store.keepCopy(0);
+  store.backUp(0);
   store.saveProfile(2, 'paid for', {});
   store.close();
   const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
@@ -182,7 +182,7 @@ it('a damaged letter in a name, wherever it stands, keeps nobody out', () => {
       fs.writeFileSync(file, whole.with(at + 7, whole[at + 7] ^ 1));
       fs.writeFileSync(`${file}-copy`, copy);
       store = new Store(folder);
-      store.keepCopy(1);
+      store.backUp(1);
       expect(store.findPlayer(account, 1)).toMatchObject({ uid, nickname });
       expect(store.findByName('paid for')?.uid).toBe(2);
       expect(fs.readFileSync(`${file}-copy-before`)).toEqual(copy);
@@ -195,7 +195,7 @@ it('a backup that is laid over the file after a crash is the game', () => {
   placeFirstSave(folder);
   let store = new Store(folder);
   const all = known(store);
-  store.keepCopy(0);
+  store.backUp(0);
   store.close();
   const backup = fs.readFileSync(`${file}-copy`);
   // Files that no connection of this process has seen.
@@ -219,7 +219,7 @@ it('a few lost bytes cost nobody anything', () => {
   placeFirstSave(folder);
   const before = new Store(folder);
   const all = known(before);
-  before.keepCopy(0);
+  before.backUp(0);
   before.close();
   const bytes = fs.readFileSync(file, 'latin1');
   const holes = bytes.replace(/"(heroStar|headPortrait|since)"/g, (word) => '\0'.repeat(word.length));
@@ -229,7 +229,7 @@ it('a few lost bytes cost nobody anything', () => {
     throw Object.assign(new Error('no space left on device'), { syscall: 'copyfile' });
   });
   let store = new Store(folder);
-  store.keepCopy(0);
+  store.backUp(0);
   store.close();
   full.mockRestore();
   store = new Store(folder);
@@ -269,7 +269,7 @@ it('a letter that was damaged before an update comes back from the copy, in its 
   expect(lifted).toEqual(['{"campLevel":156}', '{"campLevel":60}', '6']);
   // On the day of the update the copy is still an old one.
   write(store, lifted.map(damage));
-  store.keepCopy(DateUtil.getLocalDayStartTime(Clock.now()));
+  store.backUp(DateUtil.getLocalDayStartTime(Clock.now()));
   expect(read(store)).toEqual(lifted);
   store.close();
   for (const hasCopy of [true, false])

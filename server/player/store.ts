@@ -4,9 +4,9 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { DateUtil } from '../../src/base/dateUtil';
 import { logError, logLine } from '../log';
-import { Commits } from './commits';
-import { copyOf, passes, Sqlite } from './sqlite';
-import { STEPS, stepsBehind, takeSteps } from './steps';
+import { GroupCommit } from './groupCommit';
+import { MIGRATIONS, runMigrations, schemaVersionOf } from './migrations';
+import { backupPathOf, isTransient, Sqlite } from './sqlite';
 
 export interface PlayerRow {
   uid: number;
@@ -28,20 +28,20 @@ interface Cell {
  * Answers are kept for requests that clients send again: so many bytes for each player, however old they are. Clients
  * never wait for that much at a time: a request whose answer is forgotten would be carried out twice.
  */
-const KEPT_BYTES = 1 << 15;
+const REPLY_CACHE_BYTES = 1 << 15;
 /** What a row takes beside its answer. */
-const ROW_BYTES = 50;
+const ROW_OVERHEAD_BYTES = 50;
 /** Each table, its column of JSON texts, and the columns by which a row is found. */
-const TEXTS = [
+const JSON_COLUMNS = [
   ['players', 'profile', 'uid'],
   ['cells', 'value', 'uid', 'type', 'id'],
   ['shared', 'value', 'topic', 'id'],
 ];
 
-export const fileIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
+export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
 
 /** For work that may fail: the game goes on without it. */
-function attempt(what: string, work: () => void): void {
+function tryAndLog(what: string, work: () => void): void {
   try {
     work();
   } catch (error) {
@@ -51,16 +51,16 @@ function attempt(what: string, work: () => void): void {
 
 export class Store {
   readonly db: Sqlite;
-  readonly commits: Commits;
+  readonly commits: GroupCommit;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
-    this.db = new Sqlite(fileIn(dataDir));
-    this.commits = new Commits(this.db);
+    this.db = new Sqlite(databasePathIn(dataDir));
+    this.commits = new GroupCommit(this.db);
     try {
       this.update();
     } catch (error) {
-      if (this.db.inTransaction) this.db.control('ROLLBACK');
+      if (this.db.inTransaction) this.db.controlTransaction('ROLLBACK');
       this.db.close();
       throw error;
     }
@@ -70,14 +70,14 @@ export class Store {
    * are changed: for the rest of the day there is a way back.
    */
   private update(): void {
-    const taken = stepsBehind(this.db);
-    if (taken === STEPS.length) attempt('mending', () => this.mend(taken));
+    const taken = schemaVersionOf(this.db);
+    if (taken === MIGRATIONS.length) tryAndLog('mending', () => this.repair(taken));
     // A copy of the first version's file would lack the key of the accounts.
-    else if (taken > 0 && taken < STEPS.length) {
-      this.mend(taken);
+    else if (taken > 0 && taken < MIGRATIONS.length) {
+      this.repair(taken);
       this.db.copy();
     }
-    takeSteps(this.db, taken, STEPS.length);
+    runMigrations(this.db, taken, MIGRATIONS.length);
   }
 
   close(): void {
@@ -86,46 +86,46 @@ export class Store {
   }
 
   /** Disks forget. What can't be read any more comes from the last copy; there is a new one every day. */
-  keepCopy(today: number): void {
+  backUp(today: number): void {
     this.commits.commit();
-    attempt('copy', () => {
-      this.mend(STEPS.length);
-      if (DateUtil.getLocalDayStartTime(this.db.copied) !== today) this.db.copy();
+    tryAndLog('copy', () => {
+      this.repair(MIGRATIONS.length);
+      if (DateUtil.getLocalDayStartTime(this.db.lastBackupAt) !== today) this.db.copy();
     });
   }
-  private mend(taken: number): void {
-    const copy = copyOf(this.db.file);
+  private repair(taken: number): void {
+    const copy = backupPathOf(this.db.file);
     const isDamaged = ([table, text]: string[]): boolean =>
       this.db.get(`SELECT 1 FROM ${table} WHERE NOT json_valid(${text})`) !== undefined;
-    const damaged = TEXTS.filter(isDamaged);
+    const damaged = JSON_COLUMNS.filter(isDamaged);
     if (damaged.length === 0 || !fs.existsSync(copy)) return;
     try {
-      this.mendTexts(damaged, taken);
+      this.repairTexts(damaged, taken);
     } catch (error) {
       // The next time there may be room on the disk, and mending needs this copy.
-      if (passes(error)) throw error;
+      if (isTransient(error)) throw error;
       logError('mending', error);
       // This copy stays under another name: the next one will have the same damage as the data.
       fs.renameSync(copy, `${copy}-before`);
     }
   }
   /** The copy may be from before an update: what comes from it takes the same steps first. */
-  private mendTexts(damaged: string[][], taken: number): void {
-    const folder = `${copyOf(this.db.file)}-lifted`;
+  private repairTexts(damaged: string[][], taken: number): void {
+    const folder = `${backupPathOf(this.db.file)}-lifted`;
     const file = path.join(folder, 'copy');
     fs.rmSync(folder, { recursive: true, force: true });
     fs.mkdirSync(folder);
     try {
-      fs.copyFileSync(copyOf(this.db.file), file);
+      fs.copyFileSync(backupPathOf(this.db.file), file);
       const copy = new Sqlite(file);
       try {
-        takeSteps(copy, stepsBehind(copy), taken);
+        runMigrations(copy, schemaVersionOf(copy), taken);
       } finally {
         copy.close();
       }
       this.db.run('ATTACH ? AS copy', file);
       try {
-        for (const each of damaged) this.mendTable(each);
+        for (const each of damaged) this.repairTable(each);
       } finally {
         this.db.exec('DETACH copy');
       }
@@ -133,7 +133,7 @@ export class Store {
       fs.rmSync(folder, { recursive: true });
     }
   }
-  private mendTable([table, text, ...key]: string[]): void {
+  private repairTable([table, text, ...key]: string[]): void {
     const same = key.map((name) => `old.${name} = ${table}.${name}`).join(' AND ');
     this.db.exec(
       `UPDATE ${table} SET ${text} = old.${text} FROM copy.${table} AS old
@@ -169,7 +169,7 @@ export class Store {
     this.db.run('UPDATE players SET nickname = ?, profile = ? WHERE uid = ?', nickname, text, uid);
   }
   /** Makes the player the last one of his account, also when a clock that was ahead has seen the others. */
-  markSeen(uid: number, now: number): void {
+  touchPlayer(uid: number, now: number): void {
     this.db.run(
       `UPDATE players SET seen = IIF(uid = ?1, ?2, MIN(seen, ?2 - 1))
        WHERE account = (SELECT account FROM players WHERE uid = ?1)`,
@@ -193,20 +193,20 @@ export class Store {
     else this.db.run('INSERT OR REPLACE INTO cells VALUES (?, ?, ?, ?)', uid, type, id, value);
   }
 
-  answerOf(uid: number, key: number): Uint8Array | undefined {
+  cachedReply(uid: number, key: number): Uint8Array | undefined {
     const sql = 'SELECT reply FROM answers WHERE uid = ? AND key = ?';
     return this.db.get<{ reply: Uint8Array }>(sql, uid, key)?.reply;
   }
-  saveAnswer(uid: number, key: number, reply: Uint8Array): void {
+  cacheReply(uid: number, key: number, reply: Uint8Array): void {
     this.db.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)', uid, key, reply);
     // Old answers are deleted only now and then: the larger the new one, the more likely.
-    if (Math.random() * KEPT_BYTES > 10 * (reply.length + ROW_BYTES)) return;
+    if (Math.random() * REPLY_CACHE_BYTES > 10 * (reply.length + ROW_OVERHEAD_BYTES)) return;
     this.db.run(
       `DELETE FROM answers WHERE number IN (
          SELECT number FROM (
-           SELECT number, SUM(LENGTH(reply) + ${ROW_BYTES}) OVER (ORDER BY number DESC) AS size
+           SELECT number, SUM(LENGTH(reply) + ${ROW_OVERHEAD_BYTES}) OVER (ORDER BY number DESC) AS size
            FROM answers WHERE uid = ?)
-         WHERE size > ${KEPT_BYTES})`,
+         WHERE size > ${REPLY_CACHE_BYTES})`,
       uid,
     );
   }
@@ -218,7 +218,7 @@ export class Store {
     return row ? JSON.parse(row.value) : null;
   }
   /** The same for what nobody shall be kept out for: a damaged value counts as none. */
-  sharedIfWhole<T>(topic: string, id: string | number): T | null {
+  sharedIfValid<T>(topic: string, id: string | number): T | null {
     try {
       return this.shared(topic, id);
     } catch (error) {

@@ -6,13 +6,13 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { logError } from '../log';
 import { Player } from '../player/player';
-import { passes } from '../player/sqlite';
+import { isTransient } from '../player/sqlite';
 import type { Store } from '../player/store';
 import { updateChapter } from './battle/tower';
 import { updatePower } from './common/strength';
 
 /** Version of the server's own rules, which the version of the page doesn't cover. */
-function ownVersion(): string {
+function serverRulesVersion(): string {
   const files = fs.readdirSync(import.meta.dirname, { recursive: true }) as string[];
   const hash = createHash('sha1');
   for (const file of files.filter((name) => name.endsWith('.ts')).sort())
@@ -21,12 +21,16 @@ function ownVersion(): string {
 }
 
 /** Done once after each update of the rules, for all players: lists also compare those who haven't played since. */
-export function renewNumbers(store: Store, page: string | undefined, own = ownVersion()): void {
+export function recomputeDerivedData(
+  store: Store,
+  page: string | undefined,
+  own = serverRulesVersion(),
+): void {
   const version = page && `${page} ${own}`;
   // Compared as it is stored, without reading it: a damaged version only counts as another one.
   const known = "SELECT 1 FROM shared WHERE topic = 'rules' AND id = 'version' AND value = ?";
   if (version && store.db.get(known, JSON.stringify(version))) return;
-  store.commits.turn(() => {
+  store.commits.savepoint(() => {
     for (const { uid } of store.db.all<{ uid: number }>('SELECT uid FROM players'))
       try {
         const player = new Player(store.findByUid(uid)!, store);
@@ -34,7 +38,7 @@ export function renewNumbers(store: Store, page: string | undefined, own = ownVe
         updateChapter(player);
         player.save(store);
       } catch (error) {
-        if (passes(error)) throw error;
+        if (isTransient(error)) throw error;
         // Players whose data are damaged keep their old numbers.
         logError('renewal', error, `player ${uid}`);
       }

@@ -5,7 +5,7 @@ import { Chest, Item } from '../../src/data/items';
 import { setQuiet } from '../log';
 import { protocol } from '../net/rules';
 import { testGame } from '../testing/game';
-import { give } from './common/materials';
+import { grant } from './common/materials';
 
 const HUGE = 2_147_483_647;
 type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];
@@ -15,10 +15,10 @@ beforeAll(() => {
   setQuiet(true);
   game = testGame();
   // Rich, and everywhere allowed.
-  game.change((turn) => {
-    turn.player.set(Level.passed, 60);
-    give(turn, `1:1:1000000#1:2:1000000#10:12:1#11:11:5#11:13:1#2:${Item.pick}:5#2:${Item.cake}:10`);
-    turn.player.set(Chests.at(Chest.wood), 5);
+  game.change((context) => {
+    context.player.set(Level.passed, 60);
+    grant(context, `1:1:1000000#1:2:1000000#10:12:1#11:11:5#11:13:1#2:${Item.pick}:5#2:${Item.cake}:10`);
+    context.player.set(Chests.at(Chest.wood), 5);
   });
   for (const [name, request] of [
     ['UserSign', {}],

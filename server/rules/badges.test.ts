@@ -13,7 +13,7 @@ import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { allLeaves, isLit, PRESSES } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
-import { countOf, give, pay } from './common/materials';
+import { countOf, grant, pay } from './common/materials';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -52,9 +52,9 @@ it('what is lit can be reached and is not refused, and tells the truth through s
     }
   };
   for (let level = 0; level <= STEPS; level++) {
-    game.change((turn) => {
-      turn.player.set(Level.passed, level);
-      give(turn, RICHES);
+    game.change((context) => {
+      context.player.set(Level.passed, level);
+      grant(context, RICHES);
     });
     client.wait(level % 3 === 2 ? DAY_MS : 0);
     tellLies(level);
@@ -73,9 +73,10 @@ it('what is lit can be reached and is not refused, and tells the truth through s
   // Whole games put these two out.
   const used = `${[7, 8, 9, 10].map((tool) => `2:${tool}`).join('#')}#${ChallengeAbyssData.constantCfg!.item}`;
   const useUp = (): void =>
-    game.change((turn) => {
+    game.change((context) => {
       for (const [type, id] of used.split('#').map((text) => text.split(':').map(Number)))
-        if (countOf(turn.player, type, id) > 0) pay(turn, `${type}:${id}:${countOf(turn.player, type, id)}`);
+        if (countOf(context.player, type, id) > 0)
+          pay(context, `${type}:${id}:${countOf(context.player, type, id)}`);
     });
   const lit = () => leaves.filter(({ name, item }) => isLit(name, item));
   for (let round = 0; round < MOST_ROUNDS && lit().length > 0; round++) {

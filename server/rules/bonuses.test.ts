@@ -15,20 +15,20 @@ import {
   ResearchLevels,
   Teams,
 } from '../../src/data/cells';
-import { Eco } from '../../src/data/ecoEffects';
-import { effectOf } from '../../src/data/economy';
+import { economyBonus } from '../../src/data/economy';
+import { EconomyEffect } from '../../src/data/economyEffects';
 import { HeroData } from '../../src/data/heroData';
 import { RoleData } from '../../src/data/roleData';
 import { ChatChannel } from '../../src/data/social';
-import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
+import { rowsOf, splitList, splitNumbers } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { Clock } from '../clock';
-import type { Deal } from '../net/turn';
+import type { TransactionContext } from '../net/requestContext';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
-import { ownSide } from './battle/side';
-import { give } from './common/materials';
-import { announce, Notice } from './common/notices';
+import { createCampInfo } from './battle/side';
+import { grant } from './common/materials';
+import { broadcastNotice, Notice } from './common/notices';
 import { heroStrength, researchRulesOf } from './common/strength';
 
 let game: ReturnType<typeof testGame>;
@@ -47,22 +47,25 @@ function purse(): string {
     serviceOf('MineCaveService').pickaxeLimit,
     serviceOf('BuyStaminaService').physicalMaxValue,
     serviceOf('SoldierStoreService').refreshTimeGap,
-    [Eco.researchSpeed, Eco.pickaxeSpeed].map((effect) => research.getAttrAddValue(effect)),
-    effectOf(game.player, Eco.sweeping, Clock.now()),
+    [EconomyEffect.researchSpeed, EconomyEffect.pickaxeSpeed].map((effect) =>
+      research.getAttrAddValue(effect),
+    ),
+    economyBonus(game.player, EconomyEffect.sweeping, Clock.now()),
   ]);
 }
 /** All that a bonus can be good for. */
-const numbers = (): string => JSON.stringify([ownSide(game.player), researchRulesOf(game.player)]) + purse();
+const numbers = (): string =>
+  JSON.stringify([createCampInfo(game.player), researchRulesOf(game.player)]) + purse();
 
 /** Who makes heroes stronger too may have promised something for the purse. */
-type Step = [name: string, raise: (turn: Deal) => void, forPurse?: boolean];
+type Step = [name: string, raise: (context: TransactionContext) => void, forPurse?: boolean];
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 const GEM = 1;
 
 /** Each source of a bonus, one step after the other. */
 const steps = (): Step[] => [
   ...rowsOf('forgeSetting').flatMap(({ id, name, costTime }) =>
-    upTo(partsOf(costTime).length).map(
+    upTo(splitList(costTime).length).map(
       (level): Step => [`${name} ${level}`, ({ player }) => player.set(ResearchLevels.at(id), level)],
     ),
   ),
@@ -89,7 +92,7 @@ const steps = (): Step[] => [
   ),
   ...rowsOf('fashionSetting')
     .filter(({ id }) => !game.player.has(Fashions.at(id)))
-    .map(({ id, name }): Step => [name, (turn) => void give(turn, `9:${id}:1`)]),
+    .map(({ id, name }): Step => [name, (context) => void grant(context, `9:${id}:1`)]),
   ...rowsOf('buffItems').map(
     ({ id, name }): Step => [
       name,
@@ -139,10 +142,10 @@ const steps = (): Step[] => [
 
 it('every bonus changes a number, and the power that others see', () => {
   const team = upTo(5).map((career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id);
-  game.change((turn) => {
-    turn.player.set(Level.passed, 60);
-    for (const id of team) give(turn, `6:${id}:1`);
-    for (const id of upTo(HOUSE)) turn.player.set(Camps.at(id), { campLevel: 50 });
+  game.change((context) => {
+    context.player.set(Level.passed, 60);
+    for (const id of team) grant(context, `6:${id}:1`);
+    for (const id of upTo(HOUSE)) context.player.set(Camps.at(id), { campLevel: 50 });
   });
   game.ask('FormationUpdate', { formationId: 0, formationName: '', heroIdList: team, skillIdList: [] });
   game.ask('AdventureAutoSendHero');
@@ -170,7 +173,7 @@ it('what a star promises to the whole team reaches everybody in it', () => {
       });
       return JSON.stringify(heroStrength(game.player, mate));
     };
-    const stars = partsOf(lineupAttribute).map((entry) => Number(entry.split(':')[0]));
+    const stars = splitList(lineupAttribute).map((entry) => Number(entry.split(':')[0]));
     return stars
       .filter((star) => strengthAt(star) === strengthAt(star - 1))
       .map((star) => `${id} star ${star}`);
@@ -198,8 +201,8 @@ it('the next star brings a hero what its screen promises', () => {
 
 it('what a hero learns with its stars is new to it', () => {
   const known = rowsOf('heroBasicSetting').flatMap(({ id, soldierType, skillId }) => {
-    const own = numbersOf(RoleData.getRoleCfg(soldierType)!.skillId);
-    const later = partsOf(skillId).map((entry) => entry.split(':').map(Number));
+    const own = splitNumbers(RoleData.getRoleCfg(soldierType)!.skillId);
+    const later = splitList(skillId).map((entry) => entry.split(':').map(Number));
     return later
       .filter(([star, skill]) => star > 1 && own.includes(skill))
       .map(([star]) => `${id} star ${star}`);
@@ -208,7 +211,7 @@ it('what a hero learns with its stars is new to it', () => {
 });
 
 it('what is announced can be read again in the chat', () => {
-  game.change((turn) => announce(turn, Notice.TOWER, 30));
+  game.change((context) => broadcastNotice(context, Notice.TOWER, 30));
   const lines = serviceOf('ChatService').getPublicChatInfoFromLocal().get(ChatChannel.SYSTEM);
   expect(lines?.map(({ msg }) => msg)).toEqual([expect.stringContaining('第30层')]);
 });

@@ -12,7 +12,7 @@ import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
 import { mainLevel, requireOpen } from './common/modules';
-import { castleOf } from './common/strength';
+import { campCellOf } from './common/strength';
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(id);
@@ -21,7 +21,7 @@ function requireBuilding(player: Player, id: number) {
   return row;
 }
 function change(player: Player, id: number, values: CampCell): void {
-  player.set(Camps.at(id), { ...castleOf(player, id), ...values });
+  player.set(Camps.at(id), { ...campCellOf(player, id), ...values });
 }
 
 /** Text of the price from a level to the next. */
@@ -34,7 +34,7 @@ function costOf(id: number, level: number): string | null {
 }
 
 function unlockedTypes(player: Player, id: number): readonly number[] {
-  return castleOf(player, id).unlockTypeList ?? [CastleData.castleBuildingsCfg(id)?.defaultAvatar ?? 0];
+  return campCellOf(player, id).unlockTypeList ?? [CastleData.castleBuildingsCfg(id)?.defaultAvatar ?? 0];
 }
 
 function requireSkill(player: Player, rowId: number) {
@@ -47,30 +47,30 @@ function requireSkill(player: Player, rowId: number) {
 }
 
 export const castleRules = {
-  CampUpgrade(turn, { campId, oneKeyFlag }) {
-    const { player } = turn;
+  CampUpgrade(context, { campId, oneKeyFlag }) {
+    const { player } = context;
     requireBuilding(player, campId);
     const before = campLevel(player, campId);
     let level = before;
     let cost = costOf(campId, level) ?? refuse('highest level');
     do {
-      pay(turn, cost);
+      pay(context, cost);
       level++;
       cost = costOf(campId, level) ?? '';
     } while (oneKeyFlag === 1 && cost && canPay(player, cost));
     change(player, campId, { campLevel: level });
-    countTask(turn, TaskType.trainCamps, level - before);
+    countTask(context, TaskType.trainCamps, level - before);
   },
 
-  CampTypeUnlock(turn, { campType }) {
-    const { player } = turn;
+  CampTypeUnlock(context, { campType }) {
+    const { player } = context;
     const row = CastleData.getTowerUnlockCfgById(campType) ?? refuse(`no form ${campType}`);
     requireBuilding(player, row.campId);
     const known = unlockedTypes(player, row.campId);
     if (known.includes(row.id)) refuse('known form');
     if (campLevel(player, row.campId) < row.unlockLv || mainLevel(player) < row.unlockDungeon)
       refuse('form is still locked');
-    pay(turn, row.unitType);
+    pay(context, row.unitType);
     change(player, row.campId, { unlockTypeList: [...known, row.id] });
   },
   CampTypeChange({ player }, { campId, campType }) {
@@ -79,22 +79,22 @@ export const castleRules = {
     change(player, campId, { campType });
   },
 
-  CampSkillUnlock(turn, { skillId }) {
-    const { player } = turn;
+  CampSkillUnlock(context, { skillId }) {
+    const { player } = context;
     const row = requireSkill(player, skillId);
-    const levels = castleOf(player, HOUSE).skillInfoMap ?? {};
+    const levels = campCellOf(player, HOUSE).skillInfoMap ?? {};
     if (levels[row.id]) refuse('known skill');
-    pay(turn, row.unlockCost);
+    pay(context, row.unlockCost);
     change(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: 1 } });
   },
-  CampSkillLevelUp(turn, { skillId }) {
-    const { player } = turn;
+  CampSkillLevelUp(context, { skillId }) {
+    const { player } = context;
     const row = requireSkill(player, skillId);
-    const levels = castleOf(player, HOUSE).skillInfoMap ?? {};
+    const levels = campCellOf(player, HOUSE).skillInfoMap ?? {};
     const level = levels[row.id] ?? 1;
     const step = CastleData.getBaseSkillLevelCfg(level);
     if (!step || level >= rowsOf('baseSkillLevelSetting').length) return refuse('highest level');
-    pay(turn, step.levelCost);
+    pay(context, step.levelCost);
     change(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: level + 1 } });
   },
 } satisfies Rules;

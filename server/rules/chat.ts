@@ -6,13 +6,13 @@ import { ChatChannel } from '../../src/data/social';
 import { rowsOf } from '../../src/data/tables';
 import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
+import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
-import type { Turn } from '../net/turn';
 import { isMet } from './common/modules';
-import { personOf, publicInfo } from './common/people';
+import { findPublicPlayer, publicInfo } from './common/publicProfiles';
 import { areFriends } from './friends';
 
-const PUBLIC: number[] = [ChatChannel.WORLD, ChatChannel.PUBLIC, ChatChannel.CROSS];
+const PUBLIC_CHANNELS: number[] = [ChatChannel.WORLD, ChatChannel.PUBLIC, ChatChannel.CROSS];
 /** The row of each channel in the table `chatSetting`. */
 const ROWS: Record<number, number> = {
   [ChatChannel.WORLD]: 0,
@@ -20,13 +20,13 @@ const ROWS: Record<number, number> = {
   [ChatChannel.CROSS]: 1,
   [ChatChannel.PRIVATE]: 2,
 };
-const PUBLIC_TALK = 'chat';
-const PRIVATE_TALK = 'privateChat';
+const PUBLIC_TOPIC = 'chat';
+const PRIVATE_TOPIC = 'privateChat';
 /** So many lines are kept of a public channel, and of the talk between two players. */
-const KEPT = 50;
-const KEPT_A_PLAYER = 500;
-const MOST_LETTERS = 300;
-const PAUSE_S = 3;
+const MAX_LINES = 50;
+const MAX_LINES_PER_PLAYER = 500;
+const MAX_LENGTH = 300;
+const COOLDOWN_S = 3;
 /** A line may come so much sooner than the pause allows: the client's clock isn't the server's. */
 const TOLERANCE_MS = 500;
 
@@ -35,14 +35,14 @@ type Line = Pick<ChatInfoItem, 'channel' | 'msg' | 'sendTime' | 'chatType' | 'ch
   recverInfo?: Partial<UserInfoData>;
 };
 
-const listen = (line: Line): ChatInfoItem =>
+const toClientMessage = (line: Line): ChatInfoItem =>
   ChatInfoItem.fromChatInfo({
     ...line,
     senderInfo: UserInfoData.fromObject(line.senderInfo),
     recverInfo: line.recverInfo ? UserInfoData.fromObject(line.recverInfo) : null,
   });
-function linesOf({ world: { store }, now }: Turn, topic: string, id: string | number): Line[] {
-  const lines = store.sharedIfWhole<Line[]>(topic, id) ?? [];
+function linesOf({ world: { store }, now }: RequestContext, topic: string, id: string | number): Line[] {
+  const lines = store.sharedIfValid<Line[]>(topic, id) ?? [];
   if ((lines.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return lines;
   // What a clock that was ahead has told was said a minute ago: nobody has to pause for it.
   lines.forEach((line, i) => {
@@ -56,64 +56,70 @@ const isBetween = (one: number, other: number, { senderInfo, recverInfo }: Line)
   [senderInfo.userUID, recverInfo?.userUID].every((uid) => uid === one || uid === other);
 
 /** Lines are told apart by their time. Talk with one friend doesn't push out that with others. */
-function keep(turn: Turn, topic: string, id: string | number, line: Line): void {
+function saveLine(context: RequestContext, topic: string, id: string | number, line: Line): void {
   const { senderInfo, recverInfo } = line;
-  const lines = linesOf(turn, topic, id);
+  const lines = linesOf(context, topic, id);
   line.sendTime = Math.max(line.sendTime, (lines.at(-1)?.sendTime ?? 0) + 1);
   const same = lines.filter(
     (each) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, each),
   );
-  const kept = same.length < KEPT ? lines : lines.filter((each) => each !== same[0]);
-  turn.world.store.saveShared(topic, id, [...kept, line].slice(-KEPT_A_PLAYER));
+  const kept = same.length < MAX_LINES ? lines : lines.filter((each) => each !== same[0]);
+  context.world.store.saveShared(topic, id, [...kept, line].slice(-MAX_LINES_PER_PLAYER));
 }
 
-function checkPause({ player, now }: Turn, channel: number, lines: Line[]): void {
+function checkCooldown({ player, now }: RequestContext, channel: number, lines: Line[]): void {
   const last = lines.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
-  const pause = rowsOf('chatSetting')[ROWS[channel]]?.cd ?? PAUSE_S;
+  const pause = rowsOf('chatSetting')[ROWS[channel]]?.cd ?? COOLDOWN_S;
   if (last && now < last.sendTime + pause * 1000 - TOLERANCE_MS) refuse('too fast');
 }
 
-function write({ player, now }: Turn, channel: number, msg: string, chatType: number, chatExt: string): Line {
+function write(
+  { player, now }: RequestContext,
+  channel: number,
+  msg: string,
+  chatType: number,
+  chatExt: string,
+): Line {
   if (player.profile.muted) refuse('not allowed to speak');
-  if (msg.trim() === '' || msg.length + chatExt.length > MOST_LETTERS) refuse('nothing, or too much');
+  if (msg.trim() === '' || msg.length + chatExt.length > MAX_LENGTH) refuse('nothing, or too much');
   const senderInfo = publicInfo(player);
   return { channel, msg: BadWordChecker.replace(msg), chatType, chatExt, sendTime: now, senderInfo };
 }
 
 export const chatRules = {
-  GenChatSendPublic(turn, { channelType, msg, chatType, chatExt }) {
-    const { player, world } = turn;
-    if (!PUBLIC.includes(channelType)) refuse(`no channel ${channelType}`);
+  GenChatSendPublic(context, { channelType, msg, chatType, chatExt }) {
+    const { player, world } = context;
+    if (!PUBLIC_CHANNELS.includes(channelType)) refuse(`no channel ${channelType}`);
     const row = rowsOf('chatSetting')[ROWS[channelType]];
     if (row && !isMet(player, row.conditions)) refuse('channel is still closed');
     const id = channelType === ChatChannel.CROSS ? channelType : `${channelType}:${player.zone}`;
-    checkPause(turn, channelType, linesOf(turn, PUBLIC_TALK, id));
-    const line = write(turn, channelType, msg, chatType, chatExt);
-    keep(turn, PUBLIC_TALK, id, line);
+    checkCooldown(context, channelType, linesOf(context, PUBLIC_TOPIC, id));
+    const line = write(context, channelType, msg, chatType, chatExt);
+    saveLine(context, PUBLIC_TOPIC, id, line);
     world.pushToAll(channelType === ChatChannel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
-      chatInfo: listen(line),
+      chatInfo: toClientMessage(line),
     });
   },
-  GenChatSendPrivate(turn, { friendUID, msg, chatType, chatExt }) {
-    const { player, world } = turn;
-    const other = personOf(world, friendUID);
+  GenChatSendPrivate(context, { friendUID, msg, chatType, chatExt }) {
+    const { player, world } = context;
+    const other = findPublicPlayer(world, friendUID);
     if (!other || !areFriends(world, other.uid, player.uid)) return refuse(`no friend ${friendUID}`);
-    checkPause(turn, ChatChannel.PRIVATE, linesOf(turn, PRIVATE_TALK, player.uid));
+    checkCooldown(context, ChatChannel.PRIVATE, linesOf(context, PRIVATE_TOPIC, player.uid));
     const line = {
-      ...write(turn, ChatChannel.PRIVATE, msg, chatType, chatExt),
+      ...write(context, ChatChannel.PRIVATE, msg, chatType, chatExt),
       recverInfo: publicInfo(other),
     };
     for (const uid of [player.uid, other.uid]) {
-      keep(turn, PRIVATE_TALK, uid, line);
-      world.push(uid, 'on_GenChatPushChat', { chatInfo: listen(line) });
+      saveLine(context, PRIVATE_TOPIC, uid, line);
+      world.push(uid, 'on_GenChatPushChat', { chatInfo: toClientMessage(line) });
     }
   },
 
-  GenChatGetPublicOfflineMsg(turn, { channel }) {
-    const id = channel === ChatChannel.CROSS ? channel : `${channel}:${turn.player.zone}`;
-    return { msgList: linesOf(turn, PUBLIC_TALK, id).map(listen) };
+  GenChatGetPublicOfflineMsg(context, { channel }) {
+    const id = channel === ChatChannel.CROSS ? channel : `${channel}:${context.player.zone}`;
+    return { msgList: linesOf(context, PUBLIC_TOPIC, id).map(toClientMessage) };
   },
-  GenChatGetPrivateOfflineMsg: (turn) => ({
-    msgList: linesOf(turn, PRIVATE_TALK, turn.player.uid).map(listen),
+  GenChatGetPrivateOfflineMsg: (context) => ({
+    msgList: linesOf(context, PRIVATE_TOPIC, context.player.uid).map(toClientMessage),
   }),
 } satisfies Rules;

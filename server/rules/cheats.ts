@@ -9,15 +9,15 @@ import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import { keptEnd, openBattle, packed, paramOf } from './battle/open';
-import { reachTask, TaskType } from './common/counters';
-import { give, parse } from './common/materials';
-import { stockShops } from './common/shops';
+import { gzipParam, paramOf, savedEnd, startBattle } from './battle/open';
+import { raiseTaskTo, TaskType } from './common/counters';
+import { grant, parse } from './common/materials';
+import { restockShops } from './common/shops';
 import { teamOf } from './common/strength';
 
 /** Each piece of equipment is written down by itself. */
-const MOST_PIECES = 999;
-const COUNTED = 3;
+const MAX_PIECES = 999;
+const LAST_COUNTED_TYPE = 3;
 
 function randomTeam(owned: number[]): number[] {
   const seats = new Map<number, number>();
@@ -31,32 +31,32 @@ function randomTeam(owned: number[]): number[] {
 }
 
 export const cheatRules = {
-  CheatOp(turn, { cheatType, param: [text = '', option] }) {
-    const { player, world } = turn;
+  CheatOp(context, { cheatType, param: [text = '', option] }) {
+    const { player, world } = context;
     if (!world.settings.developer) refuse('only with the developer setting');
     let start = new GZipInfoData().setJsonStr('');
     let end = start;
     if (cheatType === Cheat.GIVE) {
       for (const { materialType, count } of parse(text))
-        if (materialType > COUNTED) checkCount(count, MOST_PIECES);
-      give(turn, text);
+        if (materialType > LAST_COUNTED_TYPE) checkCount(count, MAX_PIECES);
+      grant(context, text);
     } else if (cheatType === Cheat.LEVEL) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
       player.set(Level.passed, Number(text));
-      reachTask(turn, TaskType.reachLevel, Number(text));
-      stockShops(player, false, false, false);
+      raiseTaskTo(context, TaskType.reachLevel, Number(text));
+      restockShops(player, false, false, false);
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
       const modeData = { chapterId: Number(text), ...(option === NO_SKILL && { noSkill: true }) };
-      start = openBattle(turn, {
+      start = startBattle(context, {
         modeType: ModeType.chapter,
         modeData,
         isPlain: cheatType === Cheat.PLAIN_BATTLE,
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
-      const record = player.profile.battle?.id === Number(text) && keptEnd(turn);
+      const record = player.profile.battle?.id === Number(text) && savedEnd(context);
       if (!record) refuse(`battle ${text} isn't kept`);
-      start = packed(paramOf(turn)!);
+      start = gzipParam(paramOf(context)!);
       end = new GZipInfoData().setBa(record);
     } else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = randomTeam(player.ids(Heroes));

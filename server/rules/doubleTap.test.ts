@@ -10,7 +10,7 @@ import { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { players } from '../../tools/film/players';
+import { playerSetups } from '../../tools/film/players';
 import { Clock } from '../clock';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
@@ -32,7 +32,7 @@ let client: ReturnType<typeof startClient>;
 let now = performance.now();
 beforeAll(() => {
   game = testGame();
-  game.change(players.late);
+  game.change(playerSetups.late);
   game.change(({ player, now }) => {
     for (let i = 0; i < FEW; i++) sendMail(player, now, `gift ${i}`, '', '1:1:1');
   });
@@ -59,7 +59,7 @@ function pass(frames: number): void {
     Clock.move(FRAME_MS);
     vi.advanceTimersByTime(FRAME_MS);
     client.frames(1);
-    stage.pointer.watch();
+    stage.pointer.checkTapTarget();
   }
 }
 
@@ -139,7 +139,7 @@ it('two taps on the first row of a list touch one record, and the next one can b
   ];
   const requests = rows.map(([id, data, rowIn]) => {
     GameModuleMgr.me.closeModuleAll();
-    GameModuleMgr.me.openWay(id, data);
+    GameModuleMgr.me.openUntyped(id, data);
     pass(LATER);
     client.sent.length = 0;
     const area = rowIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui).node.getStageRect();

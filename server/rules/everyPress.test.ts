@@ -16,16 +16,16 @@ import {
   Medal,
   Money,
   Pools,
-  Progress,
   PushGifts,
   Research,
+  TaskProgress,
 } from '../../src/data/cells';
 import { MedalData, ModuleOpenData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { ResearchBranch } from '../../src/data/research';
-import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
+import { rowsOf, splitList, splitNumbers } from '../../src/data/tables';
 import { UIButton } from '../../src/engine/ui/uiButton';
 import { PanelManager } from '../../src/framework/panels/panelManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
@@ -49,7 +49,7 @@ import {
   questions,
   wrongWords,
 } from '../testing/screens';
-import { give } from './common/materials';
+import { grant } from './common/materials';
 import { isOpen } from './common/modules';
 
 type Name = (typeof moduleTable)[number]['name'];
@@ -114,8 +114,8 @@ beforeAll(() => {
     (title, error) => void errors.push(error instanceof Error ? `${title} ${error.stack}` : title),
   );
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-  const celebrate = PopupModuleMgr.me.celebrate.bind(PopupModuleMgr.me) as (...how: unknown[]) => void;
-  vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation((window: unknown, data?: unknown) => {
+  const celebrate = PopupModuleMgr.me.showAnnouncement.bind(PopupModuleMgr.me) as (...how: unknown[]) => void;
+  vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation((window: unknown, data?: unknown) => {
     if (data instanceof BonusWrapper) lists.push(data.getAllBonuses());
     else fanfares.push(window);
     celebrate(window, data);
@@ -180,7 +180,7 @@ function* faultsOf(
     yield `brings ${won}, but shows ${shown}`;
   if (fanfares.length > 1) yield `${fanfares.length} celebrations at once`;
 
-  const paid = partsOf(changes(before, after, -1))
+  const paid = splitList(changes(before, after, -1))
     .filter((part) => !PICTURED.test(part))
     .join('#');
   if (paid && paid !== price && questions.length === 0 && !CHOSEN.test(name))
@@ -216,22 +216,22 @@ it('a beginner meets no closed page, no refusal and no surprise', () => {
 });
 
 it('a veteran pays what is shown, and each reward has one window with what came', () => {
-  game.change((turn) => {
-    const { player } = turn;
+  game.change((context) => {
+    const { player } = context;
     player.set(Level.passed, TOP);
     player.set(Level.stars, Array(TOP).fill(3));
-    for (const { id } of rowsOf('taskType')) player.set(Progress.at(id), PLENTY);
-    for (const { id } of rowsOf('basicCurrency')) give(turn, `1:${id}:${PLENTY}`);
-    for (const { id } of rowsOf('basicItems')) give(turn, `2:${id}:${PLENTY}`);
+    for (const { id } of rowsOf('taskType')) player.set(TaskProgress.at(id), PLENTY);
+    for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:${PLENTY}`);
+    for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:${PLENTY}`);
     // The next one from the tavern is rare, and new.
     player.set(Pools.at(1), { ...player.get(Pools.at(1)), guaranteeInfo: { 4: PLENTY } });
-    for (const id of player.ids(Heroes)) give(turn, `6:${id}:50`);
-    for (const { id } of rowsOf('equipItems').slice(0, 20)) give(turn, `10:${id}:2`);
-    for (const { id } of rowsOf('gemItems').slice(0, 20)) give(turn, `11:${id}:4`);
-    for (const { id } of rowsOf('fightSkillItems').slice(-4)) give(turn, `7:${id}:1`);
+    for (const id of player.ids(Heroes)) grant(context, `6:${id}:50`);
+    for (const { id } of rowsOf('equipItems').slice(0, 20)) grant(context, `10:${id}:2`);
+    for (const { id } of rowsOf('gemItems').slice(0, 20)) grant(context, `11:${id}:4`);
+    for (const { id } of rowsOf('fightSkillItems').slice(-4)) grant(context, `7:${id}:1`);
     const forms = rowsOf('towerUnlockSetting').map(({ id }) => id);
     player.set(Camps.at(HOUSE), { campType: forms[1], unlockTypeList: forms.slice(0, 2) });
-    player.set(Medal.tasks, numbersOf(MedalData.id2medalConfigMap(player.get(Medal.level) + 1)!.needTask));
+    player.set(Medal.tasks, splitNumbers(MedalData.id2medalConfigMap(player.get(Medal.level) + 1)!.needTask));
     player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime: FAR, rewardIndex: 0 });
     player.set(PushGifts.at(1), { packageId: 1, packageEndTime: FAR });
   });
@@ -260,7 +260,7 @@ it('screens show nothing of what they showed before, and hear when money and mat
 it('every way of the tables leads to a page, and costs nothing', () => {
   const ways = new Set<string>();
   for (const table of ['basicCurrency', 'basicItems'] as const)
-    for (const { access } of rowsOf(table)) for (const way of partsOf(access)) ways.add(way);
+    for (const { access } of rowsOf(table)) for (const way of splitList(access)) ways.add(way);
   for (const table of [
     'dailyTaskSetting',
     'achiveTaskSetting',
@@ -268,12 +268,12 @@ it('every way of the tables leads to a page, and costs nothing', () => {
     'fightSkillTaskSetting',
   ] as const)
     for (const { jump } of rowsOf(table)) if (jump !== -1) ways.add(String(jump));
-  for (const { jump } of rowsOf('strongMethod')) for (const way of partsOf(jump)) ways.add(way);
+  for (const { jump } of rowsOf('strongMethod')) for (const way of splitList(jump)) ways.add(way);
   for (const { jumpId } of rowsOf('circulateWeekRewardSetting')) if (jumpId !== -1) ways.add(String(jumpId));
   const faults = [...ways].flatMap((way) => {
     const [id, data] = way.split(':').map(Number);
     GameModuleMgr.me.closeModuleAll();
-    const open = (): void => void GameModuleMgr.me.openWay(id as FeatureId, data);
+    const open = (): void => void GameModuleMgr.me.openUntyped(id as FeatureId, data);
     const found = [...faultsOf(way, GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.ui, open)];
     if (!GameModuleMgr.me.isOpen(id as FeatureId)) found.push('opens nothing');
     return found.map((fault) => `${way} ${fault}`);

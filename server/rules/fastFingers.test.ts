@@ -3,24 +3,24 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { Global, Outposts, Progress, Teams } from '../../src/data/cells';
+import { Global, Outposts, TaskProgress, Teams } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { rowsOf } from '../../src/data/tables';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { players } from '../../tools/film/players';
+import { playerSetups } from '../../tools/film/players';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, pressEverything } from '../testing/screens';
-import { give } from './common/materials';
+import { grant } from './common/materials';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 const modules = GameModuleMgr.me;
 beforeAll(() => {
   game = testGame();
-  game.change(players.late);
+  game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
@@ -29,7 +29,7 @@ afterAll(() => client.stop());
 
 const uiOf = (id: FeatureId, data?: unknown): any => {
   modules.closeModuleAll();
-  modules.openWay(id, data);
+  modules.openUntyped(id, data);
   client.wait();
   return modules.getModule<any>(id)!.cntlr.ui;
 };
@@ -43,9 +43,9 @@ it('each tap builds on the one before it', () => {
   modules.openModule(ModuleId.Lobby);
   const outpost = Outposts.at(1);
   const team = Teams.at(0);
-  game.change((turn) => {
-    for (const { id } of rowsOf('taskType')) turn.player.set(Progress.at(id), 100);
-    for (const { id } of rowsOf('fightSkillItems').slice(-3)) give(turn, `7:${id}:1`);
+  game.change((context) => {
+    for (const { id } of rowsOf('taskType')) context.player.set(TaskProgress.at(id), 100);
+    for (const { id } of rowsOf('fightSkillItems').slice(-3)) grant(context, `7:${id}:1`);
   });
   const [tactic, ...others] = serviceOf('HeroTacticsService').tacticsInfoList.filter(({ unlock }) => unlock);
   game.change(({ player }) => {
@@ -89,7 +89,7 @@ it('whoever taps twice is refused nothing, and what is opened before the answer 
           open = [...modules.getModuleList()];
           const data = open.map((id) => modules.getModule<any>(id)!.cntlr._data);
           modules.closeModuleAll();
-          open.forEach((id, i) => void modules.openWay(id, data[i]));
+          open.forEach((id, i) => void modules.openUntyped(id, data[i]));
         },
       );
       for (const refused of client.refused) faults.push(`${name}: ${refused}`);

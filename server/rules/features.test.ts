@@ -5,27 +5,27 @@ import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
 import { diamonds, Item, item, stamina } from '../../src/data/items';
-import { BOX, MINE_LINES } from '../../src/data/mine';
+import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
 import { rowsOf } from '../../src/data/tables';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
-import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
+import { startScheduler } from '../scheduler';
 import { testGame } from '../testing/game';
-import { countOf, give, parse } from './common/materials';
+import { countOf, grant, parse } from './common/materials';
 import { confirmOrder } from './payments';
 
 let game: ReturnType<typeof testGame>;
 beforeEach(() => {
   setQuiet(true);
   game = testGame();
-  game.change((turn) => turn.player.set(Level.passed, 60));
+  game.change((context) => context.player.set(Level.passed, 60));
 });
 afterEach(() => {
   game.close();
   setQuiet(false);
 });
-const own = (text: string): void => game.change((turn) => void give(turn, text));
+const own = (text: string): void => game.change((context) => void grant(context, text));
 const isDone = (answer: { result: number }): boolean => answer.result === 0;
 
 it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
@@ -128,14 +128,14 @@ it('what can be done of a list is done, whatever else stands in it', () => {
 
 it('the mine goes down for ever, and there is always something to dig', () => {
   own(`2:${Item.sparePick}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
-  const field = () => Array.from({ length: MINE_LINES }, (_, k) => game.player.get(Mine.line(k)));
+  const field = () => Array.from({ length: VISIBLE_LINES }, (_, k) => game.player.get(Mine.line(k)));
   for (let i = 0; i < 400; i++) {
     const cells = field()
       .flat()
       .filter(({ reachable }) => reachable);
-    const solid = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId !== BOX);
+    const solid = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId !== BOX_CONFIG_ID);
     const holes = cells.filter(({ brokenNum }) => brokenNum === 0);
-    const boxes = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId === BOX);
+    const boxes = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId === BOX_CONFIG_ID);
     expect(solid.length).toBeGreaterThan(0);
     const [type, choice] = boxes[0]
       ? [4, boxes]
@@ -242,8 +242,8 @@ it('of many who apply as many are accepted as there are places, and old applicat
 
 it('friends are suggested who have been there lately, then those who live in the zone', () => {
   const [here, gone] = ['here', 'gone'].map((name) => game.join(name).uid);
-  game.game.store.markSeen(here, Clock.now() - 13 * DAY_MS);
-  game.game.store.markSeen(gone, Clock.now() - 15 * DAY_MS);
+  game.game.store.touchPlayer(here, Clock.now() - 13 * DAY_MS);
+  game.game.store.touchPlayer(gone, Clock.now() - 15 * DAY_MS);
   const found: number[] = game
     .ask('FriendGetRecommendList')
     .friendList.map(({ userUID }: UserInfoData) => userUID);
@@ -283,7 +283,7 @@ it('strangers reach nobody but with one application, and talk with one friend le
 });
 
 it('midnight comes for those who only watch', async () => {
-  const calendar = startCalendar(game.game);
+  const calendar = startScheduler(game.game);
   Clock.move(DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS - Clock.now());
   const logins = (): number =>
     game.pushes('on_PushUserGenDataChange').filter(({ dataType, dataId }) => dataType === 14 && dataId === 1)

@@ -7,16 +7,16 @@ import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import {
   Camps,
+  EquipSlots,
   Handbook,
   Heroes,
   Level,
   Mails,
   Medal,
   Pools,
-  Progress,
   ResearchLevels,
   Sign,
-  Slots,
+  TaskProgress,
   Tower,
   Weekly,
 } from '../../src/data/cells';
@@ -33,7 +33,7 @@ import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { goodsOf } from '../testing/goods';
 import { Regular } from '../testing/regular';
-import type { TrueEnd } from './battle/repeatedBattle';
+import type { VerifiedEnd } from './battle/battleReplay';
 
 const DAYS = 7;
 const NINE = 9 * 3_600_000;
@@ -57,7 +57,7 @@ afterAll(() => client.stop());
 /** Of the tower. The first run is the best one. */
 let lastFloor = 8;
 /** What follows a battle is the server's own. */
-function winAtOnce({ modeData }: BattleEnterParam): TrueEnd {
+function winAtOnce({ modeData }: BattleEnterParam): VerifiedEnd {
   const { maxWave } = ChapterData.getChapterInfoById(modeData!.chapterId!);
   const battleExtraInfo = {
     fightWave: maxWave,
@@ -67,7 +67,7 @@ function winAtOnce({ modeData }: BattleEnterParam): TrueEnd {
     battleSkillInfoStr: '9001:3',
   };
   const winCampId: number = (modeData!.floor ?? 0) < lastFloor ? PLAYER : ENEMY;
-  return { winCampId, endFrame: 2000, houseHpPer: 1, battleExtraInfo, pickedCards: [1, 2, 3] } as TrueEnd;
+  return { winCampId, endFrame: 2000, houseHpPer: 1, battleExtraInfo, pickedCards: [1, 2, 3] } as VerifiedEnd;
 }
 
 const sum = (counts: readonly number[]): number => counts.reduce((all, count) => all + count, 0);
@@ -79,7 +79,7 @@ const seen = (player: Player, day: number): [type: TaskType, count: number][] =>
   [TaskType.raiseStars, sum(player.all(Heroes).map(([, { heroStar }]) => heroStar - 1))],
   [TaskType.trainCamps, sum(player.all(Camps).map(([, { campLevel = 1 }]) => campLevel - 1))],
   [TaskType.research, sum(player.all(ResearchLevels).map(([, level]) => level))],
-  [TaskType.strengthen, sum(player.all(Slots).map(([, { equipmentLevel }]) => equipmentLevel - 1))],
+  [TaskType.strengthen, sum(player.all(EquipSlots).map(([, { equipmentLevel }]) => equipmentLevel - 1))],
   [TaskType.recruit, sum(player.all(Pools).map(([, { totalDrawCount }]) => totalDrawCount))],
 ];
 /** What never falls. */
@@ -87,7 +87,7 @@ const records = (player: Player): [name: string, value: number][] => [
   ['the highest floor', player.get(Tower.top)],
   ['the medal', player.get(Medal.level)],
   ['the handbook', player.get(Handbook.score)],
-  ...taskTypes.map(({ id, name }): [string, number] => [name, player.get(Progress.at(id))]),
+  ...taskTypes.map(({ id, name }): [string, number] => [name, player.get(TaskProgress.at(id))]),
 ];
 
 /** Looks whether everything comes that the screens have promised, and whether it is told as it was. */
@@ -103,7 +103,7 @@ class Hopeful extends Regular {
     };
     check('days signed in', player.get(Sign.total), day);
     for (const [type, count] of [...seen(player, day), ...this._fought])
-      check(taskTypes.find(({ id }) => id === type)!.name, player.get(Progress.at(type)), count);
+      check(taskTypes.find(({ id }) => id === type)!.name, player.get(TaskProgress.at(type)), count);
     for (const [i, value] of [
       player.get(Level.passed),
       player.profile.power,
@@ -136,7 +136,7 @@ class Hopeful extends Regular {
         broken.push(`day ${this.day}: ${what} promises ${item.bonusToString()}, and brings ${came}`);
     }
   }
-  protected override end(param: BattleEnterParam, end: TrueEnd): string {
+  protected override end(param: BattleEnterParam, end: VerifiedEnd): string {
     const before = goodsOf(this.game.player);
     const rewards = super.end(param, end);
     const { killMonsterCount, killBossCount } = end.battleExtraInfo;
@@ -197,7 +197,7 @@ it('keeps every promise', () => {
       .some(({ quality }) => quality > 1),
   ).toBe(true);
   const uncounted = taskTypes.filter(
-    ({ id }) => !BY_OTHERS.includes(id) && game.player.get(Progress.at(id)) === 0,
+    ({ id }) => !BY_OTHERS.includes(id) && game.player.get(TaskProgress.at(id)) === 0,
   );
   expect(uncounted.map(({ name }) => `nobody counts "${name}"`)).toEqual([]);
   // Each step of the week's target has come by mail.

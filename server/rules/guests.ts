@@ -4,13 +4,13 @@ import { Guests } from '../../src/data/cells';
 import { BartenderData, CommonItemTableData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
-import { numbersOf } from '../../src/data/tables';
+import { splitNumbers } from '../../src/data/tables';
 import { checkCount, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { pay, priceOf, textOf } from './common/materials';
-import { behind, mainLevel } from './common/modules';
+import { pay, priceOf, serializeItems } from './common/materials';
+import { mainLevel, requireFeature } from './common/modules';
 
-const MOST_FOOD = 10_000;
+const MAX_FOOD = 10_000;
 
 function requireGuest(player: Player, id: number) {
   const row = BartenderData.getBartenderCfgById(id) ?? refuse(`no guest ${id}`);
@@ -18,20 +18,20 @@ function requireGuest(player: Player, id: number) {
   return { row, guest: player.get(Guests.at(id)) ?? { level: 1, exp: 0 } };
 }
 
-export const guestRules = behind(ModuleId.Bartender, {
-  BartenderExpUp(turn, { bartenderId, cost }) {
-    const { player } = turn;
+export const guestRules = requireFeature(ModuleId.Bartender, {
+  BartenderExpUp(context, { bartenderId, cost }) {
+    const { player } = context;
     const { row, guest } = requireGuest(player, bartenderId);
     if (guest.level >= row.maxLevel) refuse('best friends already');
     const food = priceOf(cost);
     if (food.length === 0) refuse('no food');
     const exp = food.reduce((sum, { materialType, materialId, count }) => {
-      if (materialType !== MaterialType.ITEM || !numbersOf(row.cost).includes(materialId))
+      if (materialType !== MaterialType.ITEM || !splitNumbers(row.cost).includes(materialId))
         refuse('not to the taste');
       const { parameter = 0 } = CommonItemTableData.getBasicItemTableInfo(materialId) ?? {};
-      return sum + parameter * checkCount(count, MOST_FOOD);
+      return sum + parameter * checkCount(count, MAX_FOOD);
     }, guest.exp);
-    pay(turn, textOf(food));
+    pay(context, serializeItems(food));
     player.set(Guests.at(bartenderId), { ...guest, exp });
   },
   BartenderLevelUp({ player }, { bartenderId }) {

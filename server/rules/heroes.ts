@@ -1,22 +1,22 @@
 // Heroes: their stars, the teams they fight in, and the book of those who joined.
 
-import type { Fixed } from '../../src/base/ids';
+import type { DeepReadonly } from '../../src/base/ids';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../src/data/cells';
 import { HandbookData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
 import { coins } from '../../src/data/items';
-import { nameFault } from '../../src/data/nameFault';
+import { nameError } from '../../src/data/nameValidation';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
-import { give, pay } from './common/materials';
-import { behind } from './common/modules';
+import { grant, pay } from './common/materials';
+import { requireFeature } from './common/modules';
 import { heroOf, teamOf } from './common/strength';
-import { isPlaceOpen } from './common/tactics';
+import { isSlotOpen } from './common/tactics';
 
-export function requireHero(player: Player, id: number): Fixed<HeroCell> {
+export function requireHero(player: Player, id: number): DeepReadonly<HeroCell> {
   return heroOf(player, id) ?? refuse(`no hero ${id}`);
 }
 
@@ -38,30 +38,30 @@ function checkTactics(player: Player, tactics: readonly number[]): void {
   tactics.forEach((id, place) => {
     if (id === 0) return;
     const known = player.get(Tactics.at(id));
-    if (!known?.level || !isPlaceOpen(player, place)) refuse(`tactics ${id} can't stand in place ${place}`);
+    if (!known?.level || !isSlotOpen(player, place)) refuse(`tactics ${id} can't stand in place ${place}`);
   });
 }
 
 export const heroRules = {
-  HeroUpStar(turn, { heroId }) {
-    const { player } = turn;
+  HeroUpStar(context, { heroId }) {
+    const { player } = context;
     const hero = requireHero(player, heroId);
     const { heroQuality } = HeroData.getHeroCfg(heroId)!;
     const cost = HeroData.getUpgradeStarCfg(heroQuality, hero.heroStar);
     if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality)) return refuse('highest star');
     if (hero.heroPiece < cost.cardCost) refuse('not enough pieces', Code.NOT_ENOUGH);
-    pay(turn, coins(cost.goldCost));
+    pay(context, coins(cost.goldCost));
     player.set(Heroes.at(heroId), {
       ...hero,
       heroPiece: hero.heroPiece - cost.cardCost,
       heroStar: hero.heroStar + 1,
     });
-    countTask(turn, TaskType.raiseStars);
+    countTask(context, TaskType.raiseStars);
   },
 
   FormationUpdate({ player }, { formationId, formationName, heroIdList, skillIdList }) {
     const team = teamOf(player, formationId);
-    if (formationName !== team.formationName && nameFault(formationName)) refuse('name not allowed');
+    if (formationName !== team.formationName && nameError(formationName)) refuse('name not allowed');
     checkHeroes(player, heroIdList);
     checkTactics(player, skillIdList);
     // Who only changes the name sends no tactics.
@@ -73,7 +73,7 @@ export const heroRules = {
   },
 } satisfies Rules;
 
-export const handbookRules = behind(ModuleId.Handbook, {
+export const handbookRules = requireFeature(ModuleId.Handbook, {
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {
     const { heroStar } = requireHero(player, heroId);
     const { level } = player.get(Handbook.hero(heroId));
@@ -82,12 +82,12 @@ export const handbookRules = behind(ModuleId.Handbook, {
     const score = HandbookData.getScore(HeroData.getHeroCfg(heroId)!.heroQuality);
     player.set(Handbook.score, player.get(Handbook.score) + score);
   },
-  IllustratedHandbookTakeTotalStarReward(turn) {
-    const { player } = turn;
+  IllustratedHandbookTakeTotalStarReward(context) {
+    const { player } = context;
     const tier = player.get(Global.handbookTier);
     const row = HandbookData.rewardCfgs[tier];
     if (!row || player.get(Handbook.score) < row.name) return refuse('score not reached');
     player.set(Global.handbookTier, tier + 1);
-    return { reward: give(turn, row.des) };
+    return { reward: grant(context, row.des) };
   },
 });

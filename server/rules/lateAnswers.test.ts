@@ -3,14 +3,14 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { Cell } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { Items, Money, Progress } from '../../src/data/cells';
+import { Items, Money, TaskProgress } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { rowsOf } from '../../src/data/tables';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { players } from '../../tools/film/players';
+import { playerSetups } from '../../tools/film/players';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, pathOf, pressEverything, seenIn } from '../testing/screens';
@@ -19,7 +19,7 @@ let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   game = testGame();
-  game.change(players.late);
+  game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
@@ -32,11 +32,11 @@ const wordsOf = (row: UIObject): string =>
 function countUp(): string[] {
   const rows = new Map<UIObject, string>();
   const renew = vi
-    .spyOn(LayerManager.instance.stage.pointer, 'renew')
+    .spyOn(LayerManager.instance.stage.pointer, 'invalidateTarget')
     .mockImplementation(({ owner }) => void rows.set(owner as UIObject, wordsOf(owner as UIObject)));
   game.change(({ player }) => {
     const add = (cell: Cell<number>): void => player.set(cell, player.get(cell) + 1);
-    for (const { id } of rowsOf('taskType')) add(Progress.at(id));
+    for (const { id } of rowsOf('taskType')) add(TaskProgress.at(id));
     for (const id of player.ids(Money)) add(Money.at(id));
     for (const id of player.ids(Items)) add(Items.at(id));
   });

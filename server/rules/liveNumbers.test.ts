@@ -1,35 +1,35 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import {
   Camps,
+  EquipSlots,
   Global,
   Guests,
   Heroes,
   Level,
   Medal,
   ResearchLevels,
-  Slots,
   Teams,
 } from '../../src/data/cells';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import type { Turn } from '../net/turn';
+import type { RequestContext } from '../net/requestContext';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
-import { give } from './common/materials';
+import { grant } from './common/materials';
 import { heroStrength } from './common/strength';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   game = testGame();
-  game.change((turn) => {
-    give(turn, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
-    turn.player.set(Level.passed, 50);
+  game.change((context) => {
+    grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
+    context.player.set(Level.passed, 50);
   });
   client = startClient(game);
 });
 afterAll(() => client.stop());
 
-const growth: Record<string, (turn: Turn) => void> = {
+const growth: Record<string, (context: RequestContext) => void> = {
   'a camp grows': ({ player }) => player.set(Camps.at(1), { campLevel: 17 }),
   'a hero rises': ({ player }) =>
     player.set(Heroes.at(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 }),
@@ -38,7 +38,7 @@ const growth: Record<string, (turn: Turn) => void> = {
   'the book pays': ({ player }) => player.set(Global.handbookTier, 3),
   'a guest grows': ({ player }) => player.set(Guests.at(2), { level: 5, exp: 0 }),
   'a place of the body grows': ({ player }) =>
-    player.set(Slots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }),
+    player.set(EquipSlots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }),
   'heroes come into the team': ({ player }) =>
     player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [101, 206, 301, 404] }),
   'a hero of the team rises': ({ player }) =>

@@ -7,35 +7,35 @@ import { LotteryData, LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { firstStep } from '../../src/data/qualities';
 import type { ItemsLibraryRow } from '../../src/data/rows';
-import { byId, numbersOf, rowsOf } from '../../src/data/tables';
+import { byId, rowsOf, splitNumbers } from '../../src/data/tables';
+import type { TransactionContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
-import type { Deal } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
-import { countOf, give, parse, pay } from './common/materials';
+import { countOf, grant, parse, pay } from './common/materials';
 import { requireOpen } from './common/modules';
-import { announce, Notice } from './common/notices';
+import { broadcastNotice, Notice } from './common/notices';
 import { scoreHeroes } from './weekly';
 
 const MODULES: Record<number, FeatureId> = {
   [LotteryType.Normal]: ModuleId.Lottery,
   [LotteryType.Treasure]: ModuleId.LotteryTreasure,
 };
-const MANY = 10;
+const DRAWS_AT_ONCE = 10;
 const heroRow = byId('heroItems');
 
 type Row = ReturnType<typeof LotteryData.idlotteryConfig> & {};
 
 /** Takes tickets, and diamonds for those that are missing. */
-function payDraws(turn: Deal, row: Row, count: number, first: boolean): void {
+function payDraws(context: TransactionContext, row: Row, count: number, first: boolean): void {
   const [ticket] = parse(count === 1 ? row.cost1 : row.cost2);
   const { materialType, materialId } = ticket;
-  const owned = countOf(turn.player, materialType, materialId);
+  const owned = countOf(context.player, materialType, materialId);
   // The first draw costs nothing when the player has no tickets for it.
   if (first && owned < ticket.count) return;
   const used = Math.min(owned, ticket.count);
-  if (used > 0) pay(turn, `${materialType}:${materialId}:${used}`);
-  if (used < ticket.count) pay(turn, row.price1, ticket.count - used);
+  if (used > 0) pay(context, `${materialType}:${materialId}:${used}`);
+  if (used < ticket.count) pay(context, row.price1, ticket.count - used);
 }
 
 /** What may be drawn. The first draw brings a hero whom the player doesn't have yet. */
@@ -49,8 +49,8 @@ function cardsFor(player: Player, row: Row, isFirst: boolean): ItemsLibraryRow[]
 }
 
 function drawOne(row: Row, cards: ItemsLibraryRow[], guarantees: Record<string, number>): string {
-  const limits = numbersOf(row.guarant);
-  const keys = numbersOf(row.guarantItemsLibrary);
+  const limits = splitNumbers(row.guarant);
+  const keys = splitNumbers(row.guarantItemsLibrary);
   for (const key of keys) guarantees[key] = (guarantees[key] ?? 0) + 1;
   const libraries = rowsOf('recruitLibrary').filter(
     (each) =>
@@ -68,35 +68,35 @@ function drawOne(row: Row, cards: ItemsLibraryRow[], guarantees: Record<string, 
 }
 
 export const lotteryRules = {
-  Lottery(turn, { lotteryType, count, adFlag }) {
-    const { player } = turn;
+  Lottery(context, { lotteryType, count, adFlag }) {
+    const { player } = context;
     const row = LotteryData.idlotteryConfig(lotteryType) ?? refuse(`no pool ${lotteryType}`);
     requireOpen(player, MODULES[row.id]);
-    if (count !== 1 && count !== MANY) refuse(`${count} draws at once`);
+    if (count !== 1 && count !== DRAWS_AT_ONCE) refuse(`${count} draws at once`);
     const pool = player.get(Pools.at(row.id));
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
     const deck = cardsFor(player, row, isFirst);
     if (adFlag === 1) {
       if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more videos today');
-    } else payDraws(turn, row, count, isFirst);
+    } else payDraws(context, row, count, isFirst);
     // Every card is shown by itself, also one that comes twice.
     const guaranteeInfo = { ...pool.guaranteeInfo };
     const cards = Array.from({ length: count }, () => drawOne(row, deck, guaranteeInfo));
-    const reward = cards.map((card) => give(turn, card)).join('#');
+    const reward = cards.map((card) => grant(context, card)).join('#');
     player.set(Pools.at(row.id), {
       drawCount: pool.drawCount + count,
       freeDrawCount: pool.freeDrawCount + adFlag,
       totalDrawCount: pool.totalDrawCount + count,
       guaranteeInfo,
     });
-    countTask(turn, TaskType.recruit, count);
+    countTask(context, TaskType.recruit, count);
     if (row.id === LotteryType.Normal) {
-      scoreHeroes(turn, reward);
+      scoreHeroes(context, reward);
       const best = parse(reward)
         .map(({ materialId }) => heroRow(materialId)!)
         .sort((a, b) => b.quality - a.quality)[0];
-      if (best.quality >= firstStep(5)) announce(turn, Notice.HERO, best.name);
+      if (best.quality >= firstStep(5)) broadcastNotice(context, Notice.HERO, best.name);
     }
     return { reward };
   },

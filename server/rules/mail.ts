@@ -1,44 +1,44 @@
-import type { Fixed } from '../../src/base/ids';
+import type { DeepReadonly } from '../../src/base/ids';
 import { Mails } from '../../src/data/cells';
 import type { MailCell } from '../../src/protocol/records/mailCell';
-import { each, type Rules, refuse } from '../net/rules';
-import type { Deal, Turn } from '../net/turn';
-import { CLAIMED, holdsGift } from './common/mail';
-import { give, joinRewards } from './common/materials';
+import type { RequestContext, TransactionContext } from '../net/requestContext';
+import { mapAllowed, type Rules, refuse } from '../net/rules';
+import { CLAIMED, hasUnclaimedReward } from './common/mail';
+import { grant, joinRewards } from './common/materials';
 
 const READ = 1;
 
-function requireMails({ player, now }: Turn, ids: readonly number[]): Fixed<MailCell>[] {
-  return each([...new Set(ids)], (id) => {
+function requireMails({ player, now }: RequestContext, ids: readonly number[]): DeepReadonly<MailCell>[] {
+  return mapAllowed([...new Set(ids)], (id) => {
     const mail = player.get(Mails.at(id));
     return mail && mail.et > now ? mail : refuse(`no mail ${id}`);
   });
 }
-function claim(turn: Deal, mails: Fixed<MailCell>[]): { bonus: string } {
-  const open = mails.filter(holdsGift);
+function claim(context: TransactionContext, mails: DeepReadonly<MailCell>[]): { bonus: string } {
+  const open = mails.filter(hasUnclaimedReward);
   if (open.length === 0) refuse('nothing to claim');
-  for (const mail of open) turn.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });
-  return { bonus: give(turn, joinRewards(...open.map(({ a }) => a))) };
+  for (const mail of open) context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });
+  return { bonus: grant(context, joinRewards(...open.map(({ a }) => a))) };
 }
 
 export const mailRules = {
-  GenReadUserMail(turn, { mailIds }) {
-    for (const mail of requireMails(turn, mailIds))
-      turn.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ });
+  GenReadUserMail(context, { mailIds }) {
+    for (const mail of requireMails(context, mailIds))
+      context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ });
   },
-  GenGetMailReward: (turn, { mailIds }) =>
+  GenGetMailReward: (context, { mailIds }) =>
     claim(
-      turn,
-      requireMails(turn, mailIds).filter(({ ad }) => !ad),
+      context,
+      requireMails(context, mailIds).filter(({ ad }) => !ad),
     ),
-  GenGetAdMailReward(turn, { mailId }) {
-    return claim(turn, requireMails(turn, [mailId]));
+  GenGetAdMailReward(context, { mailId }) {
+    return claim(context, requireMails(context, [mailId]));
   },
   /** Rewards that nobody has claimed stay. */
-  GenDeleteUserMail(turn, { mailIds }) {
-    each(requireMails(turn, mailIds), (mail) => {
-      if (holdsGift(mail)) refuse(`reward of mail ${mail.id} is not claimed`);
-      turn.player.set(Mails.at(mail.id), null);
+  GenDeleteUserMail(context, { mailIds }) {
+    mapAllowed(requireMails(context, mailIds), (mail) => {
+      if (hasUnclaimedReward(mail)) refuse(`reward of mail ${mail.id} is not claimed`);
+      context.player.set(Mails.at(mail.id), null);
     });
   },
 } satisfies Rules;

@@ -8,7 +8,8 @@ import { setErrorSink } from '../../src/base/report';
 import { battleDebug } from '../../src/battle/define/battleDebug';
 import {
   Buffs,
-  daily,
+  dailyCells,
+  EquipSlots,
   Fashions,
   Global,
   Level,
@@ -16,10 +17,9 @@ import {
   Mails,
   Money,
   PaidCards,
-  Progress,
   PushGifts,
-  Slots,
   Tactics,
+  TaskProgress,
   Teams,
   Tower,
   Weekly,
@@ -51,8 +51,8 @@ import { textOf } from '../testing/openedAnew';
 import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
 import { pressWhile } from '../testing/services';
 import { sendMail } from './common/mail';
-import { give } from './common/materials';
-import { Offer, offerPack } from './common/offers';
+import { grant } from './common/materials';
+import { OfferTrigger, offerPack } from './common/offers';
 import { confirmOrder } from './payments';
 
 /** More than a second, and than half a minute. */
@@ -87,7 +87,7 @@ it('whoever comes back from the camps to fight finds no offer over the button', 
     },
   );
   GameModuleMgr.me.openModule(ModuleId.Castle);
-  game.change((turn) => offerPack(turn, Offer.BEATEN));
+  game.change((context) => offerPack(context, OfferTrigger.DEFEAT));
   GameModuleMgr.me.openModule(ModuleId.Challenge);
   client.wait();
   expect(GameModuleMgr.me.getModuleList()).toEqual([ModuleId.Lobby, ModuleId.Challenge]);
@@ -124,7 +124,7 @@ it('what a video was watched for comes, also when its screen has gone', () => {
 });
 
 it('whoever spares a piece from recycling keeps it, whatever the server tells meanwhile', () => {
-  game.change((turn) => give(turn, '10:11:3'));
+  game.change((context) => grant(context, '10:11:3'));
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.EquipRecycle);
   client.wait();
@@ -132,7 +132,7 @@ it('whoever spares a piece from recycling keeps it, whatever the server tells me
   expect(list_equip.numItems).toBe(3);
   press(list_equip.children[0]);
   game.change(({ player }) => {
-    const slot = Slots.at(1);
+    const slot = EquipSlots.at(1);
     player.set(slot, { ...player.get(slot), equipmentLevel: player.get(slot).equipmentLevel + 1 });
   });
   const drawn = vi.fn();
@@ -156,12 +156,12 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
       const endTime = now + ms;
       player.set(PushGifts.at(packageId), { packageId, packageEndTime: endTime });
       player.set(LevelGifts.at(packageId), { packageId, endTime, buyFlag: 0, rewardIndex: 0 });
-      player.set(Progress.at(TaskType.recruit), player.get(Progress.at(TaskType.recruit)) + 1);
+      player.set(TaskProgress.at(TaskType.recruit), player.get(TaskProgress.at(TaskType.recruit)) + 1);
     });
   for (const gift of [1, 2, 3]) offer(gift, DAY_MS);
   offer(4, -DAY_MS);
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openWay(id);
+  GameModuleMgr.me.openUntyped(id);
   client.wait();
   const { ui } = GameModuleMgr.me.getModule<any>(id)!.cntlr!;
   const first = look(ui);
@@ -186,13 +186,13 @@ const wordsOf = (id: FeatureId): string =>
 /** The open screen turns to what it shows when it is opened anew. */
 function expectNews(id: FeatureId, data: unknown, work: () => void): void {
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openWay(id, data);
+  GameModuleMgr.me.openUntyped(id, data);
   client.wait();
   const before = wordsOf(id);
   work();
   const after = wordsOf(id);
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openWay(id, data);
+  GameModuleMgr.me.openUntyped(id, data);
   client.wait();
   expect(after).toBe(wordsOf(id));
   expect(after).not.toBe(before);
@@ -209,7 +209,8 @@ it('open screens show when a new day begins', () => {
   };
   for (const id of [LevelSweep, BuyStamina, Task, Friend, BattleResult]) {
     game.change(({ player }) => {
-      for (const cell of daily) player.set(cell, typeof cell.missing() === 'number' ? 1 : [1, 1, 1]);
+      for (const cell of dailyCells)
+        player.set(cell, typeof cell.defaultValue() === 'number' ? 1 : [1, 1, 1]);
     });
     expectNews(id, result, () => client.wait(DAY_MS));
   }
@@ -288,7 +289,7 @@ it('a price turns as soon as the money for it comes', () => {
       player.set(Global.renames, 1);
       player.set(Money.at(Currency.diamonds), 0);
     });
-    expectNews(id, data, () => game.change((turn) => give(turn, '1:2:80')));
+    expectNews(id, data, () => game.change((context) => grant(context, '1:2:80')));
   }
 });
 
@@ -447,7 +448,7 @@ it('words that the server refuses, since they follow others too soon, can be sen
 });
 
 it('whoever pays is thanked once, after the next login at the latest', () => {
-  const thanks = vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation(() => {});
+  const thanks = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
   const pay = (): void => {
     const { orderId, sign } = JSON.parse(game.ask('GenGetOrderInfo', { billId: DIAMONDS }).payParam);
     confirmOrder(game.game, orderId, sign);
@@ -468,9 +469,9 @@ it('whoever pays is thanked once, after the next login at the latest', () => {
 /** A new run, whose heroes are chosen and whose first card is marked. */
 function enterTower(): ChallengeAbyssMain {
   const heroIdList = [101, 201, 301, 401, 501];
-  game.change((turn) => {
-    const { player } = turn;
-    give(turn, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
+  game.change((context) => {
+    const { player } = context;
+    grant(context, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
     player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList });
     for (const cell of [Global.team, Tower.state, Tower.top, Tower.round, Tower.picks])
       player.set(cell, null);
@@ -545,7 +546,7 @@ it.each([
 it('a tactic that joins the team while heroes change places stays in it', () => {
   const team = () => game.player.get(Teams.at(0));
   game.change(({ player }) => {
-    player.set(Progress.at(TaskType.winLevels), 15);
+    player.set(TaskProgress.at(TaskType.winLevels), 15);
     player.set(Global.team, 0);
     player.set(Tactics.at(9001), null);
     player.set(Tactics.at(9002), { ...player.get(Tactics.at(9002)), level: 1 });
@@ -553,7 +554,7 @@ it('a tactic that joins the team while heroes change places stays in it', () => 
   });
   client.late(
     () => {
-      game.change((turn) => void give(turn, '7:9001:1'));
+      game.change((context) => void grant(context, '7:9001:1'));
       serviceOf('HeroService').upHero(0, team().heroIdList[0]);
     },
     () => {},

@@ -1,9 +1,9 @@
 // Medals ask for other kinds of tasks than they once did: whoever was half-way then goes on from there.
 
 import { expect, it } from 'vitest';
-import { Level, Medal, Progress } from '../../src/data/cells';
+import { Level, Medal, TaskProgress } from '../../src/data/cells';
 import { MedalData } from '../../src/data/featureData';
-import { numbersOf } from '../../src/data/tables';
+import { splitNumbers } from '../../src/data/tables';
 import { TaskType, taskTypes } from '../../src/data/taskTypes';
 import { testGame } from '../testing/game';
 
@@ -24,12 +24,12 @@ it('what was claimed towards a medal is neither asked for again nor paid twice',
   const game = testGame();
   game.change(({ player }) => {
     player.set(Level.passed, 60);
-    for (const { id } of taskTypes) player.set(Progress.at(id), 1e6);
+    for (const { id } of taskTypes) player.set(TaskProgress.at(id), 1e6);
   });
   const isDone = (taskId: number): boolean => game.ask('MedalTaskComplete', { taskId }).result === 0;
   for (const { id, needTask } of MedalData.medalBasicCfgs) {
     const open = ONCE.filter(([, from]) => from <= id);
-    const tasks = numbersOf(needTask);
+    const tasks = splitNumbers(needTask);
     for (const [place, claimed] of tasks.slice(1).entries()) {
       const [once] = open[(id * 2 + place) % open.length];
       game.change(({ player }) => {

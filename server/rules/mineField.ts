@@ -2,7 +2,7 @@
 
 import { randByWeight } from '../../src/base/randomUtil';
 import type { MineCell } from '../../src/data/cells';
-import { BOX, MINE_LINES } from '../../src/data/mine';
+import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
 
 const COLUMNS = 7;
 const Kind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
@@ -14,9 +14,9 @@ const WEIGHTS: [kind: number, weight: number, hits: number][] = [
   [Kind.MOON_SILVER, 7, 1],
 ];
 /** A box is two cells high, so the line above it has none. */
-const BOX_EVERY = 6;
+const BOX_LINE_INTERVAL = 6;
 /** So many lines are always seen below the deepest hole. */
-const AHEAD = 3;
+const LINES_BELOW_HOLE = 3;
 
 export type Field = MineCell[][];
 
@@ -31,20 +31,20 @@ function newLine(depth: number): MineCell[] {
       ];
     return { depth, index, configId, brokenNum, reachable: depth === 0 };
   });
-  if (depth % BOX_EVERY === BOX_EVERY - 2) {
+  if (depth % BOX_LINE_INTERVAL === BOX_LINE_INTERVAL - 2) {
     const index = Math.floor(Math.random() * (COLUMNS - 1));
-    line[index] = { ...line[index], configId: BOX, brokenNum: 1 };
+    line[index] = { ...line[index], configId: BOX_CONFIG_ID, brokenNum: 1 };
   }
   return line;
 }
 
-export const newField = (): Field => Array.from({ length: MINE_LINES }, (_, depth) => newLine(depth));
+export const newField = (): Field => Array.from({ length: VISIBLE_LINES }, (_, depth) => newLine(depth));
 
 export const cellAt = (field: Field, depth: number, index: number): MineCell | undefined =>
   field[depth - field[0][0].depth]?.[index];
 
 /** The four cells that a box covers: its own line and the one above. */
-export function underBox(field: Field, { depth, index }: MineCell): MineCell[] {
+export function cellsOfBox(field: Field, { depth, index }: MineCell): MineCell[] {
   return [
     [depth, index],
     [depth, index + 1],
@@ -54,7 +54,7 @@ export function underBox(field: Field, { depth, index }: MineCell): MineCell[] {
 }
 
 /** The cells beside those that are dug out can be dug next. */
-function spread(field: Field): void {
+function markReachable(field: Field): void {
   for (const { depth, index } of field.flat().filter(({ brokenNum }) => brokenNum === 0))
     for (const [line, column] of [
       [depth, index],
@@ -69,11 +69,11 @@ function spread(field: Field): void {
 }
 
 /** After digging the field moves down: the upper lines go, new ones come in below. */
-export function settle(field: Field): Field {
+export function scrollField(field: Field): Field {
   const deepest = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
-  const steps = Math.max(0, deepest + AHEAD + 1 - MINE_LINES);
+  const steps = Math.max(0, deepest + LINES_BELOW_HOLE + 1 - VISIBLE_LINES);
   const last = field.at(-1)![0].depth;
   const next = [...field.slice(steps), ...Array.from({ length: steps }, (_, i) => newLine(last + 1 + i))];
-  spread(next);
+  markReachable(next);
   return next;
 }

@@ -15,10 +15,10 @@ import {
   Mails,
   Medal,
   PaidCards,
-  Progress,
   PushGifts,
   Research,
   Sign,
+  TaskProgress,
   Weekly,
 } from '../../src/data/cells';
 import {
@@ -34,18 +34,18 @@ import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { ChapterData } from '../../src/data/levelData';
 import { PackKind, Product, ServicePack } from '../../src/data/products';
 import type { CirculateWeekRewardSettingRow, TableName } from '../../src/data/rows';
-import { DataService, numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
+import { DataService, rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
+import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
-import { Code, type Message } from '../../src/protocol/words';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { protocol, Code as Refused } from '../net/rules';
 import { testGame } from '../testing/game';
 import { CODES } from './codes';
 import { sendMail } from './common/mail';
-import { countOf, give } from './common/materials';
-import { Offer, offerPack } from './common/offers';
-import { deliver, isOffered, limitOf } from './common/purchases';
+import { countOf, grant } from './common/materials';
+import { OfferTrigger, offerPack } from './common/offers';
+import { fulfilPurchase, isOffered, limitOf } from './common/purchases';
 import { rules } from './index';
 import { confirmOrder } from './payments';
 import { scoreOre } from './weekly';
@@ -61,13 +61,13 @@ beforeAll(() => {
   setQuiet(true);
   game = testGame();
   // Whoever has done everything may have everything.
-  game.change((turn) => {
-    const { player } = turn;
-    give(turn, `${diamonds(PLENTY)}#${stamina(PLENTY)}`);
+  game.change((context) => {
+    const { player } = context;
+    grant(context, `${diamonds(PLENTY)}#${stamina(PLENTY)}`);
     const levels = rowsOf('chapterSetting').length;
     player.set(Level.passed, levels);
     player.set(Level.stars, Array(levels).fill(3));
-    for (let id = 1; id < COUNTERS; id++) player.set(Progress.at(id), PLENTY);
+    for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.at(id), PLENTY);
     player.set(Medal.level, MEDAL);
     player.set(Handbook.score, PLENTY);
     player.set(Sign.total, 100);
@@ -75,8 +75,8 @@ beforeAll(() => {
     player.set(PaidCards.at(2), { endTime: FAR, lastTakeRewardTime: 0 });
     player.set(Goblet.stored, PLENTY);
     player.set(FirstPay.payTime, 1);
-    for (const packageId of Object.values(Offer)) offerPack(turn, packageId);
-    sendMail(player, turn.now, 'for a video', '', diamonds(1));
+    for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
+    sendMail(player, context.now, 'for a video', '', diamonds(1));
     rowsOf('shopProductSetting')
       .filter(({ functionID1 }) => functionID1 === Product.levelGift)
       .forEach(({ functionID2 }, i) => {
@@ -172,12 +172,12 @@ it('what takes or gives something asks first whether its feature is open', () =>
     SecretScriptRogueEventReward: { rogueEventId: card },
   };
   const open = (Object.keys(rules) as Name[]).filter((name) => {
-    const { deal, request = [] } = protocol[name] as Message;
+    const { transaction, request = [] } = protocol[name] as Message;
     const ones = request.map(([field, { depth, code }]) => [
       field,
-      depth ? [1] : code === Code.TEXT ? '' : 1,
+      depth ? [1] : code === TypeCode.TEXT ? '' : 1,
     ]);
-    return deal && ask(name, wanted[name] ?? Object.fromEntries(ones)).result !== Refused.CLOSED;
+    return transaction && ask(name, wanted[name] ?? Object.fromEntries(ones)).result !== Refused.CLOSED;
   });
   vi.restoreAllMocks();
   expect(open.sort()).toEqual(NO_FEATURE);
@@ -191,7 +191,7 @@ const tasks: [name: Name, rows: () => readonly Task[]][] = [
   [
     'MedalTaskComplete',
     () =>
-      numbersOf(MedalData.id2medalConfigMap(MEDAL + 1)!.needTask).map(
+      splitNumbers(MedalData.id2medalConfigMap(MEDAL + 1)!.needTask).map(
         (id) => MedalData.id2medalTaskConfigMap(id)!,
       ),
   ],
@@ -199,7 +199,7 @@ const tasks: [name: Name, rows: () => readonly Task[]][] = [
 it.each(tasks)('%s pays for as much as is asked for, not for less, and once', (name, rows) => {
   const faults = rows().flatMap(({ id, type, demand }) => {
     const paid = [demand - 1, demand, demand].map((progress) => {
-      game.change(({ player }) => player.set(Progress.at(type), progress));
+      game.change(({ player }) => player.set(TaskProgress.at(type), progress));
       return isDone(name, { taskId: id });
     });
     return paid.join() === 'false,true,false' ? [] : `${id}: ${paid}`;
@@ -230,7 +230,7 @@ const aDay: Daily[] = [
   ...[0, 1, 2].map(
     (adIndex): Daily => [
       `videos for tool ${adIndex} of the mine`,
-      () => numbersOf(MineCaveData.constantConfig[0].advertisementMax)[adIndex],
+      () => splitNumbers(MineCaveData.constantConfig[0].advertisementMax)[adIndex],
       () => isDone('MineTakeAdReward', { adIndex }),
     ],
   ),
@@ -282,7 +282,7 @@ it('free packs and products are had as often as their limits say, and whoever as
   for (const { id, buyLimit } of rowsOf('conventionShopItemsSetting'))
     check(id, buyLimit, id, () => isDone('BuyCommonPackage', { packageId: id }));
   for (const { id: billId, buyLimit, functionID1, functionID2 } of rowsOf('shopProductSetting')) {
-    if (numbersOf(buyLimit, ':')[0] === -1) continue;
+    if (splitNumbers(buyLimit, ':')[0] === -1) continue;
     check(billId, buyLimit, functionID1 === Product.pack ? functionID2 : 0, () => {
       const orders = [1, 2].map(() => game.ask('GenGetOrderInfo', { billId }));
       if (orders[0].result !== 0) return false;
@@ -295,10 +295,12 @@ it('free packs and products are had as often as their limits say, and whoever as
 
 it('an offer is for whom it was made, as long as it lasts', () => {
   const { uid, ask } = game.join('beaten');
-  const { productID: billId } = rowsOf('pushGiftSetting').find(({ id }) => id === Offer.BEATEN)!;
+  const { productID: billId } = rowsOf('pushGiftSetting').find(({ id }) => id === OfferTrigger.DEFEAT)!;
   const isThere = (): boolean => ask('GenGetOrderInfo', { billId }).result === 0;
   const offerUntil = (packageEndTime: number): void =>
-    game.game.player(uid)!.set(PushGifts.at(Offer.BEATEN), { packageId: Offer.BEATEN, packageEndTime });
+    game.game
+      .player(uid)!
+      .set(PushGifts.at(OfferTrigger.DEFEAT), { packageId: OfferTrigger.DEFEAT, packageEndTime });
   const seen = [isThere()];
   for (const end of [FAR, Clock.now()]) {
     offerUntil(end);
@@ -324,7 +326,7 @@ it('what was ordered in time, but had in another way meanwhile, is worth its mon
   const { orderId, sign } = JSON.parse(buyer.ask('GenGetOrderInfo', { billId: 10108 }).payParam);
   const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
   const before = diamonds();
-  game.game.act(buyer.uid, 'voucher', (turn) => deliver(turn, row as never, 0, true));
+  game.game.runForPlayer(buyer.uid, 'voucher', (context) => fulfilPurchase(context, row as never, 0, true));
   expect(confirmOrder(game.game, orderId, sign)).toBe(true);
   expect(diamonds()).toBe(before + 120 + 60);
   expect(game.game.player(buyer.uid)!.get(Bills.at(10108))).toBe(2);
@@ -333,9 +335,9 @@ it('what was ordered in time, but had in another way meanwhile, is worth its mon
 it('a step of the week that is put between others brings no reward a second time', () => {
   const told = (): number => game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
   const score = (pieces: number): void =>
-    game.change((turn) => {
-      turn.player.set(Weekly.activity, PackKind.mineWeek);
-      scoreOre(turn, item(Item.sunIron, pieces));
+    game.change((context) => {
+      context.player.set(Weekly.activity, PackKind.mineWeek);
+      scoreOre(context, item(Item.sunIron, pieces));
     });
   const steps = rowsOf('circulateWeekRewardSetting') as CirculateWeekRewardSettingRow[];
   const { id: actId } = WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)!;

@@ -11,40 +11,47 @@ import { Code, type Rules, refuse } from '../net/rules';
 import type { Order, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';
-import { give, pay } from './common/materials';
-import { takeCardReward } from './common/paidCards';
-import { beginRound, takePass } from './common/passes';
-import { DIAMONDS_A_YUAN, deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './common/purchases';
+import { grant, pay } from './common/materials';
+import { claimCardReward } from './common/paidCards';
+import { claimPass, startPassRound } from './common/passes';
+import {
+  DIAMONDS_PER_YUAN,
+  fulfilPurchase,
+  isOffered,
+  levelGiftOf,
+  limitOf,
+  refusalOf,
+} from './common/purchases';
 
-const ORDERS_A_PLAYER = 10_000;
+const ORDERS_PER_PLAYER = 10_000;
 const rechargeStep = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? refuse(`no product ${id}`);
 /** What is no longer sold is worth its money in diamonds. */
-const GONE = { functionID1: Product.ingots, functionID2: 0, buyLimit: '-1', useProduct: '' };
+const DISCONTINUED_PRODUCT = { functionID1: Product.ingots, functionID2: 0, buyLimit: '-1', useProduct: '' };
 /** What the player reads before paying: by product, then by its number, 0 for all others. */
-const NAMES: Record<number, string[]> = {
+const PRODUCT_NAMES: Record<number, string[]> = {
   [Product.card]: ['月卡', '特权卡'],
   [Product.pass]: ['王者通行证', '', '勇士通行证'],
   [Product.goblet]: ['钻石圣杯'],
   [Product.levelGift]: ['章节礼包'],
   [Product.firstPay]: ['三日豪礼'],
 };
-const nameOf = (id: number): string => {
+const productNameOf = (id: number): string => {
   const row = requireProduct(id);
   const { functionID1: kind, functionID2: target, price } = row;
   if (kind === Product.pack) return ActivityData.getActCfgById(target)?.name ?? '礼包';
   return kind === Product.ingots
-    ? `${(price / 100) * DIAMONDS_A_YUAN}钻石`
-    : (NAMES[kind][target] ?? NAMES[kind][0]);
+    ? `${(price / 100) * DIAMONDS_PER_YUAN}钻石`
+    : (PRODUCT_NAMES[kind][target] ?? PRODUCT_NAMES[kind][0]);
 };
 
 /** A player has one order for each product and price at most: whoever asks again pays the one that waits. */
-function orderOf({ profile, uid }: Player, billId: number, price: number): Order {
+function getOrCreateOrder({ profile, uid }: Player, billId: number, price: number): Order {
   const known = profile.orders?.find((each) => each.billId === billId && each.price === price);
   if (known) return known;
   const number = (profile.lastOrder ?? 0) + 1;
-  const id = uid * ORDERS_A_PLAYER + (number % ORDERS_A_PLAYER);
+  const id = uid * ORDERS_PER_PLAYER + (number % ORDERS_PER_PLAYER);
   const made = { id, billId, price, sign: randomBytes(12).toString('hex') };
   profile.lastOrder = number;
   profile.orders = [...(profile.orders ?? []), made];
@@ -56,81 +63,86 @@ function orderOf({ profile, uid }: Player, billId: number, price: number): Order
  * that a platform has got.
  */
 export function confirmOrder(game: Game, id: number, proof: string | number): boolean {
-  const uid = Math.floor(id / ORDERS_A_PLAYER);
+  const uid = Math.floor(id / ORDERS_PER_PLAYER);
   const profile = Number.isSafeInteger(uid) ? game.player(uid)?.profile : undefined;
   if (!profile) return false;
   // Whatever was ordered waits until it is paid.
   if (!profile.orders?.some((each) => each.id === id))
-    return (id % ORDERS_A_PLAYER || ORDERS_A_PLAYER) <= (profile.lastOrder ?? 0);
+    return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (profile.lastOrder ?? 0);
   let paid = false;
-  game.act(uid, `order ${id}`, (turn) => {
-    const { profile } = turn.player;
+  game.runForPlayer(uid, `order ${id}`, (context) => {
+    const { profile } = context.player;
     const order = profile.orders!.find((each) => each.id === id)!;
     const { billId, price = requireProduct(billId).price } = order;
     if (proof !== order.sign && proof !== price / 100) refuse('not paid');
     profile.orders = profile.orders!.filter((each) => each !== order);
-    deliver(turn, { ...GONE, ...PayData.getCfgById(billId), id: billId, price }, id, false);
+    fulfilPurchase(
+      context,
+      { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },
+      id,
+      false,
+    );
     paid = true;
   });
   return paid;
 }
 
 export const paymentRules = {
-  GenGetOrderInfo(turn, { billId }) {
-    const { player, world } = turn;
+  GenGetOrderInfo(context, { billId }) {
+    const { player, world } = context;
     if (!takesPayments(world.settings)) refuse('no platform vouches for payments');
     const row = requireProduct(billId);
-    const refusal = refusalOf(turn, row);
+    const refusal = refusalOf(context, row);
     if (refusal) refuse(refusal);
-    const { id: orderId, sign } = orderOf(player, billId, row.price);
+    const { id: orderId, sign } = getOrCreateOrder(player, billId, row.price);
     return {
       payParam: JSON.stringify({
         orderId,
         sign,
         price: row.price / 100,
-        productName: nameOf(billId),
+        productName: productNameOf(billId),
         billId,
       }),
     };
   },
-  GenBuyByVoucher(turn, { billId }) {
+  GenBuyByVoucher(context, { billId }) {
     const row = requireProduct(billId);
-    const refusal = refusalOf(turn, row);
+    const refusal = refusalOf(context, row);
     if (refusal || !row.useProduct || row.useProduct === '-1') refuse(refusal ?? 'only for money');
-    pay(turn, row.useProduct);
-    deliver(turn, row, 0, true);
+    pay(context, row.useProduct);
+    fulfilPurchase(context, row, 0, true);
   },
 
-  TakeMonthCardDailyReward(turn, { monthCardType }) {
-    const reward = takeCardReward(turn.player, monthCardType, turn.now);
-    return { reward: give(turn, reward ?? refuse('nothing from this card today')) };
+  TakeMonthCardDailyReward(context, { monthCardType }) {
+    const reward = claimCardReward(context.player, monthCardType, context.now);
+    return { reward: grant(context, reward ?? refuse('nothing from this card today')) };
   },
 
-  PassportTakeReward(turn, { passportId }) {
-    return { reward: give(turn, takePass(turn.player, passportId) || refuse('nothing to take')) };
+  PassportTakeReward(context, { passportId }) {
+    return { reward: grant(context, claimPass(context.player, passportId) || refuse('nothing to take')) };
   },
   PassportReset({ player }, { passportId }) {
-    if (!beginRound(player, passportId)) refuse('no new round yet');
+    if (!startPassRound(player, passportId)) refuse('no new round yet');
   },
 
-  FirstPayTakeReward(turn) {
-    const { player, now } = turn;
+  FirstPayTakeReward(context) {
+    const { player, now } = context;
     const paid = player.get(FirstPay.payTime);
     const taken = player.get(FirstPay.claimedDays);
     const days = (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(paid)) / DAY_MS + 1;
     const row = FirstPayData.firstPayBasicCfg[taken];
     if (paid === 0 || taken >= days || !row) return refuse('nothing to take today');
     player.set(FirstPay.claimedDays, taken + 1);
-    return { reward: give(turn, row.itemId) };
+    return { reward: grant(context, row.itemId) };
   },
-  TakeAccumulateRechargeReward(turn, { rewardId }) {
-    const { player } = turn;
+  TakeAccumulateRechargeReward(context, { rewardId }) {
+    const { player } = context;
     const row = rechargeStep(rewardId) ?? refuse(`no reward ${rewardId}`);
     const taken = player.get(Recharges.at(row.activityID));
     const paid = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
     if (taken.includes(rewardId) || paid < row.need) refuse(`reward ${rewardId} can't be taken`);
     player.set(Recharges.at(row.activityID), [...taken, rewardId]);
-    return { reward: give(turn, row.reward) };
+    return { reward: grant(context, row.reward) };
   },
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
     const own = levelGiftOf(player, packageId);
@@ -142,8 +154,8 @@ export const paymentRules = {
   },
 
   /** Packs that cost nothing, or a video. */
-  BuyCommonPackage(turn, { packageId }) {
-    const { player, now } = turn;
+  BuyCommonPackage(context, { packageId }) {
+    const { player, now } = context;
     const row = ActivityData.getActCfgById(packageId);
     const offer = ConventionShopData.getConventionShopItem(packageId);
     if (!row || !offer || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
@@ -152,6 +164,6 @@ export const paymentRules = {
     const taken = player.get(FreePacks.at(cell));
     if (taken >= most) refuse('taken often enough');
     player.set(FreePacks.at(cell), taken + 1);
-    return { rewards: give(turn, row.reward) };
+    return { rewards: grant(context, row.reward) };
   },
 } satisfies Rules;

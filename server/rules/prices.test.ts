@@ -6,10 +6,10 @@ import type { FeatureId } from '../../src/base/ids';
 import type { Frame } from '../../src/base/wire';
 import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
-import { Camps, counted, Heroes, Level, Research, Shops } from '../../src/data/cells';
+import { Camps, countedMaterials, Heroes, Level, Research, Shops } from '../../src/data/cells';
 import { castleFeatures, ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
-import { partsOf, rowsOf } from '../../src/data/tables';
+import { rowsOf, splitList } from '../../src/data/tables';
 import { PointerType } from '../../src/engine/display/pointer';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
@@ -20,7 +20,7 @@ import { StringUtils } from '../../src/game/utils/stringUtils';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press, priceShown, seenIn } from '../testing/screens';
-import { give } from './common/materials';
+import { grant } from './common/materials';
 
 const PLENTY = 1e9;
 /** Stamina and picks grow by themselves. */
@@ -40,26 +40,26 @@ beforeAll(() => {
   client = startClient(game);
   openScreens(game);
   // Nothing lies over the buttons.
-  vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation(() => {});
+  vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
   GameModuleMgr.me.openModule(ModuleId.Lobby);
   client.wait();
 });
 afterAll(() => client.stop());
 
 const own = (price: string): void =>
-  game.change((turn) => {
-    for (const cells of Object.values(counted))
-      for (const id of turn.player.ids(cells!)) turn.player.set(cells!.at(id), 0);
-    give(turn, price);
+  game.change((context) => {
+    for (const cells of Object.values(countedMaterials))
+      for (const id of context.player.ids(cells!)) context.player.set(cells!.at(id), 0);
+    grant(context, price);
   });
-const paidWith = (price: string): string[] => partsOf(price).map((part) => part.replace(/:\d+$/, ''));
+const paidWith = (price: string): string[] => splitList(price).map((part) => part.replace(/:\d+$/, ''));
 /** What is left of the price's materials. */
 const leftOf = (price: string): string =>
   purse()
     .filter((part) => paidWith(price).includes(paidWith(part)[0]))
     .join('#');
 const purse = (): string[] =>
-  Object.entries(counted).flatMap(([type, cells]) =>
+  Object.entries(countedMaterials).flatMap(([type, cells]) =>
     game.player
       .all(cells!)
       .flatMap(([id, count]) =>
@@ -113,7 +113,7 @@ function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false 
   return hasLimit && !isRefused(last) ? [`${name} is sold beyond its limit`] : [];
 }
 const page = (id: FeatureId, data?: unknown) => (): void => {
-  if (!GameModuleMgr.me.isOpen(id)) GameModuleMgr.me.openWay(id, data);
+  if (!GameModuleMgr.me.isOpen(id)) GameModuleMgr.me.openUntyped(id, data);
 };
 function check(sellers: Seller[]): void {
   const faults = sellers.flatMap((seller) => {
@@ -126,7 +126,7 @@ function check(sellers: Seller[]): void {
 it('each quick tap on a slow network is a step, and none is asked for that can’t be paid', () => {
   game.change(({ player }) => {
     player.profile.level = 99;
-    player.tell(6, '99');
+    player.pushInfo(6, '99');
   });
   const skill = CastleData.getUnitUnlockCfgList(HOUSE).find((row) => row.unlockSkill && row.unlockLv <= 1);
   const sellers: [FeatureId, unknown, (ui: any) => UIObject][] = [
@@ -191,7 +191,7 @@ it('outposts, places of the equipment, stars of heroes', () => {
   );
   game.change(({ player }) => {
     player.profile.level = 99;
-    player.tell(6, '99');
+    player.pushInfo(6, '99');
   });
   check(
     outposts.map(({ adventureId }) => ({

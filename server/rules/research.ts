@@ -8,9 +8,9 @@ import { FurnaceData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { diamonds } from '../../src/data/items';
 import { ResearchBranch } from '../../src/data/research';
-import { numbersOf, partsOf } from '../../src/data/tables';
+import { splitList, splitNumbers } from '../../src/data/tables';
+import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
-import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
 import { pay } from './common/materials';
@@ -22,63 +22,63 @@ const MODULES: Record<number, FeatureId> = {
 };
 const BRANCHES = Object.values(ResearchBranch);
 /** What one video takes off. */
-const VIDEO_MS = 30 * MINUTE_MS;
+const AD_SPEEDUP_MS = 30 * MINUTE_MS;
 /** The client's clock may be a little ahead. */
-const EARLY_MS = 1000;
+const CLOCK_TOLERANCE_MS = 1000;
 
 const levelOf = (player: Player, id: number): number => player.get(ResearchLevels.at(id));
 
 function isUnlocked(player: Player, id: number): boolean {
-  return numbersOf(FurnaceData.getFurnaceConfigById(id)?.preconditions).every(
+  return splitNumbers(FurnaceData.getFurnaceConfigById(id)?.preconditions).every(
     (before) =>
       levelOf(player, before) >= (FurnaceData.getFurnaceConfigById(before)?.stage ?? 0) &&
       isUnlocked(player, before),
   );
 }
 
-function finishDue(turn: Turn): void {
-  const { player, now } = turn;
+function finishDueResearch(context: RequestContext): void {
+  const { player, now } = context;
   for (const branch of BRANCHES) {
     const id = player.get(Research.running(branch));
-    if (id === -1 || player.get(Research.finishTime(branch)) > now + EARLY_MS) continue;
+    if (id === -1 || player.get(Research.finishTime(branch)) > now + CLOCK_TOLERANCE_MS) continue;
     player.set(ResearchLevels.at(id), levelOf(player, id) + 1);
     player.set(Research.running(branch), -1);
     player.set(Research.finishTime(branch), 0);
-    countTask(turn, TaskType.research);
+    countTask(context, TaskType.research);
   }
 }
 
 export const researchRules = {
-  ForgeUpgradeTechnology(turn, { techId }) {
-    const { player, now } = turn;
-    finishDue(turn);
+  ForgeUpgradeTechnology(context, { techId }) {
+    const { player, now } = context;
+    finishDueResearch(context);
     const row = FurnaceData.getFurnaceConfigById(techId) ?? refuse(`no research ${techId}`);
     const branch = row.talentType;
     requireOpen(player, MODULES[branch]);
     const level = levelOf(player, techId);
     if (player.get(Research.running(branch)) !== -1) refuse('another research is running');
     if (level >= row.stage || !isUnlocked(player, techId)) refuse(`research ${techId} can't go on`);
-    pay(turn, partsOf(row.cost)[level]);
+    pay(context, splitList(row.cost)[level]);
     player.set(Research.running(branch), techId);
     player.set(Research.finishTime(branch), Math.round(now + researchMs(player, techId, now)));
   },
 
-  ForgeUpgradeSpeedUp(turn, { opType, technologyType }) {
-    const { player, now } = turn;
+  ForgeUpgradeSpeedUp(context, { opType, technologyType }) {
+    const { player, now } = context;
     const branch = technologyType;
     if (player.get(Research.running(branch)) === -1) refuse('no research is running');
     const left = player.get(Research.finishTime(branch)) - now;
     const { forgeSpeedCost, freeAdTimes } = FurnaceData.basicConfig;
     if (opType === 1) {
-      pay(turn, diamonds(forgeSpeedCost * Math.max(0, Math.ceil(left / MINUTE_MS))));
+      pay(context, diamonds(forgeSpeedCost * Math.max(0, Math.ceil(left / MINUTE_MS))));
       player.set(Research.finishTime(branch), now);
     } else {
       const watched = player.get(Research.ads);
       if (watched >= freeAdTimes) refuse('no more videos today');
       player.set(Research.ads, watched + 1);
-      player.set(Research.finishTime(branch), now + Math.max(0, left - VIDEO_MS));
+      player.set(Research.finishTime(branch), now + Math.max(0, left - AD_SPEEDUP_MS));
     }
-    finishDue(turn);
+    finishDueResearch(context);
   },
-  ForgeUpgradeEnd: finishDue,
+  ForgeUpgradeEnd: finishDueResearch,
 } satisfies Rules;

@@ -5,6 +5,7 @@ import { gunzipText } from '../../src/base/gzipUtils';
 import { HOUSE } from '../../src/data/careers';
 import {
   Camps,
+  EquipSlots,
   Global,
   Guests,
   Heroes,
@@ -12,7 +13,6 @@ import {
   Medal,
   PaidCards,
   ResearchLevels,
-  Slots,
 } from '../../src/data/cells';
 import { Attr } from '../../src/data/props';
 import { campStrength } from '../../src/data/strength';
@@ -31,7 +31,7 @@ import { ServiceKit } from '../../src/game/services/testing/serviceKit';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
-import { give } from './common/materials';
+import { grant } from './common/materials';
 import { heroStrength } from './common/strength';
 
 /** An outpost works no longer than that by itself. */
@@ -51,15 +51,15 @@ afterAll(() => {
 });
 
 it('heroes are as strong, and outposts make as much, as the client shows', () => {
-  game.change((turn) => {
-    const { player, now } = turn;
-    give(turn, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
+  game.change((context) => {
+    const { player, now } = context;
+    grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
     player.set(Level.passed, 50);
     player.set(Camps.at(1), { campLevel: 17 });
     player.set(Camps.at(2), { campLevel: 9 });
     player.set(Heroes.at(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 });
     player.set(Heroes.at(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 });
-    player.set(Slots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 });
+    player.set(EquipSlots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 });
     player.set(Medal.level, 6);
     player.set(Global.handbookTier, 3);
     for (const guest of [2, 7]) player.set(Guests.at(guest), { level: 5, exp: 0 });

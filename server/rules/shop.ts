@@ -2,25 +2,25 @@ import { MINUTE_MS } from '../../src/base/dateUtil';
 import { ShopData } from '../../src/data/activityData';
 import { Shops } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
-import { partsOf } from '../../src/data/tables';
+import { splitList } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import { countTask, TaskType } from './common/counters';
-import { give, pay } from './common/materials';
-import { behind } from './common/modules';
-import { stockShops } from './common/shops';
+import { grant, pay } from './common/materials';
+import { requireFeature } from './common/modules';
+import { restockShops } from './common/shops';
 
 const costsNothing = (price: string): boolean => !price.includes(':');
 
-export const shopRules = behind(ModuleId.Shop, {
-  ShopBuy(turn, { shopItemId, buyNum }) {
-    const { player, now } = turn;
+export const shopRules = requireFeature(ModuleId.Shop, {
+  ShopBuy(context, { shopItemId, buyNum }) {
+    const { player, now } = context;
     const row = ShopData.getShopItemConfigById(shopItemId) ?? refuse(`no goods ${shopItemId}`);
     const shop = player.get(Shops.at(row.shopId));
     if (!shop?.shopItemList.includes(row.id)) return refuse(`goods ${shopItemId} are not on sale`);
     const known = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
     if (row.buyLimit >= 0 && known.buyNum + buyNum > row.buyLimit) refuse('sold out');
 
-    const list = partsOf(row.needItems);
+    const list = splitList(row.needItems);
     const lastPrice = list.findLast((price) => !costsNothing(price));
     const prices = Array.from(
       { length: buyNum },
@@ -29,19 +29,19 @@ export const shopRules = behind(ModuleId.Shop, {
     // Gifts are taken one by one.
     if (buyNum > 1 && prices.some(costsNothing)) refuse('only one at a time');
     if (!costsNothing(prices[0]) && now < known.buyTime + row.buyRefresh * MINUTE_MS) refuse('out of stock');
-    for (const price of prices) if (!costsNothing(price)) pay(turn, price);
+    for (const price of prices) if (!costsNothing(price)) pay(context, price);
 
     const info = { shopItemId: row.id, buyNum: known.buyNum + buyNum, buyTime: now };
     player.set(Shops.at(row.shopId), {
       ...shop,
       shopItemBuyInfoMap: { ...shop.shopItemBuyInfoMap, [row.id]: info },
     });
-    countTask(turn, TaskType.buyGoods, buyNum);
-    return { reward: give(turn, row.itemsId, buyNum) };
+    countTask(context, TaskType.buyGoods, buyNum);
+    return { reward: grant(context, row.itemsId, buyNum) };
   },
   /** Brings what features have opened since; what was sold out comes back with its day. */
   ShopRefresh({ player }, { shopId }) {
     if (!player.has(Shops.at(shopId))) refuse(`no shop ${shopId}`);
-    stockShops(player, false, false, false);
+    restockShops(player, false, false, false);
   },
 });

@@ -2,21 +2,21 @@ import { DateUtil } from '../../src/base/dateUtil';
 import { Sign } from '../../src/data/cells';
 import { SIGN_WEEK, SignInData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import type { RequestContext } from '../net/requestContext';
 import { refuse } from '../net/rules';
-import type { Turn } from '../net/turn';
-import { give } from './common/materials';
-import { behind } from './common/modules';
+import { grant } from './common/materials';
+import { requireFeature } from './common/modules';
 
 /** A new week of gifts begins with a new day, not with the seventh one; the last week comes again and again. */
-export function beginSignWeek({ player }: Turn): void {
+export function updateSignPhase({ player }: RequestContext): void {
   const week = 1 + Math.floor(player.get(Sign.count) / SIGN_WEEK);
   const last = SignInData.dailySignCfgs.at(-1)!.stage;
   if (week > 1) player.set(Sign.phase, Math.min(week, last));
 }
 
-export const signRules = behind(ModuleId.SignIn, {
-  UserSign(turn) {
-    const { player, now } = turn;
+export const signRules = requireFeature(ModuleId.SignIn, {
+  UserSign(context) {
+    const { player, now } = context;
     if (DateUtil.checkSameDay(player.get(Sign.lastTime), now)) refuse('signed in today');
     const count = player.get(Sign.count);
     const stage = player.get(Sign.phase);
@@ -24,11 +24,11 @@ export const signRules = behind(ModuleId.SignIn, {
     player.set(Sign.count, count + 1);
     player.set(Sign.lastTime, now);
     player.set(Sign.total, player.get(Sign.total) + 1);
-    return { reward: give(turn, row.reward) };
+    return { reward: grant(context, row.reward) };
   },
 
-  TakeSignAddUpReward(turn, { rewardId }) {
-    const { player } = turn;
+  TakeSignAddUpReward(context, { rewardId }) {
+    const { player } = context;
     const stage = player.get(Sign.totalPhase);
     const rows = SignInData.getTotalSignCfgsByPhase(stage);
     const row = rows.find(({ id }) => id === rewardId) ?? refuse(`no reward ${rewardId}`);
@@ -39,6 +39,6 @@ export const signRules = behind(ModuleId.SignIn, {
     player.set(Sign.claimed, all);
     const next = SignInData.getTotalSignCfgsByPhase(stage + 1);
     if (next.length > 0 && rows.every(({ id }) => all.includes(id))) player.set(Sign.totalPhase, stage + 1);
-    return { reward: give(turn, row.reward) };
+    return { reward: grant(context, row.reward) };
   },
 });

@@ -2,14 +2,14 @@
 
 import { randByWeight } from '../../src/base/randomUtil';
 import { Soldiers } from '../../src/data/cells';
-import { soldiersMs } from '../../src/data/economy';
+import { soldierRefreshMs } from '../../src/data/economy';
 import { SoldierStoreData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
-import { partsOf } from '../../src/data/tables';
+import { splitList } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { give, pay } from './common/materials';
-import { behind } from './common/modules';
+import { grant, pay } from './common/materials';
+import { requireFeature } from './common/modules';
 
 const COUNT = 3;
 
@@ -37,9 +37,10 @@ function requireCard(player: Player, index: number) {
   return { cards, card };
 }
 
-export const soldierRules = behind(ModuleId.SoldierStore, {
+export const soldierRules = requireFeature(ModuleId.SoldierStore, {
   RefreshMercenaryInfo({ player, now }) {
-    if (now < player.get(Soldiers.refreshTime) + soldiersMs(player, now)) refuse('the next ones come later');
+    if (now < player.get(Soldiers.refreshTime) + soldierRefreshMs(player, now))
+      refuse('the next ones come later');
     player.set(Soldiers.goods, drawCards());
     player.set(Soldiers.refreshTime, now);
   },
@@ -49,12 +50,12 @@ export const soldierRules = behind(ModuleId.SoldierStore, {
     player.set(Soldiers.goods, cards.with(rewardId, { ...card, showFlag: true }));
     return { reward: '' };
   },
-  HireMercenary(turn, { rewardId }) {
-    const { cards, card } = requireCard(turn.player, rewardId);
+  HireMercenary(context, { rewardId }) {
+    const { cards, card } = requireCard(context.player, rewardId);
     const row = SoldierStoreData.getGoods(card.mercenaryCampId);
     if (!card.showFlag || card.buyFlag || !row) return refuse('not for hire');
-    pay(turn, partsOf(row.needItems)[0]);
-    turn.player.set(Soldiers.goods, cards.with(rewardId, { ...card, buyFlag: true }));
-    return { reward: give(turn, card.reward) };
+    pay(context, splitList(row.needItems)[0]);
+    context.player.set(Soldiers.goods, cards.with(rewardId, { ...card, buyFlag: true }));
+    return { reward: grant(context, card.reward) };
   },
 });

@@ -1,19 +1,19 @@
 import { Stamina } from '../../src/data/cells';
 import { BuyStaminaData } from '../../src/data/featureData';
 import { type Rules, refuse } from '../net/rules';
-import { give, pay } from './common/materials';
+import { grant, pay } from './common/materials';
 
 export const staminaRules = {
-  EnergyBuyReward(turn, { adFlag }) {
-    const { player } = turn;
+  EnergyBuyReward(context, { adFlag }) {
+    const { player } = context;
     const row = BuyStaminaData.basicCfg;
     const video = adFlag === 1;
     const counter = video ? Stamina.byAd : Stamina.byPurchase;
     const bought = player.get(counter);
     if (bought >= Number(video ? row.advertisementToplimit : row.purchaseToplimit)) refuse('no more today');
-    if (!video) pay(turn, row.purchasePrice);
+    if (!video) pay(context, row.purchasePrice);
     player.set(counter, bought + 1);
-    return { reward: give(turn, video ? row.advertisementRestore : row.purchaseRestore) };
+    return { reward: grant(context, video ? row.advertisementRestore : row.purchaseRestore) };
   },
   /** Nothing is left to do: stamina that time has brought back is added before every request. */
   EnergyCheckAndRecover() {},

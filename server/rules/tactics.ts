@@ -3,37 +3,39 @@
 import { Tactics } from '../../src/data/cells';
 import { HeroTacticsData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
-import { numbersOf, rowsOf } from '../../src/data/tables';
+import { rowsOf, splitNumbers } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf } from './common/counters';
-import { give } from './common/materials';
-import { behind } from './common/modules';
-import { joinTeam } from './common/tactics';
+import { grant } from './common/materials';
+import { requireFeature } from './common/modules';
+import { addToTeam } from './common/tactics';
 
-const known = (player: Player, id: number) => player.get(Tactics.at(id));
+const tacticCellOf = (player: Player, id: number) => player.get(Tactics.at(id));
 
-export const tacticsRules = behind(ModuleId.Tactics, {
-  SkillTaskComplete(turn, { taskId }) {
-    const { player } = turn;
+export const tacticsRules = requireFeature(ModuleId.Tactics, {
+  SkillTaskComplete(context, { taskId }) {
+    const { player } = context;
     const task = HeroTacticsData.getHeroTacticsTaskCfg(taskId);
-    const row = rowsOf('fightSkillBasicSetting').find(({ needTask }) => numbersOf(needTask).includes(taskId));
+    const row = rowsOf('fightSkillBasicSetting').find(({ needTask }) =>
+      splitNumbers(needTask).includes(taskId),
+    );
     if (!task || !row) return refuse(`no task ${taskId}`);
     const before = Number(row.condition);
-    const skill = known(player, row.id);
+    const skill = tacticCellOf(player, row.id);
     if (skill.completedTaskList.includes(taskId) || counterOf(player, task.type) < task.demand)
       refuse(`task ${taskId} gives nothing`);
-    if (before > 0 && known(player, before).level === 0) refuse(`tactics ${before} come first`);
+    if (before > 0 && tacticCellOf(player, before).level === 0) refuse(`tactics ${before} come first`);
     const completedTaskList = [...skill.completedTaskList, taskId];
-    const isLearnt = numbersOf(row.needTask).every((id) => completedTaskList.includes(id));
-    if (isLearnt && skill.level === 0) joinTeam(player, row.id);
+    const isLearnt = splitNumbers(row.needTask).every((id) => completedTaskList.includes(id));
+    if (isLearnt && skill.level === 0) addToTeam(player, row.id);
     player.set(Tactics.at(row.id), { ...skill, completedTaskList, level: skill.level || Number(isLearnt) });
-    return { rewards: give(turn, task.reward) };
+    return { rewards: grant(context, task.reward) };
   },
-  SkillLevelUp(turn, { skillId }) {
-    const { player } = turn;
-    const skill = known(player, skillId);
-    const practice = numbersOf(HeroTacticsData.getAdvancedLevelCfg(skillId)?.proficiencyCost)[
+  SkillLevelUp(context, { skillId }) {
+    const { player } = context;
+    const skill = tacticCellOf(player, skillId);
+    const practice = splitNumbers(HeroTacticsData.getAdvancedLevelCfg(skillId)?.proficiencyCost)[
       skill.level - 1
     ];
     if (!practice) refuse('unknown, or highest level');

@@ -1,54 +1,54 @@
 // Rewards for what was done: every day, and for life.
 
-import { Claimed, FIRST_ACHIEVEMENTS } from '../../src/data/cells';
+import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST } from '../../src/data/cells';
 import { TaskData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf, countTask, TaskType } from './common/counters';
-import { give } from './common/materials';
+import { grant } from './common/materials';
 import { requireOpen } from './common/modules';
 
-const MOST_IN_LIST = 50;
+const MAX_LIST_LENGTH = 50;
 
 function achievementLists(player: Player) {
-  const last = player.get(Claimed.lastAchievements);
-  return Array.from({ length: last - FIRST_ACHIEVEMENTS + 1 }, (_, i) => ({
-    id: FIRST_ACHIEVEMENTS + i,
-    done: player.get(Claimed.achievements(FIRST_ACHIEVEMENTS + i)),
+  const last = player.get(ClaimedTasks.lastAchievements);
+  return Array.from({ length: last - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
+    id: FIRST_ACHIEVEMENT_LIST + i,
+    done: player.get(ClaimedTasks.achievements(FIRST_ACHIEVEMENT_LIST + i)),
   }));
 }
 
 export const taskRules = {
-  DailyTaskComplete(turn, { taskId }) {
-    const { player } = turn;
+  DailyTaskComplete(context, { taskId }) {
+    const { player } = context;
     requireOpen(player, ModuleId.Task);
     const row = TaskData.getDailyTask(taskId) ?? refuse(`no task ${taskId}`);
-    const done = player.get(Claimed.daily);
+    const done = player.get(ClaimedTasks.daily);
     if (done.includes(row.id) || counterOf(player, row.type) < row.demand)
       refuse(`task ${taskId} gives nothing`);
-    player.set(Claimed.daily, [...done, row.id]);
-    return { reward: give(turn, row.reward) };
+    player.set(ClaimedTasks.daily, [...done, row.id]);
+    return { reward: grant(context, row.reward) };
   },
 
-  AchievementComplete(turn, { taskId }) {
-    const { player } = turn;
+  AchievementComplete(context, { taskId }) {
+    const { player } = context;
     requireOpen(player, ModuleId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
     const lists = achievementLists(player);
     if (lists.some(({ done }) => done.includes(row.id)) || counterOf(player, row.type) < row.demand)
       refuse(`achievement ${taskId} gives nothing`);
     const last = lists.at(-1)!;
-    const full = last.done.length >= MOST_IN_LIST;
+    const full = last.done.length >= MAX_LIST_LENGTH;
     const id = full ? last.id + 1 : last.id;
-    player.set(Claimed.achievements(id), full ? [row.id] : [...last.done, row.id]);
-    if (full) player.set(Claimed.lastAchievements, id);
-    return { reward: give(turn, row.reward) };
+    player.set(ClaimedTasks.achievements(id), full ? [row.id] : [...last.done, row.id]);
+    if (full) player.set(ClaimedTasks.lastAchievements, id);
+    return { reward: grant(context, row.reward) };
   },
 
   /** Only watching a video is counted by the client. */
-  ClientAddTaskProgress(turn, { taskId }) {
+  ClientAddTaskProgress(context, { taskId }) {
     if (taskId !== TaskType.watchAds) refuse(`counter ${taskId} belongs to the server`);
-    countTask(turn, taskId);
+    countTask(context, taskId);
   },
 } satisfies Rules;

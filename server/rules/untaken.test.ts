@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
 import type { Cell } from '../../src/base/ids';
-import { Bills, Level, Mails, Money, PaidCards, Passes, Progress } from '../../src/data/cells';
+import { Bills, Level, Mails, Money, PaidCards, Passes, TaskProgress } from '../../src/data/cells';
 import { Currency } from '../../src/data/items';
 import { CardType, PermitsGroup, Product } from '../../src/data/products';
 import { rowsOf } from '../../src/data/tables';
@@ -14,9 +14,9 @@ import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
 import { openScreens } from '../testing/screens';
-import { holdsGift } from './common/mail';
+import { hasUnclaimedReward } from './common/mail';
 import { joinRewards } from './common/materials';
-import { deliver } from './common/purchases';
+import { fulfilPurchase } from './common/purchases';
 
 const COSTS = 'takes something, too';
 const ENDS = 'is there for whoever comes on that day, or in that week or month';
@@ -52,13 +52,13 @@ let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   Clock.move(NEW_YEAR - MINUTE_MS - Clock.now());
   game = testGame();
-  game.change((turn) => {
-    const { player } = turn;
+  game.change((context) => {
+    const { player } = context;
     player.set(Level.passed, 60);
     player.set(Level.stars, Array(60).fill(2));
-    for (const row of rowsOf('shopProductSetting')) deliver(turn, row, 0, false);
+    for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row, 0, false);
     player.set(Bills.last, []);
-    for (let id = 1; id < COUNTERS; id++) player.set(Progress.at(id), 1000);
+    for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.at(id), 1000);
   });
   client = startClient(game);
   openScreens(game);
@@ -108,7 +108,7 @@ function takeGold(): number {
   const count = (): number => game.player.get(Money.at(Currency.gold));
   const before = count();
   game.ask('PassportTakeReward', { passportId: PermitsGroup.Physical });
-  const mailIds = game.player.all(Mails).flatMap(([id, mail]) => (holdsGift(mail) ? id : []));
+  const mailIds = game.player.all(Mails).flatMap(([id, mail]) => (hasUnclaimedReward(mail) ? id : []));
   if (mailIds.length > 0) game.ask('GenGetMailReward', { mailIds });
   return count() - before;
 }
@@ -121,11 +121,11 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
       game.restart();
       game.ask('GenGetUserInfo');
     };
-    const points = Progress.at(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
+    const points = TaskProgress.at(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
     const track = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
     Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) - Clock.now());
     visit(1);
-    game.change((turn) => deliver(turn, track, 0, false));
+    game.change((context) => fulfilPurchase(context, track, 0, false));
     takeGold();
     game.change(({ player }) => {
       player.set(points, 1000);
@@ -152,10 +152,12 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
 it('a month card brings 30 rewards, taken or not, and what is not taken gathers in one letter', () => {
   const cards = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.card);
   const letters = (): string[] =>
-    game.player.all(Mails).flatMap(([, mail]) => (holdsGift(mail) && mail.et > Clock.now() ? mail.a : []));
+    game.player
+      .all(Mails)
+      .flatMap(([, mail]) => (hasUnclaimedReward(mail) && mail.et > Clock.now() ? mail.a : []));
   const buy = (): void =>
-    game.change((turn) => {
-      for (const row of cards) deliver(turn, row, 0, false);
+    game.change((context) => {
+      for (const row of cards) fulfilPurchase(context, row, 0, false);
     });
   const take = (): boolean =>
     game.ask('TakeMonthCardDailyReward', { monthCardType: CardType.month }).result === 0;

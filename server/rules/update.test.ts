@@ -6,13 +6,13 @@ import { randInfo } from '../../src/base/randomUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import { careers, HOUSE } from '../../src/data/careers';
 import { Camps, Heroes, Level, Teams, Tower } from '../../src/data/cells';
-import { useBuiltContent } from '../../tools/battle/content';
-import { CardPlayer } from '../../tools/battle/level';
+import { installBuiltContent } from '../../tools/battle/content';
 import { play } from '../../tools/battle/play';
+import { SimulatedPlayer } from '../../tools/battle/simulatedPlayer';
 import { Clock } from '../clock';
 import { Store } from '../player/store';
 import { testGame } from '../testing/game';
-import { renewNumbers } from './afterUpdate';
+import { recomputeDerivedData } from './afterUpdate';
 
 const HEROES = [103, 204, 303, 403, 503];
 const BATTLES = 6;
@@ -24,7 +24,7 @@ afterEach(() => {
 });
 
 it('a record in the tower from its weaker days is followed by a run whose first floor can be won', () => {
-  useBuiltContent();
+  installBuiltContent();
   game = testGame((dataDir) => {
     const store = new Store(dataDir);
     const uid = store.createPlayer('guest', 1, 'guest', Clock.now());
@@ -51,7 +51,7 @@ it('a record in the tower from its weaker days is followed by a run whose first 
   vi.restoreAllMocks();
   const param = JSON.parse(fightStartParam.getJsonStr());
   const wins = Array.from({ length: BATTLES }, (_, seed) =>
-    play({ ...param, randInfo: randInfo(seed + 1) }, { player: new CardPlayer(seed) }),
+    play({ ...param, randInfo: randInfo(seed + 1) }, { player: new SimulatedPlayer(seed) }),
   ).filter(({ winCamp }) => winCamp === PLAYER);
   expect([param.modeData.floor, wins.length]).toEqual([12, BATTLES]);
 });
@@ -67,7 +67,7 @@ it('lists show everybody by the rules of today, whoever has come by since the up
   game.ask('GenGetUserInfo');
   away.ask('GenGetUserInfo');
   const [before] = powers();
-  renewNumbers(game.game.store, 'page', 'last');
+  recomputeDerivedData(game.game.store, 'page', 'last');
   game.change(({ world }) => {
     for (const { uid } of [game, away]) {
       const player = world.player(uid)!;
@@ -77,7 +77,7 @@ it('lists show everybody by the rules of today, whoever has come by since the up
     }
   });
   // Of the page's rules none is another one.
-  renewNumbers(game.game.store, 'page', 'next');
+  recomputeDerivedData(game.game.store, 'page', 'next');
   game.restart();
   const [own, other] = powers();
   expect(own).toBeGreaterThan(5 * before);
@@ -92,7 +92,7 @@ it('a damaged letter in the data of one player, or in what was renewed, keeps no
     game.ask('GenGetRankList', { rankType, rankSeason: 0, isGlobalData: false });
   const everybody = list(1).rankData.length;
   const { store } = game.game;
-  renewNumbers(store, 'next');
+  recomputeDerivedData(store, 'next');
   store.db.run("UPDATE shared SET value = 'x' WHERE topic = 'rules'");
   store.db.run("UPDATE players SET profile = 'x' WHERE uid = ?", away.uid);
   // Those whom the game itself brings along play on every day.
@@ -104,7 +104,7 @@ it('a damaged letter in the data of one player, or in what was renewed, keeps no
     ['chat', `1:${game.player.zone}`],
   ] as const)
     store.db.run("INSERT INTO shared VALUES (?, ?, 'x')", topic, String(id));
-  renewNumbers(store, 'next');
+  recomputeDerivedData(store, 'next');
   expect(store.shared('rules', 'version')).toMatch(/^next /);
   game.restart();
   Clock.move(DAY_MS);

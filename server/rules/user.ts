@@ -1,31 +1,31 @@
 // The player's record and data, settings and profile.
 
 import {
-  Codes,
+  EquipSlots,
   Equips,
   Fashions,
   Gems,
   Global,
   HeadFrames,
   Heads,
+  RedeemedCodes,
   Settings,
-  Slots,
 } from '../../src/data/cells';
 import { GemData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
-import { NAME_TAKEN, nameFault } from '../../src/data/nameFault';
+import { NAME_TAKEN, nameError } from '../../src/data/nameValidation';
 import { Attr } from '../../src/data/props';
 import { campLevel } from '../../src/data/strength';
 import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { InfoKey } from '../../src/protocol/records/userInfoData';
+import type { World } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
-import type { World } from '../net/turn';
 import type { Player } from '../player/player';
 import { isPublic } from '../settings';
 import { CODES } from './codes';
-import { give, pay } from './common/materials';
+import { grant, pay } from './common/materials';
 import { requireOpen } from './common/modules';
 import {
   DEFAULT_FRAME,
@@ -34,14 +34,14 @@ import {
   gameExtOf,
   HEAD_PREFIX,
   publicInfo,
-} from './common/people';
+} from './common/publicProfiles';
 import { heroOf, strengthsOf, teamOf } from './common/strength';
 
 /** The client tells the player that the code was used already. */
 const CODE_USED = -10010001;
 
 /** Bytes of all settings of a player, as they are stored. */
-const MOST_SETTINGS = 1 << 16;
+const MAX_SETTINGS_BYTES = 1 << 16;
 
 /** All cells, as the message carries them. */
 function genericData(player: Player): UserGenericData {
@@ -86,7 +86,7 @@ function heroInfos(player: Player) {
   });
 }
 function equipInfos(player: Player) {
-  return player.all(Slots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
+  return player.all(EquipSlots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
     const piece = player.get(Equips.at(equipmentId));
     if (!piece) return [];
     const gemList = player
@@ -110,23 +110,24 @@ export const userRules = {
     inviter.set(Global.invited, inviter.get(Global.invited) + 1);
   },
   GenUserShareSucc() {},
-  TakeDailyShareReward(turn) {
-    const { player } = turn;
+  TakeDailyShareReward(context) {
+    const { player } = context;
     requireOpen(player, ModuleId.DailyShare);
     if (player.get(Global.shares) > 0) refuse('shared today');
     player.set(Global.shares, 1);
-    return { reward: give(turn, settingsOf('initializeSetting').shareReward) };
+    return { reward: grant(context, settingsOf('initializeSetting').shareReward) };
   },
   /** Each player can use each code once. */
-  GenUserUseExchangeCode(turn, { code }) {
-    const { player, world } = turn;
+  GenUserUseExchangeCode(context, { code }) {
+    const { player, world } = context;
     // The codes stand in the game's open code.
     if (isPublic(world.settings)) refuse('no codes here');
     const name = code.trim().toUpperCase();
     const reward = Object.hasOwn(CODES, name) ? CODES[name] : refuse('no such code');
-    if (player.ids(Codes).some((id) => player.get(Codes.at(id)) === name)) refuse('code was used', CODE_USED);
-    player.set(Codes.at(player.freeId(Codes)), name);
-    return { bonus: give(turn, reward) };
+    if (player.ids(RedeemedCodes).some((id) => player.get(RedeemedCodes.at(id)) === name))
+      refuse('code was used', CODE_USED);
+    player.set(RedeemedCodes.at(player.freeId(RedeemedCodes)), name);
+    return { bonus: grant(context, reward) };
   },
   /** The new day has begun before the request. */
   GenClientDayChange() {},
@@ -144,7 +145,7 @@ export const userRules = {
     const others = player.ids(Settings).filter((id) => id !== settingKey);
     const all = [item, ...others.map((id) => player.get(Settings.at(id)))];
     const size = Buffer.byteLength(JSON.stringify(all));
-    if (size > MOST_SETTINGS) refuse(`settings of ${size} bytes`);
+    if (size > MAX_SETTINGS_BYTES) refuse(`settings of ${size} bytes`);
     player.set(Settings.at(settingKey), item);
   },
 
@@ -152,32 +153,32 @@ export const userRules = {
     if (guideId > player.get(Global.guideStep)) player.set(Global.guideStep, guideId);
   },
 
-  SetNickname(turn, { nickname }) {
-    const { player, world } = turn;
+  SetNickname(context, { nickname }) {
+    const { player, world } = context;
     if (nickname === player.nickname) return;
-    if (nameFault(nickname)) refuse('name not allowed', NAME_TAKEN);
+    if (nameError(nickname)) refuse('name not allowed', NAME_TAKEN);
     const owner = world.store.findByName(nickname);
     if (owner && owner.uid !== player.uid) refuse('name taken', NAME_TAKEN);
     const renames = player.get(Global.renames);
-    if (renames > 0) pay(turn, settingsOf('initializeSetting').renameCost);
+    if (renames > 0) pay(context, settingsOf('initializeSetting').renameCost);
     player.nickname = nickname;
     player.set(Global.renames, renames + 1);
-    player.tell(InfoKey.NAME, nickname);
+    player.pushInfo(InfoKey.NAME, nickname);
   },
   SetHeadPortrait({ player, now }, { headPortrait }) {
     requirePicture(player, now, Heads, headPortrait, DEFAULT_HEAD);
     player.profile.headPortrait = HEAD_PREFIX + headPortrait;
-    player.tell(InfoKey.HEAD, player.profile.headPortrait);
+    player.pushInfo(InfoKey.HEAD, player.profile.headPortrait);
   },
   SetHeadPortraitFrame({ player, now }, { headPortraitFrame }) {
     requirePicture(player, now, HeadFrames, headPortraitFrame, DEFAULT_FRAME);
     player.profile.headPortraitFrame = FRAME_PREFIX + headPortraitFrame;
-    player.tell(InfoKey.FRAME, player.profile.headPortraitFrame);
+    player.pushInfo(InfoKey.FRAME, player.profile.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
     if (fashionId !== 0 && !player.has(Fashions.at(fashionId))) refuse(`no outfit ${fashionId}`);
     player.profile.fashionId = fashionId;
-    player.tell(InfoKey.EXT, gameExtOf(player));
+    player.pushInfo(InfoKey.EXT, gameExtOf(player));
   },
 
   RelationGetUserInfo({ world }, { uid }) {

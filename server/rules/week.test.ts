@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
-import { Buffs, Level, Mails, Money, Progress, Settings, Sign } from '../../src/data/cells';
+import { Buffs, Level, Mails, Money, Settings, Sign, TaskProgress } from '../../src/data/cells';
 import { BuyStaminaData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { Clock } from '../clock';
@@ -40,7 +40,7 @@ const ask = (name: Parameters<typeof game.ask>[0], request: object = {}): any =>
 const result = (name: Parameters<typeof game.ask>[0], request: object = {}): boolean =>
   ask(name, request).result === 0;
 const stamina = (): number => countOf(game.player, 2, Item.stamina);
-const spend = (count: number): void => game.change((turn) => spendStamina(turn, count));
+const spend = (count: number): void => game.change((context) => spendStamina(context, count));
 const wait = (ms: number): void => {
   Clock.move(ms);
   ask('EnergyCheckAndRecover');
@@ -65,11 +65,11 @@ it('stamina is spent, comes back to its limit and no further, and more can be bo
   expect(stamina()).toBe(limit - 1);
 
   expect(ask('EnergyBuyReward', { adFlag: 0 }).reward).toBe(purchaseRestore);
-  const most = limit - 1 + parse(purchaseRestore)[0].count;
+  const max = limit - 1 + parse(purchaseRestore)[0].count;
   wait(HOUR_MS);
-  expect(stamina()).toBe(most);
-  spend(most + 1);
-  expect(stamina()).toBe(most);
+  expect(stamina()).toBe(max);
+  spend(max + 1);
+  expect(stamina()).toBe(max);
   expect(game.player.profile.level).toBeGreaterThan(1);
 });
 
@@ -122,9 +122,9 @@ it('days away count as one', () => {
   expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(true);
   // Logged in on two days; the month's counter began anew.
   expect([
-    game.player.get(Progress.at(1)),
-    game.player.get(Progress.at(101)),
-    game.player.get(Progress.at(201)),
+    game.player.get(TaskProgress.at(1)),
+    game.player.get(TaskProgress.at(101)),
+    game.player.get(TaskProgress.at(201)),
   ]).toEqual([2, 1, 1]);
   // Mails can be opened for thirty days.
   expect(result('GenGetMailReward', { mailIds })).toBe(false);

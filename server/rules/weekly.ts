@@ -5,14 +5,14 @@ import { WeeklyTargetData } from '../../src/data/activityData';
 import { Weekly } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { PackKind } from '../../src/data/products';
-import type { Turn } from '../net/turn';
+import type { RequestContext } from '../net/requestContext';
 import { sendMail } from './common/mail';
 import { parse } from './common/materials';
 import { isOpen } from './common/modules';
 
 const WEEK_MS = 7 * DAY_MS;
 
-export function startWeek({ player, now }: Turn): void {
+export function startWeeklyActivity({ player, now }: RequestContext): void {
   if (player.get(Weekly.endTime) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;
   const start = DateUtil.getCurWeekZeroTime(now);
   // The new activity is told before its score.
@@ -25,7 +25,7 @@ export function startWeek({ player, now }: Turn): void {
 }
 
 /** Rewards that are reached come by mail; after the last one the next round begins. */
-function score({ player, now }: Turn, points: number): void {
+function score({ player, now }: RequestContext, points: number): void {
   const activity = WeeklyTargetData.getBasicCfgByType(player.get(Weekly.activity));
   if (!activity || points <= 0) return;
   const steps = WeeklyTargetData.getRewardCfgsByActId(activity.id);
@@ -47,19 +47,19 @@ function score({ player, now }: Turn, points: number): void {
   player.set(Weekly.score, total);
 }
 
-export function scoreHeroes(turn: Turn, reward: string): void {
-  if (turn.player.get(Weekly.activity) !== PackKind.heroesWeek) return;
+export function scoreHeroes(context: RequestContext, reward: string): void {
+  if (context.player.get(Weekly.activity) !== PackKind.heroesWeek) return;
   const { getHeroPoints } = WeeklyTargetData;
   score(
-    turn,
+    context,
     parse(reward).reduce((sum, { materialId, count }) => sum + getHeroPoints(materialId) * count, 0),
   );
 }
-export function scoreOre(turn: Turn, reward: string): void {
-  if (turn.player.get(Weekly.activity) !== PackKind.mineWeek) return;
+export function scoreOre(context: RequestContext, reward: string): void {
+  if (context.player.get(Weekly.activity) !== PackKind.mineWeek) return;
   const { getOrePoints } = WeeklyTargetData;
   score(
-    turn,
+    context,
     parse(reward).reduce(
       (sum, { materialType, materialId, count }) => sum + getOrePoints(materialType, materialId) * count,
       0,

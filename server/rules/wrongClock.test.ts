@@ -11,9 +11,9 @@ import {
   Mine,
   PaidCards,
   Passes,
-  Progress,
   PushGifts,
-  timed,
+  TaskProgress,
+  timedMaterials,
   Weekly,
 } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
@@ -21,20 +21,20 @@ import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { Product } from '../../src/data/products';
 import { rowsOf } from '../../src/data/tables';
-import { TaskType, THIS_MONTH } from '../../src/data/taskTypes';
+import { MONTHLY_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
-import { zones } from '../content';
+import { getZones } from '../content';
 import type { Player } from '../player/player';
+import { startScheduler } from '../scheduler';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, pressEverything } from '../testing/screens';
-import { holdsGift, sendMail } from './common/mail';
-import { give } from './common/materials';
-import { Offer, offerPack } from './common/offers';
-import { personOf, publicInfo } from './common/people';
-import { deliver, FIRST_PERIOD } from './common/purchases';
+import { hasUnclaimedReward, sendMail } from './common/mail';
+import { grant } from './common/materials';
+import { OfferTrigger, offerPack } from './common/offers';
+import { findPublicPlayer, publicInfo } from './common/publicProfiles';
+import { FIRST_PERIOD_ID, fulfilPurchase } from './common/purchases';
 
 const AHEAD = 400 * DAY_MS;
 /** What was won or bought up to a date keeps it. These are never waited for. */
@@ -59,11 +59,11 @@ beforeAll(() => {
   // A Tuesday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
   game = testGame();
-  game.change((turn) => {
-    turn.player.set(Level.passed, 60);
-    turn.player.set(PaidCards.at(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
-    turn.player.set(Mine.recoverTime, turn.now);
-    give(turn, '1:1:1000000#1:2:1000000');
+  game.change((context) => {
+    context.player.set(Level.passed, 60);
+    context.player.set(PaidCards.at(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
+    context.player.set(Mine.recoverTime, context.now);
+    grant(context, '1:1:1000000#1:2:1000000');
   });
   sleeper = game.join('sleeper');
   sleeper.ask('GenGetUserInfo');
@@ -103,15 +103,15 @@ it('nothing waits for its date, and no gift is lost', () => {
   for (const [name, request] of DAILY) game.ask(name, request);
   for (const { id } of rowsOf('forgeSetting')) game.ask('ForgeUpgradeTechnology', { techId: id });
   game.change(({ player, now }) => sendMail(player, now, 'so late', ''));
-  const born = game.game.welcome('young', 1, 'young');
+  const born = game.game.createPlayer('young', 1, 'young');
   expect(late(game.player, now).length).toBeGreaterThan(5);
 
   Clock.move(-AHEAD);
   game.restart();
-  clearInterval(startCalendar(game.game));
+  clearInterval(startScheduler(game.game));
   game.ask('GenGetUserInfo');
   expect(late(game.player, now).filter((path) => !KEPT.test(path))).toEqual([]);
-  expect(publicInfo(personOf(game.game, born)!).registTime).toBeLessThanOrEqual(Clock.now());
+  expect(publicInfo(findPublicPlayer(game.game, born)!).registTime).toBeLessThanOrEqual(Clock.now());
   const { msgList } = game.ask('GenChatGetPublicOfflineMsg', { channel: 1 });
   expect(msgList).toHaveLength(1);
   expect(msgList[0].sendTime).toBeLessThan(Clock.now());
@@ -153,18 +153,18 @@ function possessions(): Record<string, string> {
   const now = Clock.now();
   const all: Record<string, string> = {
     'the first day': String(publicInfo(game.player).registTime),
-    'the first day of the zones': JSON.stringify(zones()),
+    'the first day of the zones': JSON.stringify(getZones()),
   };
   for (const [type, cells] of Object.entries(game.player.allCells()))
     for (const [id, text] of Object.entries(cells)) {
       // One more visit is counted, mails go once their gift is taken, and what is on offer may be had again.
       const mayChange =
-        Number(type) === Progress.type
-          ? Number(id) < THIS_MONTH || Number(id) === THIS_MONTH + TaskType.login
+        Number(type) === TaskProgress.type
+          ? Number(id) < MONTHLY_OFFSET || Number(id) === MONTHLY_OFFSET + TaskType.login
           : Number(type) === Mails.type
-            ? !holdsGift(JSON.parse(text)) || JSON.parse(text).t === '每日奖励'
+            ? !hasUnclaimedReward(JSON.parse(text)) || JSON.parse(text).t === '每日奖励'
             : Number(type) === PushGifts.type ||
-              (Number(type) === BillLimits.type && Number(id) >= FIRST_PERIOD);
+              (Number(type) === BillLimits.type && Number(id) >= FIRST_PERIOD_ID);
       if (!mayChange)
         all[`${type}:${id}`] = text
           .replace(/,"lastTakeRewardTime":\d+,"rewardsLeft":\d+/, '')
@@ -179,18 +179,18 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
     const look = (): void => {
       game.restart();
       game.ask('GenGetUserInfo');
-      for (const type of Object.keys(timed))
+      for (const type of Object.keys(timedMaterials))
         game.ask('GenUserTimeMatExpired', { materialType: Number(type) });
     };
     Clock.move(DAY_MS);
     look();
-    game.change((turn) => {
-      for (const row of rowsOf('shopProductSetting')) deliver(turn, row, 0, false);
-      for (const { id } of rowsOf('buffItems')) give(turn, `${MaterialType.BUFF}:${id}:5`);
+    game.change((context) => {
+      for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row, 0, false);
+      for (const { id } of rowsOf('buffItems')) grant(context, `${MaterialType.BUFF}:${id}:5`);
       for (const { id } of rowsOf('chapterActivityBasicSetting'))
-        turn.player.set(LevelGifts.at(id), { packageId: id, buyFlag: 0, endTime: turn.now + DAY_MS });
-      for (const id of Object.values(Offer)) offerPack(turn, id);
-      turn.player.set(Weekly.score, 7);
+        context.player.set(LevelGifts.at(id), { packageId: id, buyFlag: 0, endTime: context.now + DAY_MS });
+      for (const id of Object.values(OfferTrigger)) offerPack(context, id);
+      context.player.set(Weekly.score, 7);
     });
     game.ask('PassportTakeReward', { passportId: 1 });
     const before = possessions();
@@ -225,12 +225,12 @@ it.each([
     };
     const ofMonth = (): unknown[] => [
       game.player.get(Passes.at(1)),
-      game.player.get(Progress.at(THIS_MONTH + TaskType.recharge)),
+      game.player.get(TaskProgress.at(MONTHLY_OFFSET + TaskType.recharge)),
     ];
     goToNewMonth();
     visit(1);
     const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
-    game.change((turn) => deliver(turn, pass, 0, false));
+    game.change((context) => fulfilPurchase(context, pass, 0, false));
     game.ask('PassportTakeReward', { passportId: 1 });
     const before = ofMonth();
     const gifts = (): number[] => [
@@ -263,15 +263,16 @@ it.each([
       Clock.move(days * DAY_MS);
       game.ask('GenGetUserInfo');
     };
-    const buy = (row: (typeof passes)[0]): void => game.change((turn) => deliver(turn, row, 0, false));
+    const buy = (row: (typeof passes)[0]): void =>
+      game.change((context) => fulfilPurchase(context, row, 0, false));
     goToNewMonth();
     visit(1);
     for (const row of passes.slice(0, had)) buy(row);
-    game.change(({ player }) => player.set(Progress.at(points), 1000));
+    game.change(({ player }) => player.set(TaskProgress.at(points), 1000));
     visit(away);
-    const before = game.player.get(Progress.at(points));
+    const before = game.player.get(TaskProgress.at(points));
     buy(passes[had]);
-    const brought = game.player.get(Progress.at(points)) - before;
+    const brought = game.player.get(TaskProgress.at(points)) - before;
     expect(brought).toBeGreaterThan(0);
     // Its week ends, too, and the next clock is no better.
     visit(7);
@@ -280,7 +281,7 @@ it.each([
     expect(game.player.get(Passes.at(1)).passportActiveList).toEqual(
       passes.slice(0, had + 1).map((row) => row.functionID2),
     );
-    expect(game.player.get(Progress.at(points))).toBe(1000 + brought);
+    expect(game.player.get(TaskProgress.at(points))).toBe(1000 + brought);
     expect(game.ask('GenGetOrderInfo', { billId: passes[had].id }).result).not.toBe(0);
   },
 );
@@ -294,7 +295,7 @@ it('a pass that is bought under a clock that is behind outlasts the end of the m
   goToNewMonth();
   visit(27);
   visit(-40);
-  game.change((turn) => deliver(turn, pass, 0, false));
+  game.change((context) => fulfilPurchase(context, pass, 0, false));
   visit(45);
   expect(game.player.get(Passes.at(1)).passportActiveList).toEqual([pass.functionID2]);
   visit(31);
@@ -303,15 +304,15 @@ it('a pass that is bought under a clock that is behind outlasts the end of the m
 
 it('who came under a clock that was ahead owns nothing for longer than he should', () => {
   Clock.move(AHEAD);
-  const late = game.game.welcome('late', 1, 'late');
+  const late = game.game.createPlayer('late', 1, 'late');
   Clock.move(-AHEAD);
   const endTime = Clock.now() + DAY_MS;
-  game.game.act(late, 'gift', ({ player }) =>
+  game.game.runForPlayer(late, 'gift', ({ player }) =>
     player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime }),
   );
   for (const _ of [1, 2, 3]) {
     Clock.move(DAY_MS);
-    game.game.act(late, 'visit', () => {});
+    game.game.runForPlayer(late, 'visit', () => {});
   }
   expect(game.game.player(late)!.get(LevelGifts.at(1))?.endTime).toBe(endTime);
 });

@@ -14,7 +14,7 @@ import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import type { LobbyMain } from '../../src/game/ui/Lobby';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
-import { useBuiltContent } from '../../tools/battle/content';
+import { installBuiltContent } from '../../tools/battle/content';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press } from '../testing/screens';
@@ -29,7 +29,7 @@ let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
-  useBuiltContent();
+  installBuiltContent();
   game = testGame();
   game.change(({ player }) => player.set(Level.passed, PASSED));
   client = startClient(game);
@@ -42,7 +42,7 @@ afterAll(() => client.stop());
 const pass = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
 async function fight(level: number) {
   const battles = serviceOf('BattleEventService');
-  battles.askForBattle((done) => ProtoSendHelper.instance.MainLevelFightStart('', level, done));
+  battles.requestBattle((done) => ProtoSendHelper.instance.MainLevelFightStart('', level, done));
   // What it is drawn with comes later.
   await expect
     .poll(() => {
@@ -111,7 +111,7 @@ it('a feature whose announcement is cut off is in the lobby all the same', () =>
 it('the guide opens all chests, also for somebody who looks at something else between two of them', () => {
   const modules = GameModuleMgr.me;
   const shown = vi.spyOn(GuideOverlay.prototype, 'show');
-  for (const method of ['startPopup', 'celebrate'] as const)
+  for (const method of ['startPopup', 'showAnnouncement'] as const)
     vi.spyOn(PopupModuleMgr.me, method).mockReturnValue();
   game.change(({ player }) => player.set(Level.stars, Array(PASSED).fill(3)));
   modules.openModule(ModuleId.Lobby);

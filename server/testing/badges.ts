@@ -5,11 +5,11 @@ import { MaterialType } from '../../src/data/materialType';
 import { CardType, PackKind, PermitsGroup } from '../../src/data/products';
 import { ResearchBranch } from '../../src/data/research';
 import { GiftOp } from '../../src/data/social';
-import { numbersOf, rowsOf } from '../../src/data/tables';
+import { rowsOf, splitNumbers } from '../../src/data/tables';
 import { TaskKind } from '../../src/data/taskTypes';
 import type { Badge } from '../../src/game/badges/badge';
 import { type BadgeName, badges, type LeafName } from '../../src/game/badges/badges';
-import { bindRed } from '../../src/game/badges/badgeTree';
+import { bindBadge } from '../../src/game/badges/badgeTree';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
@@ -88,7 +88,7 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
   MINECAVE_BTN_ITEM: (_item, videos = true) => {
     if (!videos) return;
     const mine = serviceOf('MineCaveService');
-    const most = numbersOf(MineCaveData.constantConfig[0].advertisementMax);
+    const most = splitNumbers(MineCaveData.constantConfig[0].advertisementMax);
     for (const place of [0, 1, 2])
       if ((mine.adTimes[place] ?? 0) < most[place]) mine.reqMineTakeAdReward(place);
   },
@@ -186,7 +186,7 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
   LOBBY_BTN_BARTENDER: () => {
     const guests = serviceOf('BartenderService');
     for (const { id, cost } of BartenderData.showChessattendantCfg) {
-      const dish = numbersOf(cost).find(
+      const dish = splitNumbers(cost).find(
         (food) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food) > 0,
       );
       if (!guests.bartenderHasRed(id)) continue;
@@ -216,6 +216,6 @@ export const isDue = ({ badge: { way, isRed }, item = 0 }: ReturnType<typeof all
   (typeof way === 'function' ? way(item) : way).every((id) => isModuleOpen(id)) && isRed(item);
 export const isLit = (name: BadgeName, item?: number): boolean => {
   const view = { visible: false };
-  bindRed(view, name, item);
+  bindBadge(view, name, item);
   return view.visible;
 };

@@ -1,12 +1,12 @@
 // A server that tests kill. It answers "add" and counts in the player's data how often each number was added.
 
 import { WebSocketServer } from 'ws';
-import { cells, each } from '../../src/data/cells';
+import { cellPerId, cells } from '../../src/data/cells';
 import { Game, type RawRule } from '../game';
 import { Connection } from '../net/connection';
 import { Store } from '../player/store';
 
-const Counts = cells(999, { at: each(() => 0) });
+const Counts = cells(999, { at: cellPerId(() => 0) });
 
 const add: RawRule = ({ player }, reader, reply) => {
   const number = reader.readInt();

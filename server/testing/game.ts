@@ -6,22 +6,22 @@ import path from 'node:path';
 import { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { type Frame, FrameKind } from '../../src/base/wire';
 import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
+import type { Message } from '../../src/protocol/fieldTypes';
 import { schema } from '../../src/protocol/messages';
 import { registerRecords } from '../../src/protocol/records/registerRecords';
-import type { Message } from '../../src/protocol/words';
 import { Clock } from '../clock';
-import { openZones } from '../content';
+import { initZones } from '../content';
 import { Game } from '../game';
+import type { TransactionContext } from '../net/requestContext';
 import { protocol } from '../net/rules';
-import type { Deal } from '../net/turn';
 import { Store } from '../player/store';
-import { beforeKeeping, beforeTurn, rawRules, rules } from '../rules';
-import { judgeLeftEnds } from '../rules/battle/results';
+import { beforeRequest, beforeSave, rawRules, rules } from '../rules';
+import { verifyPendingEnds } from '../rules/battle/results';
 import type { Settings } from '../settings';
 
 type Name = keyof typeof protocol;
 
-type AnyRule = (turn: Deal, request: object) => object | void;
+type AnyRule = (context: TransactionContext, request: object) => object | void;
 /** What these requests ask for may be so already, or not be due yet. */
 const MAY_CHANGE_NOTHING: Name[] = [
   'AdventureAutoSendHero',
@@ -39,7 +39,7 @@ const MAY_CHANGE_NOTHING: Name[] = [
   'SetFashion',
   'TowerPickBattleHero',
 ];
-const isQuestion = ({ deal, reply }: Message): boolean => !deal && reply.length > 0;
+const isQuestion = ({ transaction, reply }: Message): boolean => !transaction && reply.length > 0;
 
 /** A request that succeeds changes something: `idle` tells of those that don't. */
 function watchRules(store: Store) {
@@ -48,8 +48,8 @@ function watchRules(store: Store) {
   const watched = Object.fromEntries(
     Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [
       name,
-      (turn: Deal, request: object) => {
-        const reply = rule(turn, request);
+      (context: TransactionContext, request: object) => {
+        const reply = rule(context, request);
         done.push([name as Name, request]);
         return reply;
       },
@@ -57,7 +57,7 @@ function watchRules(store: Store) {
   );
   let nextKey = 1;
   const newGame = (settings: Settings): Game => {
-    const game = new Game(store, settings, watched, rawRules, beforeTurn, beforeKeeping);
+    const game = new Game(store, settings, watched, rawRules, beforeRequest, beforeSave);
     const handle = game.handle.bind(game);
     game.handle = (uid, frame, line) => {
       done = [];
@@ -65,7 +65,7 @@ function watchRules(store: Store) {
       handle(uid, { ...frame, key }, line);
       // Only answers to changes are kept.
       for (const [name, request] of done)
-        if (!isQuestion(protocol[name]) && !MAY_CHANGE_NOTHING.includes(name) && !store.answerOf(uid, key))
+        if (!isQuestion(protocol[name]) && !MAY_CHANGE_NOTHING.includes(name) && !store.cachedReply(uid, key))
           idle.add(`${name} ${JSON.stringify(request)} succeeds and changes nothing`);
     };
     return game;
@@ -82,7 +82,7 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
   const store = new Store(dataDir);
   // The power doesn't fail here, and thousands of commits needn't wait for the disk.
   store.db.exec('PRAGMA synchronous = OFF');
-  openZones(store);
+  initZones(store);
   const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', Clock.now());
   const settings = { port: 0, dataDir, developer: true };
   const { idle, newGame } = watchRules(store);
@@ -122,8 +122,8 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
       const other = store.createPlayer(name, 1, name, 0);
       return { uid: other, ask: askAs(other) };
     },
-    change(work: (turn: Deal) => void): void {
-      game.act(uid, 'test', work);
+    change(work: (context: TransactionContext) => void): void {
+      game.runForPlayer(uid, 'test', work);
       store.commits.commit();
     },
     pushes(name: Name): any[] {
@@ -136,7 +136,7 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
     /** Everything that isn't written down is lost. */
     restart(): void {
       game = newGame(settings);
-      judgeLeftEnds(game);
+      verifyPendingEnds(game);
       game.connect(uid, line);
     },
     close(): void {

@@ -1,7 +1,7 @@
 // What a test's player owns, to see what has come and gone.
 
 import { DAY_MS } from '../../src/base/dateUtil';
-import { Buffs, counted, Equips, Fashions, Gems, Heroes, Tactics } from '../../src/data/cells';
+import { Buffs, countedMaterials, Equips, Fashions, Gems, Heroes, Tactics } from '../../src/data/cells';
 import { MaterialType } from '../../src/data/materialType';
 import { Clock } from '../clock';
 import type { Player } from '../player/player';
@@ -13,7 +13,7 @@ export function goodsOf(player: Player): Map<string, number> {
   const add = (type: number, id: number, count: number): void => {
     all.set(`${type}:${id}`, (all.get(`${type}:${id}`) ?? 0) + count);
   };
-  for (const [type, cells] of Object.entries(counted))
+  for (const [type, cells] of Object.entries(countedMaterials))
     for (const [id, count] of player.all(cells!)) add(Number(type), id, count);
   for (const [id, { heroPiece }] of player.all(Heroes)) add(MaterialType.HERO, id, 1 + heroPiece / 10);
   for (const [id, { exp }] of player.all(Tactics)) add(MaterialType.TACTICS, id, exp / 20);

@@ -124,7 +124,7 @@ export function* staleAfter(
   for (const [id, all] of screens) {
     for (const data of [all[0], all.at(-1)]) {
       modules.closeModuleAll();
-      modules.openWay(id, data);
+      modules.openUntyped(id, data);
     }
     for (const happens of happenings) {
       happens();

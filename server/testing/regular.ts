@@ -4,21 +4,21 @@
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
-import { counted, Medal, ResearchLevels, Slots, Tower } from '../../src/data/cells';
+import { countedMaterials, EquipSlots, Medal, ResearchLevels, Tower } from '../../src/data/cells';
 import { GemData } from '../../src/data/equipData';
 import { LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
-import { BOX, MineTool } from '../../src/data/mine';
-import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
+import { BOX_CONFIG_ID, MineTool } from '../../src/data/mine';
+import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import { TaskKind } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { canAfford } from '../../src/game/services/featureService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
-import type { TrueEnd } from '../rules/battle/repeatedBattle';
+import type { VerifiedEnd } from '../rules/battle/battleReplay';
 import { endBattle } from '../rules/battle/results';
 import { allLeaves, isDue, PRESSES } from './badges';
 import type { testGame } from './game';
@@ -52,7 +52,7 @@ export interface Habits {
   /** Whoever was beaten by a level brings those who do well there. */
   suits?(career: number, level: number): number;
   /** Plays a battle to its end. This level may have beaten the player before. */
-  fight(param: BattleEnterParam, beaten: boolean): TrueEnd;
+  fight(param: BattleEnterParam, beaten: boolean): VerifiedEnd;
 }
 
 export class Regular {
@@ -62,9 +62,9 @@ export class Regular {
   /** By the next level, since the last one was won. */
   private _defeats = 0;
   /** Floors of the last run up the tower that was really fought, and the team's power then. */
-  private _climbed = { power: 0, ends: [] as TrueEnd[] };
+  private _climbed = { power: 0, ends: [] as VerifiedEnd[] };
   /** The last victory: known levels are won like that again. */
-  private _victory: TrueEnd | null = null;
+  private _victory: VerifiedEnd | null = null;
 
   constructor(
     protected readonly game: ReturnType<typeof testGame>,
@@ -73,7 +73,7 @@ export class Regular {
   ) {}
 
   protected owns(item: number): number {
-    return this.game.player.get(counted[MaterialType.ITEM]!.at(item));
+    return this.game.player.get(countedMaterials[MaterialType.ITEM]!.at(item));
   }
 
   /** One sitting; the time between two of them is the caller's. */
@@ -120,10 +120,10 @@ export class Regular {
     return this.owns(Item.stamina) >= cost;
   }
   /** Of a known level the end is known too. */
-  protected fight(level: number, known?: TrueEnd): boolean {
+  protected fight(level: number, known?: VerifiedEnd): boolean {
     const end = this.play(
       (begin) =>
-        serviceOf('BattleEventService').askForBattle(
+        serviceOf('BattleEventService').requestBattle(
           (done) => net.MainLevelFightStart('', level, done),
           begin,
         ),
@@ -137,8 +137,8 @@ export class Regular {
       levels.reqMainLevelTakeAdReward();
     return true;
   }
-  private play(ask: (begin: (text: string) => void) => void, known?: TrueEnd): TrueEnd | null {
-    let end: TrueEnd | null = null;
+  private play(ask: (begin: (text: string) => void) => void, known?: VerifiedEnd): VerifiedEnd | null {
+    let end: VerifiedEnd | null = null;
     ask((text) => {
       const param: BattleEnterParam = JSON.parse(text);
       const fought = known ?? this._habits.fight(param, this._defeats > 0);
@@ -149,8 +149,8 @@ export class Regular {
   }
 
   /** Answers what it has brought. */
-  protected end(param: BattleEnterParam, end: TrueEnd): string {
-    this.game.change((turn) => endBattle(turn, param, end));
+  protected end(param: BattleEnterParam, end: VerifiedEnd): string {
+    this.game.change((context) => endBattle(context, param, end));
     const { verdict } = this.game.player.profile.battle!;
     if (!verdict) throw new Error('the end of a battle is refused');
     return verdict.rewards;
@@ -159,10 +159,10 @@ export class Regular {
   private sweep(): void {
     const levels = serviceOf('LevelService');
     if (!isModuleOpen(ModuleId.LevelSweep)) return;
-    const forVideo = numbersOf(settingsOf('initializeSetting').wipeoutCost);
-    const most = this._habits.videos ? forVideo.length : forVideo.indexOf(1);
+    const forVideo = splitNumbers(settingsOf('initializeSetting').wipeoutCost);
+    const max = this._habits.videos ? forVideo.length : forVideo.indexOf(1);
     pressWhile(
-      () => levels.getTodaySweepNum() < most && this.hasStamina(),
+      () => levels.getTodaySweepNum() < max && this.hasStamina(),
       () => levels.reqMainLevelSweep(() => {}),
     );
   }
@@ -184,7 +184,7 @@ export class Regular {
         tower.gameStart();
         tower.gamePickBattleHero(strongest);
         const known = this._climbed.ends.slice(-2);
-        const ends: TrueEnd[] = [];
+        const ends: VerifiedEnd[] = [];
         do {
           while (tower.rougeEventNum < tower.rougeEventMaxNum && tower.rougeEventList.length > 0)
             tower.gamePickRogueEvent(
@@ -211,11 +211,11 @@ export class Regular {
     ] as const)
       while (this.owns(item) > 0) {
         const fields = [...mine.getGridsData().values()].flat().filter(({ reachable }) => reachable);
-        const box = fields.find(({ configId, brokenNum }) => configId === BOX && brokenNum > 0);
+        const box = fields.find(({ configId, brokenNum }) => configId === BOX_CONFIG_ID && brokenNum > 0);
         const needsHole = tool !== MineTool.PICKAXE;
         const [best] = fields
           .filter(({ configId, brokenNum }) =>
-            needsHole ? brokenNum === 0 : brokenNum > 0 && configId !== BOX,
+            needsHole ? brokenNum === 0 : brokenNum > 0 && configId !== BOX_CONFIG_ID,
           )
           .sort(
             (a, b) =>
@@ -366,8 +366,8 @@ export class Regular {
     const outposts = serviceOf('AdventureService');
     const heroes = serviceOf('HeroService');
     const level = serviceOf('LevelService').getCurrLevel();
-    const bag = [counted[MaterialType.MONEY]!, counted[MaterialType.ITEM]!].flatMap((cells, i) =>
-      player.all(cells).map(([id, count]): [string, number] => [`${i + 1}:${id}`, count]),
+    const bag = [countedMaterials[MaterialType.MONEY]!, countedMaterials[MaterialType.ITEM]!].flatMap(
+      (cells, i) => player.all(cells).map(([id, count]): [string, number] => [`${i + 1}:${id}`, count]),
     );
     return {
       level,
@@ -382,7 +382,7 @@ export class Regular {
       research: player.all(ResearchLevels).reduce((sum, [, steps]) => sum + steps, 0),
       outposts: outposts.ventureHouseList.map((house) => house.adventureLevel),
       power: this.power,
-      places: player.all(Slots).map(([, slot]) => slot.equipmentLevel),
+      places: player.all(EquipSlots).map(([, slot]) => slot.equipmentLevel),
       medal: player.get(Medal.level),
       bag: Object.fromEntries(bag),
     };

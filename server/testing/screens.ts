@@ -8,7 +8,7 @@ import { ByteReader } from '../../src/base/bytes';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { reportError } from '../../src/base/report';
-import { counted } from '../../src/data/cells';
+import { countedMaterials } from '../../src/data/cells';
 import { PointerType } from '../../src/engine/display/pointer';
 import { setTextureLoader } from '../../src/engine/display/textures';
 import { UIButton } from '../../src/engine/ui/uiButton';
@@ -154,10 +154,10 @@ export function press(object: UIObject): void {
   const { pointer } = LayerManager.instance.stage;
   // Nobody presses before a window can be seen.
   const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
-  pointer.sendTo(object.node, PointerType.DOWN);
+  pointer.dispatchTo(object.node, PointerType.DOWN);
   clock.mockRestore();
   for (const type of [PointerType.UP, PointerType.CLICK])
-    if (!object.isDisposed) pointer.sendTo(object.node, type);
+    if (!object.isDisposed) pointer.dispatchTo(object.node, type);
 }
 
 /** Buttons of one kind have one name, cells of a list one each. Screens share components, and hosts their frame. */
@@ -206,7 +206,7 @@ export function pressEverything(
     open(id, data, child);
   });
   const nextIn = (id: FeatureId): UIObject | undefined => {
-    if (!modules.isOpen(id)) modules.openWay(id, opened.get(id));
+    if (!modules.isOpen(id)) modules.openUntyped(id, opened.get(id));
     const { ui } = modules.getModule(id)!.cntlr!;
     const all = ui
       ? [...seenIn(ui)].filter((each) => canPress(each, id) && !pressed.has(kindOf(each, id)))
@@ -255,7 +255,7 @@ export function pressEverything(
     }
     path.pop();
   };
-  modules.openWay(start);
+  modules.openUntyped(start);
   visit(start);
   watch.mockRestore();
   return new Map([...opened.keys()].map((id) => [id, visits.get(id) ?? []]));
@@ -264,7 +264,7 @@ export function pressEverything(
 let pictures: Map<string, string> | null = null;
 /** Small pictures of all that can be paid with. */
 function priceIcons(): Map<string, string> {
-  const kinds = Object.keys(counted).flatMap((type) =>
+  const kinds = Object.keys(countedMaterials).flatMap((type) =>
     [...materialsOf(Number(type)).getMaterialsMap().keys()].map((id) => ({
       materialType: Number(type),
       materialId: Number(id),

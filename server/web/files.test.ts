@@ -5,7 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { brotliDecompressSync } from 'node:zlib';
 import { expect, it, vi } from 'vitest';
-import { Files } from './files';
+import { StaticFiles } from './files';
 
 /** One packing after another: whether there is memory for it. */
 const memory = vi.hoisted(() => [false, true, false, true]);
@@ -16,7 +16,7 @@ vi.mock('node:zlib', async (load) => {
   return { ...zlib, brotliCompress };
 });
 
-const answer = async (files: Files, url: string): Promise<Record<string, string | Buffer>> => {
+const answer = async (files: StaticFiles, url: string): Promise<Record<string, string | Buffer>> => {
   const answered: Record<string, string | Buffer> = {};
   const response = {
     setHeader: (name: string, value: string) => (answered[name] = value),
@@ -31,7 +31,7 @@ it('a file that could not be packed is packed for the next one who asks', async 
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'files-'));
   const words = Array.from({ length: 5000 }, (_, i) => `word ${i * i}`).join(' ');
   fs.writeFileSync(path.join(folder, 'words.json'), words);
-  const files = new Files([['/', folder]]);
+  const files = new StaticFiles([['/', folder]]);
   const ask = async (): Promise<number> => {
     const { body } = await answer(files, '/words.json');
     expect(String(brotliDecompressSync(body as Buffer))).toBe(words);
@@ -50,7 +50,7 @@ it('a page of the build before gets the file whose version it knows', async () =
   const versionOf = (text: string): string => createHash('sha1').update(text).digest('hex').slice(0, 6);
   fs.writeFileSync(path.join(folder, 'atlas.webp'), 'today');
   fs.writeFileSync(path.join(folder, `${versionOf('yesterday')}-atlas.webp`), 'yesterday');
-  const files = new Files([['/', folder]], folder);
+  const files = new StaticFiles([['/', folder]], folder);
   for (const [text, seen = text] of [['today'], ['yesterday'], ['long ago', 'today']]) {
     const { body, ...headers } = await answer(files, `/atlas.webp?v=${versionOf(text)}`);
     expect(String(body)).toBe(seen);

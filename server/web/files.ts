@@ -6,7 +6,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import path from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gunzipSync, gzip, gzipSync } from 'node:zlib';
-import { fileVersionOf, KEPT, keptName } from '../pageVersions';
+import { fileVersionOf, OLD_FILES_DIR, oldFileName } from '../pageVersions';
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -22,12 +22,12 @@ const TYPES: Record<string, string> = {
   '.ogg': 'audio/ogg',
   '.wav': 'audio/wav',
 };
-const PACKED = ['.html', '.js', '.css', '.json', '.svg', '.wav'];
+const COMPRESSED_TYPES = ['.html', '.js', '.css', '.json', '.svg', '.wav'];
 /** Data files are packed themselves, but not as tightly as the way to the browser can be. */
-const DATA = ['.data', '.bin'];
+const RECOMPRESSED_TYPES = ['.data', '.bin'];
 /** How tightly a file is packed for whoever asks first, and for all who come after: that takes seconds. */
-const QUICK = 5;
-const SMALL = 11;
+const FAST_QUALITY = 5;
+const BEST_QUALITY = 11;
 const toBrotli = promisify(brotliCompress);
 const toGzip = promisify(gzip);
 
@@ -44,12 +44,12 @@ interface Entry {
 /** Address prefix to folder; the first match wins. */
 type Folders = [prefix: string, folder: string][];
 
-export class Files {
+export class StaticFiles {
   private readonly _entries = new Map<string, Entry>();
 
   constructor(
     private readonly _folders: Folders,
-    private readonly _kept = KEPT,
+    private readonly _kept = OLD_FILES_DIR,
   ) {}
 
   /** False when there is no such file. */
@@ -60,7 +60,7 @@ export class Files {
     let entry = this.read(file);
     // Pages of the build before know where each picture lay in yesterday's file.
     if (version && entry?.version !== version)
-      entry = this.read(path.join(this._kept, keptName(version, file))) ?? entry;
+      entry = this.read(path.join(this._kept, oldFileName(version, file))) ?? entry;
     if (!entry) return false;
     const extension = path.extname(file);
     response.setHeader('Content-Type', TYPES[extension] ?? 'application/octet-stream');
@@ -75,7 +75,11 @@ export class Files {
       return true;
     }
     const accepted = String(request.headers['accept-encoding'] ?? '');
-    const codings = PACKED.includes(extension) ? ['br', 'gzip'] : DATA.includes(extension) ? ['br'] : [];
+    const codings = COMPRESSED_TYPES.includes(extension)
+      ? ['br', 'gzip']
+      : RECOMPRESSED_TYPES.includes(extension)
+        ? ['br']
+        : [];
     const coding = codings.find((each) => accepted.includes(each));
     const data = coding ? await pack(entry, coding) : entry.plain;
     if (coding) response.setHeader('Content-Encoding', coding);
@@ -122,28 +126,28 @@ const brotli = (data: Buffer, quality: number): Promise<Buffer> =>
   toBrotli(data, { params: { [constants.BROTLI_PARAM_QUALITY]: quality } });
 
 /** The same data in the same format, without its own packing. */
-const loosen = (data: Buffer): Buffer => gzipSync(gunzipSync(data), { level: 0 });
+const toUncompressedGzip = (data: Buffer): Buffer => gzipSync(gunzipSync(data), { level: 0 });
 const isGzip = (data: Buffer): boolean => data[0] === 0x1f && data[1] === 0x8b;
 
 /** Files are packed tightly one at a time, so that whoever waits for a first packing comes before. */
-let tightening: Promise<unknown> = Promise.resolve();
+let compressionQueue: Promise<unknown> = Promise.resolve();
 
 /** Many may ask for a file at once: all wait for the same packing. */
 function pack(entry: Entry, coding: string): Promise<Buffer> {
   const known = entry.packed.get(coding);
   if (known && (entry.isSmall || coding !== 'br')) return known;
-  const data = isGzip(entry.plain) ? loosen(entry.plain) : entry.plain;
+  const data = isGzip(entry.plain) ? toUncompressedGzip(entry.plain) : entry.plain;
   if (known) {
     entry.isSmall = true;
-    tightening = tightening
-      .then(() => brotli(data, SMALL))
+    compressionQueue = compressionQueue
+      .then(() => brotli(data, BEST_QUALITY))
       .then(
         (small) => entry.packed.set(coding, Promise.resolve(small)),
         () => (entry.isSmall = false),
       );
     return known;
   }
-  const packed = coding === 'br' ? brotli(data, QUICK) : toGzip(data);
+  const packed = coding === 'br' ? brotli(data, FAST_QUALITY) : toGzip(data);
   entry.packed.set(coding, packed);
   // Whoever asks next tries again.
   packed.catch(() => entry.packed.delete(coding));

@@ -6,7 +6,7 @@ import { Clock } from '../clock';
 import { isPublic, type Settings, takesPayments } from '../settings';
 
 type HostRoute = (text: string) => object | Promise<object>;
-const asked =
+const withJsonBody =
   (answer: (body: Record<string, unknown>) => object): HostRoute =>
   (text) =>
     answer({ ...JSON.parse(text || '{}') });
@@ -17,8 +17,8 @@ export function hostRoutes(
   confirmOrder: (orderId: number, proof: string | number) => boolean,
 ): Record<string, HostRoute> {
   const routes: Record<string, HostRoute> = {
-    guest: asked(({ username, token }) => ({
-      ...(accounts.check(username, token) ? { username, token } : accounts.createGuest()),
+    guest: withJsonBody(({ username, token }) => ({
+      ...(accounts.verifyToken(username, token) ? { username, token } : accounts.createGuest()),
       isOpen: isPublic(settings),
     })),
   };
@@ -29,11 +29,11 @@ export function hostRoutes(
       return { paid: paid !== null && confirmOrder(paid.orderId, Number(paid.price)) };
     };
   else if (takesPayments(settings))
-    routes.pay = asked(({ order, sign }) => ({
+    routes.pay = withJsonBody(({ order, sign }) => ({
       paid: confirmOrder(Number(order), String(sign)),
     }));
   if (settings.developer) {
-    routes.clock = asked(({ move }) => {
+    routes.clock = withJsonBody(({ move }) => {
       if (typeof move === 'number' && Number.isFinite(move)) Clock.move(move);
       return { now: Clock.now() };
     });

@@ -2,26 +2,26 @@
 // the socket.
 
 import { HOUR_MS } from '../../src/base/dateUtil';
-import { nameFault } from '../../src/data/nameFault';
-import { type Accounts, isSecret } from '../accounts';
+import { nameError } from '../../src/data/nameValidation';
+import { type Accounts, constantTimeEquals } from '../accounts';
 import { Clock } from '../clock';
-import { NOTICE, type Zone, zones } from '../content';
+import { getZones, NOTICE, type Zone } from '../content';
 import type { Game } from '../game';
 import { logError, logLine } from '../log';
-import { networkOf } from '../net/door';
+import { networkOf } from '../net/connectionGuard';
 import { rulesVersionOfPage } from '../pageVersions';
-import { freeNames } from '../rules/common/names';
+import { generateNames } from '../rules/common/names';
 import { isPublic, type Settings } from '../settings';
 
 /** The socket that a login came over. */
-interface Bindable {
+interface LoginSocket {
   bind(uid: number): void;
 }
 
 type Body = Record<string, unknown>;
 interface Caller {
   address: string;
-  socket: Bindable | null;
+  socket: LoginSocket | null;
 }
 type Route = (body: Body, caller: Caller) => object | Promise<object>;
 
@@ -35,23 +35,25 @@ const LoginCode = {
   OLD_PAGE: -10010,
 };
 /** So many free names are offered to whoever asks for one that is taken. */
-const NAMES = 30;
+const NAME_SUGGESTIONS = 30;
 /** New players in an hour from one network. */
-const MOST_NEWCOMERS = 100;
+const MAX_NEW_PLAYERS = 100;
 
 export class WebRoutes {
   private readonly _routes: Record<string, Route> = {
     'user/login.do': (body, caller) => this.login(body, caller),
     'user/version.do': ({ version }) => ({
       version: this.versionFor(version),
-      ...(this.isBehind(version) && { message: '服务器还是旧版本，\n重新启动后就能进入。' }),
+      ...(this.isServerOutdated(version) && { message: '服务器还是旧版本，\n重新启动后就能进入。' }),
       splitZone: '0',
       enableCertCheck: '0',
       weakCertCheckZones: '',
     }),
-    'zone/getMine.do': (body) => this.mine(body),
+    'zone/getMine.do': (body) => this.getOwnZones(body),
     'zone/get.do': ({ startZoneId, endZoneId }) => ({
-      zoneInfos: zones().filter(({ zoneId }) => zoneId >= Number(startZoneId) && zoneId <= Number(endZoneId)),
+      zoneInfos: getZones().filter(
+        ({ zoneId }) => zoneId >= Number(startZoneId) && zoneId <= Number(endZoneId),
+      ),
     }),
     'notice/get.do': () => ({ notice: JSON.stringify(NOTICE) }),
     'client/log/error.do': (body) => this.log('client error', body),
@@ -68,7 +70,7 @@ export class WebRoutes {
     private readonly _settings: Settings,
   ) {}
 
-  async answer(path: string, text: string, address: string, socket: Bindable | null): Promise<object> {
+  async handle(path: string, text: string, address: string, socket: LoginSocket | null): Promise<object> {
     const route = Object.hasOwn(this._routes, path) ? this._routes[path] : undefined;
     if (!route) {
       logLine('unknown web request', path);
@@ -94,7 +96,7 @@ export class WebRoutes {
   }
 
   /** The page is newer than the server: the game was built anew while the server ran, which still has the old rules. */
-  private isBehind(asked: unknown): boolean {
+  private isServerOutdated(asked: unknown): boolean {
     const { version } = this._settings;
     const isBehind = version !== undefined && asked !== version && asked === rulesVersionOfPage();
     if (isBehind) logLine('old server', 'the game was built anew; end the server and start it again');
@@ -104,11 +106,11 @@ export class WebRoutes {
   private async accountOf(body: Body): Promise<string | null> {
     const { username, token, sessionKey, _superLoginKey_, _superLoginPlatformKey_ } = body;
     const { superLoginKey, platform } = this._settings;
-    if (superLoginKey && _superLoginKey_ && isSecret(String(_superLoginKey_), superLoginKey))
+    if (superLoginKey && _superLoginKey_ && constantTimeEquals(String(_superLoginKey_), superLoginKey))
       return String(_superLoginPlatformKey_);
-    if (this._accounts.check(username, token)) return username;
+    if (this._accounts.verifyToken(username, token)) return username;
     // A session comes first: what the page's address holds may be good for one question to the platform only.
-    return platform ? (this._accounts.accountIn(sessionKey) ?? platform.accountOf(body)) : null;
+    return platform ? (this._accounts.verifySession(sessionKey) ?? platform.accountOf(body)) : null;
   }
 
   private async login(body: Body, { address, socket }: Caller): Promise<object> {
@@ -125,15 +127,15 @@ export class WebRoutes {
     let uid = known?.uid;
     if (uid === undefined) {
       const name = String(body.nickname ?? '').trim();
-      if (nameFault(name) || this._game.store.findByName(name))
+      if (nameError(name) || this._game.store.findByName(name))
         return {
           result: LoginCode.NAME,
           message: '昵称不可用',
-          names: freeNames(this._game.store, NAMES),
+          names: generateNames(this._game.store, NAME_SUGGESTIONS),
         };
-      if (isPublic(this._settings) && !this.hasRoom(address))
+      if (isPublic(this._settings) && !this.allowNewPlayer(address))
         return { result: LoginCode.CROWDED, message: '新城主太多了，请一小时后再来' };
-      uid = this._game.welcome(account, zone.zoneId, name);
+      uid = this._game.createPlayer(account, zone.zoneId, name);
     }
     socket.bind(uid);
     return {
@@ -143,41 +145,42 @@ export class WebRoutes {
       masterZoneId: zone.masterZoneId || zone.zoneId,
       userId: uid,
       userUID: uid,
-      registTime: Clock.past(known?.created ?? Number.POSITIVE_INFINITY),
+      registTime: Clock.clampToNow(known?.created ?? Number.POSITIVE_INFINITY),
       isFirstLogin: !known,
       ip: address,
     };
   }
 
   /** Strangers can't make players without end, as each is kept for good. */
-  private hasRoom(address: string): boolean {
+  private allowNewPlayer(address: string): boolean {
     const hour = Math.floor(Date.now() / HOUR_MS);
     if (hour !== this._hour) this._newcomers.clear();
     this._hour = hour;
     const network = networkOf(address);
     const count = (this._newcomers.get(network) ?? 0) + 1;
     this._newcomers.set(network, count);
-    return count <= MOST_NEWCOMERS;
+    return count <= MAX_NEW_PLAYERS;
   }
 
   /** Without a choice the newest open one. */
   private chooseZone(id: unknown): Zone | undefined {
-    if (id === undefined) return zones().findLast(({ zoneStatus }) => zoneStatus > 0);
-    return zones().find(({ zoneId, zoneStatus }) => zoneId === Number(id) && zoneStatus >= 0);
+    if (id === undefined) return getZones().findLast(({ zoneStatus }) => zoneStatus > 0);
+    return getZones().find(({ zoneId, zoneStatus }) => zoneId === Number(id) && zoneStatus >= 0);
   }
 
-  private async mine(body: Body): Promise<object> {
+  private async getOwnZones(body: Body): Promise<object> {
     const account = await this.accountOf(body);
     const own = account ? this._game.store.playersOf(account) : [];
     // Who came with a session gets no new one: it can't be made longer by itself.
-    const known = this._accounts.accountIn(body.sessionKey) === account ? body.sessionKey : null;
+    const known = this._accounts.verifySession(body.sessionKey) === account ? body.sessionKey : null;
     const mineZones = own.flatMap(({ zone, seen }) => {
-      const info = zones().find(({ zoneId }) => zoneId === zone);
+      const info = getZones().find(({ zoneId }) => zoneId === zone);
       return info ? [{ ...info, onlineTime: seen }] : [];
     });
     return {
-      zoneResult: { lastZoneId: zones().at(-1)!.zoneId, mineZones },
-      ...(account && this._settings.platform && { sessionInfo: known ?? this._accounts.sessionOf(account) }),
+      zoneResult: { lastZoneId: getZones().at(-1)!.zoneId, mineZones },
+      ...(account &&
+        this._settings.platform && { sessionInfo: known ?? this._accounts.createSession(account) }),
     };
   }
 

@@ -3,22 +3,22 @@
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import type { IFrameListener } from './frameListener';
 
-type OfTime = (seconds: number) => number;
+type TimeFunction = (seconds: number) => number;
 
 /** Follows a path that two functions of time describe. */
 export class AnimMoveHelper implements IFrameListener {
-  private _x: OfTime = () => 0;
-  private _y: OfTime = () => 0;
+  private _x: TimeFunction = () => 0;
+  private _y: TimeFunction = () => 0;
   private _update: (x: number, y: number, time: number) => void = () => {};
-  private _timeOf: OfTime | null = null;
+  private _timeOf: TimeFunction | null = null;
   private _time = 0;
 
   /** `timeOf` may bend the time: each step goes on from its result. */
   start(
-    x: OfTime,
-    y: OfTime,
+    x: TimeFunction,
+    y: TimeFunction,
     update: (x: number, y: number, time: number) => void,
-    timeOf: OfTime | null = null,
+    timeOf: TimeFunction | null = null,
   ): void {
     this._x = x;
     this._y = y;

@@ -1,22 +1,22 @@
 // Words that names and chat lines may not hold; one word a line. Case, spaces and full-width forms don't hide one.
 
-interface Branch {
-  next: Map<string, Branch>;
+interface TrieNode {
+  next: Map<string, TrieNode>;
   end: boolean;
 }
 
-let root: Branch = { next: new Map(), end: false };
+let root: TrieNode = { next: new Map(), end: false };
 
 const IGNORED = /[\s\p{P}\p{S}]/u;
-const fold = (char: string): string => char.normalize('NFKC').toLowerCase();
+const normalize = (char: string): string => char.normalize('NFKC').toLowerCase();
 
 /** Places (in characters) behind the longest listed word that begins at `at`; -1 when none does. */
 function matchEnd(chars: string[], at: number): number {
-  let branch: Branch | undefined = root;
+  let branch: TrieNode | undefined = root;
   let end = -1;
   for (let i = at; i < chars.length; i++) {
     if (i > at && IGNORED.test(chars[i])) continue;
-    branch = branch.next.get(fold(chars[i]));
+    branch = branch.next.get(normalize(chars[i]));
     if (!branch) break;
     if (branch.end) end = i + 1;
   }
@@ -29,7 +29,7 @@ export const BadWordChecker = {
     for (const word of words.split(/\r?\n/)) {
       let branch = root;
       for (const char of word.trim()) {
-        const key = fold(char);
+        const key = normalize(char);
         let next = branch.next.get(key);
         if (!next) branch.next.set(key, (next = { next: new Map(), end: false }));
         branch = next;

@@ -7,7 +7,7 @@ export class ByteWriter {
   private _bytes: Uint8Array;
   private _view: DataView;
   private _length = 0;
-  /** Where the value is written for which `room` has just made room. */
+  /** Where the value is written for which `reserve` has just made room. */
   private _at = 0;
 
   constructor(capacity = 64) {
@@ -24,39 +24,39 @@ export class ByteWriter {
   }
 
   writeByte(value: number): this {
-    this.room(1).setInt8(this._at, value);
+    this.reserve(1).setInt8(this._at, value);
     return this;
   }
 
   writeShort(value: number): this {
-    this.room(2).setInt16(this._at, value);
+    this.reserve(2).setInt16(this._at, value);
     return this;
   }
 
   writeInt(value: number): this {
-    this.room(4).setInt32(this._at, value);
+    this.reserve(4).setInt32(this._at, value);
     return this;
   }
 
   writeFloat(value: number): this {
-    this.room(4).setFloat32(this._at, value);
+    this.reserve(4).setFloat32(this._at, value);
     return this;
   }
 
   writeDouble(value: number): this {
-    this.room(8).setFloat64(this._at, value);
+    this.reserve(8).setFloat64(this._at, value);
     return this;
   }
 
   writeUTF(text: string): this {
     const bytes = encoder.encode(text);
     if (bytes.length > 65535) throw new RangeError(`text of ${bytes.length} bytes, at most 65535 fit`);
-    this.room(2).setUint16(this._at, bytes.length);
+    this.reserve(2).setUint16(this._at, bytes.length);
     return this.writeBytes(bytes);
   }
 
   writeBytes(bytes: Uint8Array): this {
-    this.room(bytes.length);
+    this.reserve(bytes.length);
     this._bytes.set(bytes, this._at);
     return this;
   }
@@ -66,7 +66,7 @@ export class ByteWriter {
     return this._bytes.slice(0, this._length);
   }
 
-  private room(count: number): DataView {
+  private reserve(count: number): DataView {
     this._at = this._length;
     this._length += count;
     if (this._length > this._bytes.length) {

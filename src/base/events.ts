@@ -63,7 +63,7 @@ export interface EventSubject {
 /**
  * Longer lists find their entries by receiver, or by handler where there is none: thousands come and go in a battle.
  */
-const INDEXED = 12;
+const INDEX_THRESHOLD = 12;
 
 const pool = AppListenerPool.getInstance();
 
@@ -86,7 +86,7 @@ class HandlerList {
     this._entries.push(entry);
     this.addSubject(subject);
     if (this._byOwner) this.index(entry);
-    else if (this._entries.length > INDEXED) {
+    else if (this._entries.length > INDEX_THRESHOLD) {
       this._byOwner = new Map();
       for (const each of this._entries) if (!each.markDeleted) this.index(each);
     }
@@ -94,7 +94,7 @@ class HandlerList {
 
   remove(handler: EventHandler, receiver: unknown): void {
     const entry = this.find(handler, receiver);
-    if (entry) this.drop(entry);
+    if (entry) this.markRemoved(entry);
   }
 
   removeAll(): void {
@@ -116,7 +116,7 @@ class HandlerList {
       if (found !== null && subjects[i] >= 0 && found[subjects[i]] !== values[i]) continue;
       const entry = entries[i];
       if (entry.markDeleted) continue;
-      if (entry.times === 1) this.drop(entry);
+      if (entry.times === 1) this.markRemoved(entry);
       try {
         entry.listener!.call(entry.thisObj, event);
       } catch (error) {
@@ -153,7 +153,7 @@ class HandlerList {
     if (own) own.push(entry);
     else this._byOwner!.set(entry.thisObj ?? entry.listener, [entry]);
   }
-  private drop(entry: AppListener): void {
+  private markRemoved(entry: AppListener): void {
     entry.markDeleted = true;
     this._removed++;
     const own = this._byOwner?.get(entry.thisObj ?? entry.listener);
@@ -184,13 +184,13 @@ class HandlerList {
 }
 
 /** An object that declares which events it fires. */
-export interface Source<E> {
+export interface FiresEvents<E> {
   readonly fires: E;
 }
 /** What a source fires: EventsOf<MailService>['GME_mailAdded'] is the data of that event. */
-export type EventsOf<S> = S extends Source<infer E> ? E : never;
+export type EventsOf<S> = S extends FiresEvents<infer E> ? E : never;
 /** Events that carry `null` are fired without data. */
-type Carried<D> = null extends D ? [data?: D] : [data: D];
+type EventArguments<D> = null extends D ? [data?: D] : [data: D];
 
 /**
  * Handlers run at once, in the order of registration. The same handler and receiver count once. A handler that
@@ -206,7 +206,7 @@ export class AppEventDispatcher {
   private _disposed = false;
 
   on<E, K extends keyof E & string>(
-    this: Source<E>,
+    this: FiresEvents<E>,
     type: K,
     handler: (event: AppEvent<E[K]>) => void,
     receiver?: unknown,
@@ -221,7 +221,7 @@ export class AppEventDispatcher {
   }
 
   once<E, K extends keyof E & string>(
-    this: Source<E>,
+    this: FiresEvents<E>,
     type: K,
     handler: (event: AppEvent<E[K]>) => void,
     receiver?: unknown,
@@ -231,7 +231,7 @@ export class AppEventDispatcher {
   }
 
   off<E, K extends keyof E & string>(
-    this: Source<E>,
+    this: FiresEvents<E>,
     type: K,
     handler: (event: AppEvent<E[K]>) => void,
     receiver?: unknown,
@@ -240,12 +240,12 @@ export class AppEventDispatcher {
     this._handlers?.get(type)?.remove(handler, receiver);
   }
 
-  has<E>(this: Source<E>, type: keyof E & string): boolean;
+  has<E>(this: FiresEvents<E>, type: keyof E & string): boolean;
   has(type: string): boolean {
     return (this._handlers?.get(type)?.count ?? 0) > 0;
   }
 
-  fire<E, K extends keyof E & string>(this: Source<E>, type: K, ...data: Carried<E[K]>): void;
+  fire<E, K extends keyof E & string>(this: FiresEvents<E>, type: K, ...data: EventArguments<E[K]>): void;
   fire(type: string, data: any = null): void {
     const list = this._handlers?.get(type);
     if (!list || list.count === 0) return;

@@ -2,29 +2,29 @@ import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import { getTimer } from './getTimer';
 
 /** A frame gives so many ms to such work; the rest waits for the next frame. */
-const SHARE_MS = 6;
+const BUDGET_MS = 6;
 /** Without frames (the page is hidden, or has not started to draw) the work goes on after this time. */
-const NO_FRAME_MS = 100;
+const FALLBACK_MS = 100;
 
-const waiting: (() => void)[] = [];
+const pendingCalls: (() => void)[] = [];
 let frame = -1;
-let spent = 0;
+let spentMs = 0;
 let timer: ReturnType<typeof setTimeout> | null = null;
 
-function nextShare(): void {
+function runNextSlice(): void {
   if (timer === null) return;
   clearTimeout(timer);
   timer = null;
   frame = EnterFrameDispatcher.instance.frameCount;
-  spent = 0;
-  while (waiting.length > 0 && spent <= SHARE_MS) waiting.shift()!();
-  if (waiting.length > 0) waitForShare();
+  spentMs = 0;
+  while (pendingCalls.length > 0 && spentMs <= BUDGET_MS) pendingCalls.shift()!();
+  if (pendingCalls.length > 0) scheduleSlice();
 }
 
-function waitForShare(): void {
+function scheduleSlice(): void {
   if (timer !== null) return;
-  timer = setTimeout(nextShare, NO_FRAME_MS);
-  EnterFrameDispatcher.instance.callNextFrame(nextShare);
+  timer = setTimeout(runNextSlice, FALLBACK_MS);
+  EnterFrameDispatcher.instance.callNextFrame(runNextSlice);
 }
 
 /** Spreads long work over frames: a call runs now while the frame has time left for it, else in a later one. */
@@ -38,19 +38,19 @@ export const FrameDivideHelper = {
         } catch (error) {
           reject(error);
         }
-        spent += getTimer() - start;
+        spentMs += getTimer() - start;
       };
       const { frameCount } = EnterFrameDispatcher.instance;
-      if (frameCount !== frame && waiting.length === 0) {
+      if (frameCount !== frame && pendingCalls.length === 0) {
         frame = frameCount;
-        spent = 0;
+        spentMs = 0;
       }
-      if (waiting.length === 0 && spent <= SHARE_MS) {
+      if (pendingCalls.length === 0 && spentMs <= BUDGET_MS) {
         run();
         return;
       }
-      waiting.push(run);
-      waitForShare();
+      pendingCalls.push(run);
+      scheduleSlice();
     });
   },
 };

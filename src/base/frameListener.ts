@@ -37,7 +37,7 @@ export class FrameListener {
   onEnterFrame(now: number): void {
     const interval = this.frameInterval;
     let elapsed = now - this.lastTime;
-    let least = 1;
+    let min = 1;
     if (this.timeInterval > 0) {
       if (elapsed < this.timeInterval) return;
     } else {
@@ -45,11 +45,11 @@ export class FrameListener {
       // While the browser's tab sleeps no frames come: battles and all that moves stand still. When it wakes they go on
       // where they were, as a frame tells of 100 ms at most, however long the tab has slept.
       elapsed = Math.min(100 * interval, Math.max(5 * interval, elapsed));
-      least = interval;
+      min = interval;
     }
     this.lastTime = now;
     try {
-      this.listener?.onEnterFrame(elapsed, Math.max(least, Math.round(elapsed / FRAME_MS)), this.type);
+      this.listener?.onEnterFrame(elapsed, Math.max(min, Math.round(elapsed / FRAME_MS)), this.type);
     } catch (error) {
       reportError(`${this.listener?.constructor?.name}enterFrameError!`, error);
     }

@@ -8,7 +8,7 @@ export class Heap<T = number> {
     private readonly _items: T[] = [],
     private readonly _compare: Compare<T> = (a, b) => Number(a) - Number(b),
   ) {
-    for (let i = (_items.length >> 1) - 1; i >= 0; i--) this.down(i);
+    for (let i = (_items.length >> 1) - 1; i >= 0; i--) this.siftDown(i);
   }
 
   isEmpty(): boolean {
@@ -21,7 +21,7 @@ export class Heap<T = number> {
 
   push(item: T): void {
     this._items.push(item);
-    this.up(this._items.length - 1);
+    this.siftUp(this._items.length - 1);
   }
 
   pop(): T | undefined {
@@ -29,7 +29,7 @@ export class Heap<T = number> {
     const last = this._items.pop();
     if (this._items.length > 0) {
       this._items[0] = last as T;
-      this.down(0);
+      this.siftDown(0);
     }
     return top;
   }
@@ -65,11 +65,11 @@ export class Heap<T = number> {
   }
 
   private restore(at: number): void {
-    this.down(at);
-    this.up(at);
+    this.siftDown(at);
+    this.siftUp(at);
   }
 
-  private up(at: number): void {
+  private siftUp(at: number): void {
     const items = this._items;
     const item = items[at];
     while (at > 0) {
@@ -81,7 +81,7 @@ export class Heap<T = number> {
     items[at] = item;
   }
 
-  private down(at: number): void {
+  private siftDown(at: number): void {
     const items = this._items;
     const item = items[at];
     for (let child = 2 * at + 1; child < items.length; child = 2 * at + 1) {

@@ -6,7 +6,7 @@ declare const name: unique symbol;
 /** A screen, a service, or anything else that opens: see data/features.ts. */
 export type FeatureId = number & { readonly [kind]: 'feature' };
 /** The number of one certain feature. */
-export type IdOf<Name extends string> = FeatureId & { readonly [name]: Name };
+export type FeatureIdOf<Name extends string> = FeatureId & { readonly [name]: Name };
 
 /** A type of the player's data: see data/cells.ts. */
 export type CellType = number & { readonly [kind]: 'cell' };
@@ -18,21 +18,21 @@ export type CampId = number & { readonly [kind]: 'camp' };
 export interface Cell<T> {
   readonly type: CellType;
   readonly id: number;
-  readonly missing: () => T;
+  readonly defaultValue: () => T;
 }
 
 /** What is read out of a cell. It can't be written into: a new value is set. */
-export type Fixed<T> = T extends object ? { readonly [K in keyof T]: Fixed<T[K]> } : T;
+export type DeepReadonly<T> = T extends object ? { readonly [K in keyof T]: DeepReadonly<T[K]> } : T;
 
 /** Values of one kind, such as a cell for each hero. */
-export interface CellKind<T> {
+export interface CellFamily<T> {
   readonly type: CellType;
   readonly at: (id: number) => Cell<T>;
 }
 
 /** Who knows a player's data: the server, and the client of that player. Rules of both can reckon with them. */
-export interface HasCells {
-  get<T>(cell: Cell<T>): Fixed<T>;
+export interface CellReader {
+  get<T>(cell: Cell<T>): DeepReadonly<T>;
   /** Everything of a kind, by ascending id. */
-  all<T>(cells: CellKind<T>): [id: number, value: Fixed<NonNullable<T>>][];
+  all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][];
 }

@@ -33,7 +33,7 @@ export class AppListener {
 }
 
 const RECYCLE_FRAMES = 10;
-const MOST_FREE = 10000;
+const MAX_POOLED = 10000;
 
 export class AppListenerPool implements IFrameListener {
   static usePool = true;
@@ -55,12 +55,12 @@ export class AppListenerPool implements IFrameListener {
 
   /** The record is handed out again some frames later. On the server no frames run: only the first ones are kept. */
   toDeletedPool(record: AppListener): void {
-    if (AppListenerPool.usePool && this._deleted.length < MOST_FREE) this._deleted.push(record);
+    if (AppListenerPool.usePool && this._deleted.length < MAX_POOLED) this._deleted.push(record);
   }
 
   onEnterFrame(): void {
     for (const record of this._deleted) {
-      if (this._free.length >= MOST_FREE) break;
+      if (this._free.length >= MAX_POOLED) break;
       this._free.push(record.reset(null, null));
     }
     this._deleted.length = 0;

@@ -9,16 +9,16 @@ type PoolableClass<T extends Poolable> = new () => T;
 
 /** Written on pooled objects: the pool that made them, and whether they lie in it. */
 const POOL = Symbol('pool');
-const PARKED = Symbol('parked');
+const IN_POOL = Symbol('parked');
 
-type Pooled<T extends Poolable = Poolable> = T & { [POOL]?: Pooled<T>[]; [PARKED]?: boolean };
+type Pooled<T extends Poolable = Poolable> = T & { [POOL]?: Pooled<T>[]; [IN_POOL]?: boolean };
 
 const pools = new Map<PoolableClass<any>, Pooled<any>[]>();
 
 function create<T extends Poolable>(cls: PoolableClass<T>, pool: Pooled<T>[]): Pooled<T> {
   const object: Pooled<T> = new cls();
   object[POOL] = pool;
-  object[PARKED] = false;
+  object[IN_POOL] = false;
   return object;
 }
 
@@ -37,7 +37,7 @@ export const ObjectPool = {
     ObjectPool.initPool(cls);
     const pool = pools.get(cls) as Pooled<T>[];
     const object = pool.pop() ?? create(cls, pool);
-    object[PARKED] = false;
+    object[IN_POOL] = false;
     return object;
   },
 
@@ -46,9 +46,9 @@ export const ObjectPool = {
     const pool = object[POOL];
     if (!pool) {
       console.log('not alloc from pool!', object);
-    } else if (!object[PARKED]) {
+    } else if (!object[IN_POOL]) {
       object.reset();
-      object[PARKED] = true;
+      object[IN_POOL] = true;
       pool.push(object);
     }
   },

@@ -1,4 +1,4 @@
-import { cos, sin } from './exactMath';
+import { cos, sin } from './deterministicMath';
 
 export class Point {
   private static readonly _pool: Point[] = [];

@@ -1,4 +1,4 @@
-import { cos, sin } from './exactMath';
+import { cos, sin } from './deterministicMath';
 import { Point } from './point';
 
 interface XY {

@@ -30,9 +30,9 @@ export const ControlId = {
 
 export const SystemType = {
   /** The logic login must be renewed. */
-  LOGIN_GONE: 12,
-  CHAT_LOGIN_GONE: 14,
-  CHAT_LOGIN_DONE: 19,
+  LOGIN_REQUIRED: 12,
+  CHAT_LOGIN_REQUIRED: 14,
+  CHAT_LOGGED_IN: 19,
 } as const;
 
 export interface Frame {
@@ -46,24 +46,24 @@ export interface Frame {
 
 export const NO_REPLY = -1;
 /** Result of a request at which the server itself has failed: it says nothing about what was asked. */
-export const FAULT = -1;
+export const SERVER_ERROR = -1;
 /** Larger frames are refused by both sides; the largest block that a message may hold has 4 MB. */
-const MAX_FRAME = 5 * 1024 * 1024;
-const MAX_ID = 128;
+const MAX_FRAME_BYTES = 5 * 1024 * 1024;
+const MAX_ID_LENGTH = 128;
 
 /** What is wrong with the frame, or null. */
-function faultOf({ kind, channel, seq, key, id }: Frame): string | null {
+function frameError({ kind, channel, seq, key, id }: Frame): string | null {
   if (!(kind >= FrameKind.MESSAGE && kind <= FrameKind.SYSTEM)) return `unknown kind of frame ${kind}`;
   if (!(channel >= Channel.LOGIC && channel <= Channel.BATTLE)) return `unknown channel ${channel}`;
   if (!(seq >= NO_REPLY)) return `sequence number ${seq}`;
   if (!(key >= 0 && Number.isSafeInteger(key))) return `key ${key}`;
-  if (id.length === 0 || id.length > MAX_ID) return `message id of ${id.length} letters`;
+  if (id.length === 0 || id.length > MAX_ID_LENGTH) return `message id of ${id.length} letters`;
   return null;
 }
 
 /** Throws an error for a frame that the other side would refuse. */
 export function writeFrame(frame: Frame): Uint8Array {
-  const fault = faultOf(frame);
+  const fault = frameError(frame);
   if (fault) throw new Error(`frame not sent: ${fault}`);
   const { kind, channel, seq, key, id, body } = frame;
   const bytes = new ByteWriter(body.length + 24 + id.length)
@@ -74,14 +74,14 @@ export function writeFrame(frame: Frame): Uint8Array {
     .writeUTF(id)
     .writeBytes(body)
     .toBytes();
-  if (bytes.length > MAX_FRAME) throw new Error(`frame not sent: ${bytes.length} bytes`);
+  if (bytes.length > MAX_FRAME_BYTES) throw new Error(`frame not sent: ${bytes.length} bytes`);
   return bytes;
 }
 
 /** Throws an error that says what is wrong with the bytes. */
 export function readFrame(bytes: Uint8Array): Frame {
-  if (bytes.length > MAX_FRAME)
-    throw new Error(`frame of ${bytes.length} bytes, at most ${MAX_FRAME} are taken`);
+  if (bytes.length > MAX_FRAME_BYTES)
+    throw new Error(`frame of ${bytes.length} bytes, at most ${MAX_FRAME_BYTES} are taken`);
   const reader = new ByteReader(bytes);
   const frame = {
     kind: reader.readByte(),
@@ -91,7 +91,7 @@ export function readFrame(bytes: Uint8Array): Frame {
     id: reader.readUTF(),
     body: bytes.subarray(reader.position),
   };
-  const fault = faultOf(frame);
+  const fault = frameError(frame);
   if (fault) throw new Error(fault);
   return frame;
 }

@@ -28,20 +28,20 @@ import type { SceneItem } from './model/itemsModel';
 import type { RogueEvent } from './model/rogue/rogueOffers';
 import type { DispelRequest } from './rules/buff/battleBuffDispelPlugin';
 import type { BurstRequest } from './rules/buff/battleRoleBuffTagBurstPlugin';
-import type { BulletOrder } from './rules/bullet/sceneBulletManagerPlugin';
+import type { BulletRequest } from './rules/bullet/sceneBulletManagerPlugin';
 import type { MoveRequest } from './rules/move/battleRoleMovePlugin';
 import type { StrikeFlyRequest } from './rules/move/battleRoleStrikeFlyPlugin';
 import type { SkillReplacement } from './rules/skill/roleSkillCntrl';
 import type { SkillNotice } from './rules/skill/skillNotices';
-import type { SnareOrder } from './rules/snare/sceneSnareManagerPlugin';
+import type { SnareRequest } from './rules/snare/sceneSnareManagerPlugin';
 
-interface OfRole {
+interface RoleEventData {
   sceneRole: BattleSceneRole;
 }
-interface OfRoleId {
+interface RoleIdEventData {
   sceneRoleId: number;
 }
-interface OfBuff {
+interface BuffEventData {
   battleBuff: BattleBuff;
 }
 
@@ -52,18 +52,18 @@ declare module './core/scene/battleDispatcher' {
     RE_addRoleByRoleProp: SummonRequest;
     RE_changeManualCtrl: { targetRole: BattleSceneRole | null; isCtrl: boolean };
     RE_heal: DamageInfo;
-    RE_roleAdded: OfRole;
+    RE_roleAdded: RoleEventData;
     RE_roleBeforeDead: RoleDeathNotice;
-    RE_roleBuffStateChange: OfRoleId & { buffState: SceneRoleBuffState };
+    RE_roleBuffStateChange: RoleIdEventData & { buffState: SceneRoleBuffState };
     RE_roleDamage: DamageInfo;
     RE_roleDead: RoleDeathNotice;
-    RE_roleHpMpChange: OfRoleId;
-    RE_rolePrevDispose: OfRole;
-    RE_rolePropChange: OfRoleId & { prop: unknown };
-    RE_roleRemoved: OfRole;
-    RE_roleRevived: OfRole;
-    RE_sharedObjUpdated: OfRole & { key: string; value: unknown; updateRole: BattleSceneRole };
-    RME_bossAdded: OfRole;
+    RE_roleHpMpChange: RoleIdEventData;
+    RE_rolePrevDispose: RoleEventData;
+    RE_rolePropChange: RoleIdEventData & { prop: unknown };
+    RE_roleRemoved: RoleEventData;
+    RE_roleRevived: RoleEventData;
+    RE_sharedObjUpdated: RoleEventData & { key: string; value: unknown; updateRole: BattleSceneRole };
+    RME_bossAdded: RoleEventData;
     RME_houseAdded: RoleInfoRecord;
 
     // Blows and heals that somebody asks for.
@@ -97,17 +97,17 @@ declare module './core/scene/battleDispatcher' {
 
     // Buffs.
     BE_addBuffToRole: { buffInfo: BuffInfo };
-    BE_afterBuffAdded: OfBuff;
-    BE_afterBuffRemoved: OfBuff;
-    BE_buffAdded: OfBuff;
-    BE_buffRemoved: OfBuff;
+    BE_afterBuffAdded: BuffEventData;
+    BE_afterBuffRemoved: BuffEventData;
+    BE_buffAdded: BuffEventData;
+    BE_buffRemoved: BuffEventData;
     BE_burstRoleTagBuff: BurstRequest;
     BE_dispelRoleBuff: DispelRequest;
     BE_removeBuffFromRole: { roleId: number; buffDefineId: number };
 
     // Bullets and snares: orders for new ones, and what becomes of those on the field.
-    BBE_addBulletByInfo: BulletOrder;
-    BSE_addSnareByInfo: SnareOrder;
+    BBE_addBulletByInfo: BulletRequest;
+    BSE_addSnareByInfo: SnareRequest;
     IE_itemAdded: { item: SceneItem };
     // Moves that are forced on a role.
     BRLE_roleMove: MoveRequest;
@@ -161,22 +161,22 @@ declare module './core/scene/battleDispatcher' {
     UE_timelineSceneAvatarViewAdd: { avatarView: BattleSceneAvatarView };
 
     // Nothing in the game hears these yet: for scripts that wait for them, and for views that show more of a battle.
-    RE_addShield: OfRole & { addShieldValue: number };
-    RE_roleBeginFallDown: OfRoleId;
-    RE_roleDisposed: OfRoleId;
+    RE_addShield: RoleEventData & { addShieldValue: number };
+    RE_roleBeginFallDown: RoleIdEventData;
+    RE_roleDisposed: RoleIdEventData;
     RE_roleDying: RoleDeathNotice;
-    RE_roleRemoving: OfRole;
-    RE_shieldAttacked: OfRole & { atkValue: number };
+    RE_roleRemoving: RoleEventData;
+    RE_shieldAttacked: RoleEventData & { atkValue: number };
     RDE_hpChange: DamageInfo;
     SE_roleUseSpecSkillEffect: {
       sourceRole: BattleSceneRole | null;
       skillInfo: SceneRoleSkillInfo;
       specSkillLoopTimes: number;
     };
-    BE_onBuffAdd: OfBuff;
-    BE_onBuffRemove: OfBuff;
+    BE_onBuffAdd: BuffEventData;
+    BE_onBuffRemove: BuffEventData;
     BE_onBurstRoleTagBuff: BurstRequest;
-    BE_roleSpecBuffChanged: OfRoleId & { buffType: number; isAdd: boolean };
+    BE_roleSpecBuffChanged: RoleIdEventData & { buffType: number; isAdd: boolean };
     IE_itemDisposed: { itemId: number };
     IE_itemPrevDispose: { item: SceneItem };
     IE_itemRemoved: { item: SceneItem };

@@ -2,7 +2,7 @@ import { ActivityDateCheckUtil, ActivityOpenDataItem } from './activityTime';
 import { gameState } from './gameState';
 import { HeroData } from './heroData';
 import { PackKind } from './products';
-import { byId, groupBy, once, partsOf, rowsOf, settingsOf } from './tables';
+import { byId, groupBy, once, rowsOf, settingsOf, splitList } from './tables';
 
 const activity = byId('activitySetting');
 const byType = groupBy('activitySetting', (row) => row.activityTypeID);
@@ -48,7 +48,7 @@ const shopByType = groupBy('shopBasicSetting', (row) => row.type);
 const goods = byId('shopItemsSetting');
 const goodsOf = groupBy('shopItemsSetting', (row) => row.shopId);
 /** How often goods may be bought anew. */
-export const Every = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
+export const RepeatPeriod = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
 
 export const ShopData = {
   get basicConfigs() {
@@ -142,7 +142,7 @@ const weeklyReward = byId('circulateWeekRewardSetting');
  */
 const pointsOf = (text: string | undefined, key: number[]): number =>
   Number(
-    partsOf(text)
+    splitList(text)
       .find((entry) => entry.startsWith(`${key.join(':')}:`))
       ?.split(':')
       .at(-1) ?? 0,

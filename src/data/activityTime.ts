@@ -24,9 +24,9 @@ interface ActivityBases {
   zoneOpenTime: number;
   createTime: number;
 }
-let basesNow: () => ActivityBases = () => ({ zoneOpenTime: 0, createTime: 0 });
+let getActivityBases: () => ActivityBases = () => ({ zoneOpenTime: 0, createTime: 0 });
 export function setActivityBases(read: () => ActivityBases): void {
-  basesNow = read;
+  getActivityBases = read;
 }
 
 export class ActivityOpenDataItem {
@@ -65,7 +65,7 @@ export class ActivityOpenDataItem {
   }
 }
 
-const within = (start: number, end: number, now: number): boolean => {
+const isInWindow = (start: number, end: number, now: number): boolean => {
   const time = now <= -1 ? DateUtil.getServerTimeInMs() : now;
   return start !== 0 && start < time && time < end;
 };
@@ -93,14 +93,15 @@ export class ActivityCheckTimeResult {
   }
   canDisplayEntryNow(now = -1): boolean {
     return (
-      this.loopIndex >= 0 && within(this.curLoopClientDisplayStartTime, this.curLoopClientDisplayEndTime, now)
+      this.loopIndex >= 0 &&
+      isInWindow(this.curLoopClientDisplayStartTime, this.curLoopClientDisplayEndTime, now)
     );
   }
   canOpenActivityView(now = -1): boolean {
-    return this.loopIndex >= 0 && within(this.curLoopClientOpenTime, this.curLoopClientEndTime, now);
+    return this.loopIndex >= 0 && isInWindow(this.curLoopClientOpenTime, this.curLoopClientEndTime, now);
   }
   isActRealOpen(now = -1): boolean {
-    return this.isOpen && this.loopIndex >= 0 && within(this.curLoopStartTime, this.curLoopEndTime, now);
+    return this.isOpen && this.loopIndex >= 0 && isInWindow(this.curLoopStartTime, this.curLoopEndTime, now);
   }
   flushCurStatus(now = -1): void {
     this.curCanDisplayEntry = this.canDisplayEntryNow(now);
@@ -110,7 +111,7 @@ export class ActivityCheckTimeResult {
 }
 
 /** What the windows of an activity are counted from: the `openType` of its row. */
-export const OpenFrom = {
+export const OpenType = {
   zoneDay: 1,
   firstDay: 2,
   thisWeek: 3,
@@ -122,17 +123,17 @@ export const OpenFrom = {
 /** The moment that the offsets count from. Null for an `openType` that does not exist. */
 function baseOf(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: ActivityBases): number | null {
   switch (item.openType) {
-    case OpenFrom.zoneDay:
+    case OpenType.zoneDay:
       return DateUtil.getLocalDayStartTime(zoneOpenTime);
-    case OpenFrom.firstDay:
+    case OpenType.firstDay:
       return DateUtil.getLocalDayStartTime(createTime);
-    case OpenFrom.thisWeek:
+    case OpenType.thisWeek:
       return DateUtil.getCurWeekZeroTime();
-    case OpenFrom.thisMonth:
+    case OpenType.thisMonth:
       return DateUtil.getCurMonthZeroTime();
-    case OpenFrom.date:
+    case OpenType.date:
       return item.openParam;
-    case OpenFrom.zoneWeek:
+    case OpenType.zoneWeek:
       return DateUtil.getCurWeekZeroTime(zoneOpenTime);
     default:
       return null;
@@ -150,7 +151,7 @@ export const ActivityDateCheckUtil = {
   checkUserActivityTime(
     id: number,
     result = new ActivityCheckTimeResult(),
-    bases = basesNow(),
+    bases = getActivityBases(),
   ): ActivityCheckTimeResult {
     result.reset();
     const item = itemOf(id);
@@ -192,7 +193,7 @@ export const LobbyDateCheckUtil = {
     result = new ActivityCheckTimeResult(),
     bases?: ActivityBases,
   ): ActivityCheckTimeResult {
-    if (itemOf(id)?.openType !== OpenFrom.thisMonth)
+    if (itemOf(id)?.openType !== OpenType.thisMonth)
       return ActivityDateCheckUtil.checkUserActivityTime(id, result, bases);
     result.reset();
     result.loopIndex = -1;

@@ -1,8 +1,8 @@
 import type { AdventureTimesLimitSettingRow } from './rows';
-import { groupBy, once, partsOf, rowsOf } from './tables';
+import { groupBy, once, rowsOf, splitList } from './tables';
 
 /** What the player's data says of one adventure building. */
-export interface HouseInfo {
+export interface OutpostInfo {
   adventureId: number;
   adventureLevel: number;
   /** Hero by seat. */
@@ -10,7 +10,7 @@ export interface HouseInfo {
   lastTakeRewardTime: number;
 }
 
-export class House implements HouseInfo {
+export class House implements OutpostInfo {
   readonly adventureId: number;
   readonly nameUrl: string;
   readonly iconUrl: string;
@@ -24,7 +24,7 @@ export class House implements HouseInfo {
     // No screen shows it, so nobody has drawn it.
     this.iconUrl = `ui://Adventure/venture_icon_${basicCfg.id}`;
   }
-  update({ sendTaskHero, adventureLevel, lastTakeRewardTime }: HouseInfo): this {
+  update({ sendTaskHero, adventureLevel, lastTakeRewardTime }: OutpostInfo): this {
     this.sendTaskHero = sendTaskHero;
     this.adventureLevel = adventureLevel;
     this.lastTakeRewardTime = lastTakeRewardTime;
@@ -55,7 +55,7 @@ export const VentureType = {
   ZZ: 8,
 } as const;
 /** What an outpost asks for before its next level, as "kind:value". */
-export const OutpostNeed = { mainLevel: 1, playerLevel: 2, sawmill: 3 } as const;
+export const OutpostRequirement = { mainLevel: 1, playerLevel: 2, sawmill: 3 } as const;
 /** What happens to a hero at a seat of an outpost. */
 export const SeatOp = { callBack: 0, send: 1 } as const;
 
@@ -65,7 +65,7 @@ export const ALL_OUTPOSTS = 4;
 export const outpostBonus = (outpost: number, mainLevel: number): number =>
   rowsOf('chapterSetting')
     .filter(({ id }) => id <= mainLevel)
-    .flatMap(({ adventureAdd }) => partsOf(adventureAdd).map((entry) => entry.split(':').map(Number)))
+    .flatMap(({ adventureAdd }) => splitList(adventureAdd).map((entry) => entry.split(':').map(Number)))
     .reduce((sum, [target, value]) => (target === outpost ? sum + value : sum), 0);
 
 const open = once(() => rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1));
@@ -98,7 +98,7 @@ export class AdventureData {
     return rowsOf('adventureAddSetting').findLast((row) => row.heroPower <= power)?.addPercent ?? 0;
   }
 
-  buildVenture(info: HouseInfo): House | null {
+  buildVenture(info: OutpostInfo): House | null {
     let house = this._houses.get(info.adventureId);
     if (!house) {
       const row = this.getAdventureCfg(info.adventureId);
@@ -113,7 +113,7 @@ export class AdventureData {
   }
 
   // Nothing in the game uses these yet: for screens that go through all outposts.
-  refreshHouse(info: HouseInfo | null): void {
+  refreshHouse(info: OutpostInfo | null): void {
     if (info) this.getVentureHouseInfo(info.adventureId)?.update(info);
   }
   get allVentureHouse(): House[] {

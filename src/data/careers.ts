@@ -4,10 +4,11 @@ export const HeroCareer = { ALL: 0, Sword: 1, Pike: 2, Archer: 3, Cavalry: 4, So
 export type Career = 1 | 2 | 3 | 4 | 5;
 export const careers: readonly Career[] = [1, 2, 3, 4, 5];
 /** Each beats the next one, and the last the first. */
-export const circle: readonly Career[] = [1, 2, 4, 3, 5];
-export const beatenBy = (career: number): number =>
-  circle[(circle.indexOf(career as Career) + 1) % circle.length];
-export const winnerOver = (career: number): Career => circle.find((winner) => beatenBy(winner) === career)!;
+export const counterCycle: readonly Career[] = [1, 2, 4, 3, 5];
+export const strongAgainst = (career: number): number =>
+  counterCycle[(counterCycle.indexOf(career as Career) + 1) % counterCycle.length];
+export const weakAgainst = (career: number): Career =>
+  counterCycle.find((winner) => strongAgainst(winner) === career)!;
 /** As a building, beside the camps. */
 export const HOUSE = 6;
 

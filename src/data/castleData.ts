@@ -1,4 +1,4 @@
-import { byId, groupBy, indexBy, numbersOf, once, rowsOf } from './tables';
+import { byId, groupBy, indexBy, once, rowsOf, splitNumbers } from './tables';
 
 const building = byId('unitAttributeStrengthenSetting');
 const buildingLevel = indexBy('unitAttributeStrengthenSetting', (row) => `${row.unitType}_${row.level}`);
@@ -24,7 +24,7 @@ export const CastleData = {
   getBaseSkillLevelCfg: skillLevel,
   /** Skills that the house has only in a form that must be bought. */
   get formSkills(): number[] {
-    return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? numbersOf(row.effectSkill) : []));
+    return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? splitNumbers(row.effectSkill) : []));
   },
 
   // Nothing in the game uses these yet: for screens that look up camps and their skills in other ways.

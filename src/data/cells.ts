@@ -1,41 +1,41 @@
 // What is stored of a player: under which type and id it lies, and what it is. Client and server use the same words.
 
+import { createDuplicateCheck } from '../base/duplicateCheck';
 import type { Cell, CellType } from '../base/ids';
-import { unique } from '../base/unique';
 import type { MailCell } from '../protocol/records/mailCell';
-import type { HouseInfo } from './adventureData';
+import type { OutpostInfo } from './adventureData';
 import { MaterialType } from './materialType';
 
-type Member<T> = (type: CellType) => T;
+type CellFactory<T> = (type: CellType) => T;
 const value =
-  <T>(id: number, missing: () => T): Member<Cell<T>> =>
-  (type) => ({ type, id, missing });
+  <T>(id: number, missing: () => T): CellFactory<Cell<T>> =>
+  (type) => ({ type, id, defaultValue: missing });
 const number = (id: number, missing = 0) => value(id, () => missing);
 const list = <T = number>(id: number) => value<T[]>(id, () => []);
 /** A cell for each hero, shop, mail … `place` is its id where that is another number. */
-export const each =
-  <T>(missing: (of: number) => T, place = (of: number): number => of): Member<(of: number) => Cell<T>> =>
+export const cellPerId =
+  <T>(missing: (of: number) => T, place = (of: number): number => of): CellFactory<(of: number) => Cell<T>> =>
   (type) =>
-  (of) => ({ type, id: place(of), missing: missing.bind(null, of) });
-const count = each(() => 0);
+  (of) => ({ type, id: place(of), defaultValue: missing.bind(null, of) });
+const count = cellPerId(() => 0);
 /** A cell for each thing, null while there is none. */
-const maybe = <T>() => each<T | null>(() => null);
+const nullableCellPerId = <T>() => cellPerId<T | null>(() => null);
 
-/** Emptied when a new day begins. Of `Pools` and others only a part is: server/rules/common/newDay.ts. */
-export const daily: Cell<any>[] = [];
-const today =
-  <T>(member: Member<Cell<T>>): Member<Cell<T>> =>
+/** Emptied when a new day begins. Of `Pools` and others only a part is: server/rules/common/dailyReset.ts. */
+export const dailyCells: Cell<any>[] = [];
+const resetDaily =
+  <T>(member: CellFactory<Cell<T>>): CellFactory<Cell<T>> =>
   (type) => {
     const cell = member(type);
-    daily.push(cell);
+    dailyCells.push(cell);
     return cell;
   };
 
-const takeType = unique('type');
+const takeType = createDuplicateCheck('type');
 
-export function cells<M extends Record<string, Member<unknown>>>(type: number, members: M) {
+export function cells<M extends Record<string, CellFactory<unknown>>>(type: number, members: M) {
   takeType(type, `{ ${Object.keys(members).join(', ')} }`);
-  const takeId = unique('id');
+  const takeId = createDuplicateCheck('id');
   const made = Object.entries(members).map(([name, member]) => {
     const cell = member(type as CellType);
     if (typeof cell === 'object') takeId((cell as Cell<unknown>).id, name);
@@ -54,7 +54,7 @@ export const Global = cells(0, {
   /** Every hero that was ever won. */
   heroKinds: list(8),
   handbookTier: number(9),
-  shares: today(number(10)),
+  shares: resetDaily(number(10)),
   renames: number(13),
   guideStep: number(16),
   /** The battle that goes on: its end hasn't come yet. */
@@ -98,24 +98,24 @@ export interface GemCell {
 export const Money = cells(1, { at: count });
 export const Items = cells(2, { at: count });
 export const Chests = cells(6, { at: count });
-export const Heads = cells(3, { at: maybe<TimedCell>() });
-export const HeadFrames = cells(4, { at: maybe<TimedCell>() });
-export const Buffs = cells(41, { at: maybe<TimedCell>() });
-export const Heroes = cells(5, { at: maybe<HeroCell>() });
+export const Heads = cells(3, { at: nullableCellPerId<TimedCell>() });
+export const HeadFrames = cells(4, { at: nullableCellPerId<TimedCell>() });
+export const Buffs = cells(41, { at: nullableCellPerId<TimedCell>() });
+export const Heroes = cells(5, { at: nullableCellPerId<HeroCell>() });
 export const Tactics = cells(39, {
-  at: each((id): TacticsCell => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
+  at: cellPerId((id): TacticsCell => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
 });
-export const Fashions = cells(45, { at: maybe<{ mId: number }>() });
-export const Equips = cells(46, { at: maybe<EquipCell>() });
-export const Gems = cells(47, { at: maybe<GemCell>() });
+export const Fashions = cells(45, { at: nullableCellPerId<{ mId: number }>() });
+export const Equips = cells(46, { at: nullableCellPerId<EquipCell>() });
+export const Gems = cells(47, { at: nullableCellPerId<GemCell>() });
 
 /** By type of material: what is counted, and what ends with time. */
-export const counted: Record<number, typeof Money | undefined> = {
+export const countedMaterials: Record<number, typeof Money | undefined> = {
   [MaterialType.MONEY]: Money,
   [MaterialType.ITEM]: Items,
   [MaterialType.CHEST]: Chests,
 };
-export const timed: Record<number, typeof Heads | undefined> = {
+export const timedMaterials: Record<number, typeof Heads | undefined> = {
   [MaterialType.HEAD]: Heads,
   [MaterialType.HEAD_FRAME]: HeadFrames,
   [MaterialType.BUFF]: Buffs,
@@ -125,31 +125,31 @@ export const timed: Record<number, typeof Heads | undefined> = {
 
 /** Texts of the client, which the server only stores. */
 export const Settings = cells(11, {
-  at: each(() => ''),
+  at: cellPerId(() => ''),
   /** Number of the last purchase that the player was thanked for. */
   thanked: value(98, () => ''),
   guide: value(99, () => ''),
 });
-export const Codes = cells(12, { at: each(() => '') });
-export const Mails = cells(16, { at: maybe<MailCell>() });
+export const RedeemedCodes = cells(12, { at: cellPerId(() => '') });
+export const Mails = cells(16, { at: nullableCellPerId<MailCell>() });
 export const Stamina = cells(19, {
   recoverTime: number(2),
-  byAd: today(number(3)),
-  byPurchase: today(number(4)),
+  byAd: resetDaily(number(3)),
+  byPurchase: resetDaily(number(4)),
 });
-export const FriendGifts = cells(48, { received: today(number(1)), given: today(number(2)) });
+export const FriendGifts = cells(48, { received: resetDaily(number(1)), given: resetDaily(number(2)) });
 export const RankAwards = cells(15, {});
 
 // ---- What was done, and what it brought.
 
 /** Counters by type of task. */
-export const Progress = cells(14, { at: count });
+export const TaskProgress = cells(14, { at: count });
 /** Claimed achievements fill one list after another, from this number on. */
-export const FIRST_ACHIEVEMENTS = 10;
-export const Claimed = cells(26, {
-  daily: today(list(1)),
-  lastAchievements: number(3, FIRST_ACHIEVEMENTS),
-  achievements: each((): number[] => []),
+export const FIRST_ACHIEVEMENT_LIST = 10;
+export const ClaimedTasks = cells(26, {
+  daily: resetDaily(list(1)),
+  lastAchievements: number(3, FIRST_ACHIEVEMENT_LIST),
+  achievements: cellPerId((): number[] => []),
 });
 export const Sign = cells(22, {
   count: number(1),
@@ -169,7 +169,7 @@ export const Weekly = cells(202, {
 });
 export const Medal = cells(37, {
   level: number(1),
-  daily: today(list(2)),
+  daily: resetDaily(list(2)),
   tasks: list(3),
   /** The medal's level when the day began. */
   past: number(4),
@@ -177,7 +177,7 @@ export const Medal = cells(37, {
 export const Handbook = cells(40, {
   score: number(0),
   /** Stars that have been scored. */
-  hero: each((heroId) => ({ heroId, level: 0 })),
+  hero: cellPerId((heroId) => ({ heroId, level: 0 })),
 });
 
 // ---- Fights.
@@ -191,7 +191,7 @@ export interface Team {
   skillList: readonly number[];
 }
 export const Teams = cells(27, {
-  at: each(
+  at: cellPerId(
     (formationId): Team => ({
       formationId,
       formationName: '',
@@ -203,12 +203,12 @@ export const Teams = cells(27, {
 });
 export const Level = cells(30, {
   passed: number(1),
-  sweeps: today(number(2)),
+  sweeps: resetDaily(number(2)),
   chapters: list(3),
   stars: list(4),
-  adDoubles: today(number(6)),
+  adDoubles: resetDaily(number(6)),
   /** Ids of the star rewards that were claimed. Each cell holds those of a hundred ids. */
-  claimed: each(
+  claimed: cellPerId(
     (): number[] => [],
     (hundred) => 100 * hundred + 5,
   ),
@@ -228,16 +228,16 @@ export const Tower = cells(38, {
 });
 /** Cards of battles: a list goes on in the next cell when this one is full. */
 export const Cards = cells(42, {
-  rewarded: each(
+  rewarded: cellPerId(
     (): number[] => [],
     (i) => 20 + i,
   ),
-  picked: each(
+  picked: cellPerId(
     (): number[] => [],
     (i) => 30 + i,
   ),
 });
-export const CARDS_A_CELL = 50;
+export const CARDS_PER_CELL = 50;
 
 // ---- Castle, smithy, outposts.
 
@@ -249,32 +249,32 @@ export interface CampCell {
   skillInfoMap?: Readonly<Record<string, number>>;
   unlockRogueEventList?: readonly number[];
 }
-export const Camps = cells(29, { at: each((): CampCell => ({})) });
+export const Camps = cells(29, { at: cellPerId((): CampCell => ({})) });
 /** The places of what the player wears. */
-export const Slots = cells(43, {
-  at: each((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
+export const EquipSlots = cells(43, {
+  at: cellPerId((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
 });
 /** One research at a time in each `ResearchBranch`. */
 export const Research = cells(24, {
-  running: each(
+  running: cellPerId(
     () => -1,
     (branch) => 3 * branch - 2,
   ),
-  finishTime: each(
+  finishTime: cellPerId(
     () => 0,
     (branch) => 3 * branch - 1,
   ),
-  ads: today(number(3)),
+  ads: resetDaily(number(3)),
 });
 export const ResearchLevels = cells(25, { at: count });
-export const Outposts = cells(32, { at: maybe<HouseInfo>() });
+export const Outposts = cells(32, { at: nullableCellPerId<OutpostInfo>() });
 export interface GuestCell {
   level: number;
   exp: number;
 }
 export const Guests = cells(44, {
   inUse: number(0, 1),
-  at: maybe<GuestCell>(),
+  at: nullableCellPerId<GuestCell>(),
 });
 export interface SoldierCard {
   showFlag: boolean;
@@ -297,11 +297,11 @@ export const Mine = cells(21, {
   depth: number(1, 6),
   recoverTime: number(2),
   /** Videos that were watched today: for picks, bombs and drills. */
-  ads: today(value(4, () => [0, 0, 0])),
+  ads: resetDaily(value(4, () => [0, 0, 0])),
   shopIndex: number(5),
   shopTime: number(6),
   /** The seven visible lines, from above. */
-  line: each(
+  line: cellPerId(
     (): MineCell[] => [],
     (i) => 100 + i,
   ),
@@ -319,7 +319,7 @@ export interface PoolCell {
   guaranteeInfo: Record<string, number>;
 }
 export const Pools = cells(23, {
-  at: each((): PoolCell => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} })),
+  at: cellPerId((): PoolCell => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} })),
 });
 interface ShopCell {
   shopId: number;
@@ -329,7 +329,7 @@ interface ShopCell {
   shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
 }
 export const Shops = cells(28, {
-  at: each((shopId): ShopCell => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
+  at: cellPerId((shopId): ShopCell => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
 });
 export interface Purchase {
   number: number;
@@ -357,7 +357,7 @@ export interface PaidCard {
 }
 /** 1 privilege, 2 month. */
 export const PaidCards = cells(201, {
-  at: each((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
+  at: cellPerId((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
 });
 export interface PassCell {
   resetCount?: number;
@@ -365,10 +365,10 @@ export interface PassCell {
   /** Highest level that was claimed, by track. */
   passportRewardInfo?: Readonly<Record<string, number>>;
 }
-export const Passes = cells(203, { at: each((): PassCell => ({})) });
+export const Passes = cells(203, { at: cellPerId((): PassCell => ({})) });
 export const FirstPay = cells(204, { payTime: number(1), claimedDays: number(2) });
 /** Claimed steps of each activity. */
-export const Recharges = cells(205, { at: each((): number[] => []) });
+export const Recharges = cells(205, { at: cellPerId((): number[] => []) });
 export const Goblet = cells(206, { stored: number(1) });
 export interface LevelGift {
   packageId: number;
@@ -376,9 +376,9 @@ export interface LevelGift {
   buyFlag: number;
   rewardIndex?: number;
 }
-export const LevelGifts = cells(207, { at: maybe<LevelGift>() });
+export const LevelGifts = cells(207, { at: nullableCellPerId<LevelGift>() });
 export interface PushGift {
   packageId: number;
   packageEndTime: number;
 }
-export const PushGifts = cells(209, { at: maybe<PushGift>() });
+export const PushGifts = cells(209, { at: nullableCellPerId<PushGift>() });

@@ -1,23 +1,23 @@
 // What the player gets outside of battles: how much an outpost makes, and how long things take.
 
 import { MINUTE_MS } from '../base/dateUtil';
-import type { HasCells } from '../base/ids';
-import { AdventureData, ALL_OUTPOSTS, type HouseInfo, outpostBonus } from './adventureData';
+import type { CellReader } from '../base/ids';
+import { AdventureData, ALL_OUTPOSTS, type OutpostInfo, outpostBonus } from './adventureData';
 import {
+  type AttrSums,
+  buffItemEffects,
   cardEffects,
   guestEffects,
   hasCard,
   medalSums,
-  potionEffects,
   researchSums,
-  type Sums,
 } from './bonuses';
 import { Level, ResearchLevels } from './cells';
-import { Eco, ecoOfOutpost } from './ecoEffects';
+import { EconomyEffect, outpostEffects } from './economyEffects';
 import { FurnaceData, MineCaveData, SoldierStoreData } from './featureData';
 import { CardType } from './products';
 import { EffectKind } from './research';
-import { numbersOf } from './tables';
+import { splitNumbers } from './tables';
 
 /** From what the output of an outpost comes, in the order in which it is listed. */
 export const OutputKind = {
@@ -32,7 +32,7 @@ export const OutputKind = {
 } as const;
 /** The kinds that are amounts. All others are shares that are added to them, in ten-thousandths. */
 const AMOUNTS: number[] = [OutputKind.Base, OutputKind.Level];
-const SHOWN = [
+const LISTED_KINDS = [
   OutputKind.Base,
   OutputKind.MedalUpAddP,
   OutputKind.FurnaceP,
@@ -40,11 +40,11 @@ const SHOWN = [
   OutputKind.MonthCardP,
 ] as const;
 /** The kinds that the screen of an outpost lists, by name. */
-export type ShownKind = (typeof SHOWN)[number];
+export type ListedKind = (typeof LISTED_KINDS)[number];
 
-type Source = (cells: HasCells, now: number) => Sums;
+type Source = (cells: CellReader, now: number) => AttrSums;
 /** All that helps the economy: what is added here counts for everything below. */
-const sources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: Source } = {
+const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: Source } = {
   [OutputKind.MedalUpAddP]: (cells) => medalSums(cells, 'buildingAdd1'),
   [OutputKind.FurnaceP]: (cells) => researchSums(cells, EffectKind.economy),
   [OutputKind.MonthCardP]: (cells, now) =>
@@ -52,11 +52,11 @@ const sources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: Source
   [OutputKind.Bartenders]: guestEffects,
 };
 /**
- * What they add together to one effect of `Eco`. So do potions, but not to the output of outposts: they would count for
+ * What they add together to one effect of `EconomyEffect`. So do potions, but not to the output of outposts: they would count for
  * all the hours before they were drunk.
  */
-export const effectOf = (cells: HasCells, effect: number, now: number): number =>
-  [...Object.values(sources), potionEffects].reduce(
+export const economyBonus = (cells: CellReader, effect: number, now: number): number =>
+  [...Object.values(effectSources), buffItemEffects].reduce(
     (sum, source) => sum + (source(cells, now)[effect] ?? 0),
     0,
   );
@@ -69,8 +69,8 @@ export interface OutputPart {
 }
 /** `heroPower` is that of the heroes who are there. */
 export function outputParts(
-  cells: HasCells,
-  { adventureId: id, adventureLevel: level }: Pick<HouseInfo, 'adventureId' | 'adventureLevel'>,
+  cells: CellReader,
+  { adventureId: id, adventureLevel: level }: Pick<OutpostInfo, 'adventureId' | 'adventureLevel'>,
   heroPower: number,
   now: number,
 ): OutputPart[] {
@@ -84,35 +84,37 @@ export function outputParts(
     [OutputKind.HeroPowerP]: data.getAdventurePowerAdd(heroPower),
   };
   return Object.values(OutputKind).map((type) => {
-    const sums = sources[type]?.(cells, now) ?? {};
-    const value = values[type] ?? (sums[ecoOfOutpost[id]] ?? 0) + (sums[Eco.allOutposts] ?? 0);
-    return { type, value, isShow: SHOWN.some((shown) => shown === type) };
+    const sums = effectSources[type]?.(cells, now) ?? {};
+    const value = values[type] ?? (sums[outpostEffects[id]] ?? 0) + (sums[EconomyEffect.allOutposts] ?? 0);
+    return { type, value, isShow: LISTED_KINDS.some((shown) => shown === type) };
   });
 }
 /** How much the outpost makes in a minute, with two digits after the point. */
-export function perMinute(parts: readonly OutputPart[], gapMinutes: number): number {
+export function outputRate(parts: readonly OutputPart[], gapMinutes: number): number {
   const sum = (isAmount: boolean): number =>
     parts.reduce((all, { type, value }) => (AMOUNTS.includes(type) === isAmount ? all + value : all), 0);
   return Math.round((sum(true) * (1 + sum(false) / 10000) * 100) / gapMinutes) / 100;
 }
 
 /** How long the next level of a research takes. */
-export function researchMs(cells: HasCells, id: number, now: number): number {
+export function researchMs(cells: CellReader, id: number, now: number): number {
   const level = cells.get(ResearchLevels.at(id));
-  const minutes = numbersOf(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
-  return (minutes * MINUTE_MS) / (1 + effectOf(cells, Eco.researchSpeed, now) / 10000);
+  const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
+  return (minutes * MINUTE_MS) / (1 + economyBonus(cells, EconomyEffect.researchSpeed, now) / 10000);
 }
 /** How many picks come back by themselves, and how long each takes. */
-export function picksOf(cells: HasCells, now: number): { limit: number; period: number } {
+export function pickaxeRefill(cells: CellReader, now: number): { limit: number; period: number } {
   const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
   return {
-    limit: miningPickToplimit + effectOf(cells, Eco.pickaxeLimit, now),
-    period: (restoreTime * MINUTE_MS) / (1 + effectOf(cells, Eco.pickaxeSpeed, now) / 10000),
+    limit: miningPickToplimit + economyBonus(cells, EconomyEffect.pickaxeLimit, now),
+    period: (restoreTime * MINUTE_MS) / (1 + economyBonus(cells, EconomyEffect.pickaxeSpeed, now) / 10000),
   };
 }
 /** How long the soldiers for hire stay. */
-export const soldiersMs = (cells: HasCells, now: number): number =>
-  SoldierStoreData.basicCfg.refreshType * MINUTE_MS * (1 - effectOf(cells, Eco.soldierStore, now) / 10000);
+export const soldierRefreshMs = (cells: CellReader, now: number): number =>
+  SoldierStoreData.basicCfg.refreshType *
+  MINUTE_MS *
+  (1 - economyBonus(cells, EconomyEffect.soldierStore, now) / 10000);
 /** The time between two troops that a hero sends out in a battle. */
-export const dispatchMs = (cells: HasCells, plainMs: number, now: number): number =>
-  plainMs / (1 + effectOf(cells, Eco.dispatch, now) / 10000);
+export const dispatchIntervalMs = (cells: CellReader, plainMs: number, now: number): number =>
+  plainMs / (1 + economyBonus(cells, EconomyEffect.dispatch, now) / 10000);

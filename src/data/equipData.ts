@@ -1,6 +1,6 @@
 import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import { qualityNames } from './qualities';
-import { byId, indexBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
+import { byId, indexBy, once, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
 const equip = indexBy('equipSetting', (row) => `${row.type}_${row.quality}`);
 const slot = indexBy('equipBasicSetting', (row) => row.type);
@@ -32,8 +32,8 @@ export const EquipData = {
 };
 
 /** Where a piece of equipment is. */
-export const IN_BAG = 0;
-export const WORN = 1;
+export const EQUIP_IN_BAG = 0;
+export const EQUIP_WORN = 1;
 
 const gem = byId('gemBasicSetting');
 const gemByKind = indexBy('gemBasicSetting', (row) => `${row.type}_${row.quality}`);
@@ -43,7 +43,7 @@ const effects = once(() => new Map<string, { id: number; desc: string }[]>());
 /** Gems in a piece. */
 export const EQUIP_GEM_LIMIT = 5;
 /** The best quality of which gems can still be merged to a better one. */
-export const TOP_MERGED_GEM = 6;
+export const MAX_MERGE_QUALITY = 6;
 export const GemUse = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
 
 export const GemData = {
@@ -60,13 +60,13 @@ export const GemData = {
   describeEntry(id: number, quality: number): string {
     const row = entry(id);
     if (!row) return '';
-    return NoticeInfoUtil.formatString(row.desc, partsOf(row.descValue.split('#')[quality - 1], '|'));
+    return NoticeInfoUtil.formatString(row.desc, splitList(row.descValue.split('#')[quality - 1], '|'));
   },
   getGemTotalEffect(type: number, quality: number): { id: number; desc: string }[] {
     const key = `${type}_${quality}`;
     let lines = effects().get(key);
     if (!lines) {
-      const groups = numbersOf(gemByKind(key)?.defaultEntryGroup);
+      const groups = splitNumbers(gemByKind(key)?.defaultEntryGroup);
       lines = groups.flatMap((group) =>
         rowsOf('entrySetting')
           .filter((row) => row.group === group)

@@ -3,7 +3,7 @@
 import { HOUR_MS, MINUTE_MS } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
 import { gameState } from './gameState';
-import { byId, groupBy, indexBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
+import { byId, groupBy, indexBy, once, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
 /** The tavern, where heroes join, and the vault of gems. */
 export const LotteryType = { Normal: 1, Treasure: 2 } as const;
@@ -103,7 +103,7 @@ export const HeroTacticsData = {
 
   // Nothing in the game uses this yet: for a screen that tells how many tactics may be taken along.
   get useTacticsLimit(): number {
-    return partsOf(settingsOf('fightSkillConstantSetting')?.condition).length;
+    return splitList(settingsOf('fightSkillConstantSetting')?.condition).length;
   },
 };
 
@@ -173,7 +173,7 @@ export const TaskData = {
 const scores = once(
   () =>
     new Map(
-      partsOf(settingsOf('handbookBasicSetting')?.littlestar).map(
+      splitList(settingsOf('handbookBasicSetting')?.littlestar).map(
         (part) => part.split(':').map(Number) as [number, number],
       ),
     ),
@@ -337,4 +337,4 @@ export const GuideData = {
 };
 
 /** Number of advertisement sweeps and other lists of the settings row. */
-export const initialList = (column: 'keyType' | 'wipeoutCost'): number[] => numbersOf(initial()?.[column]);
+export const initialList = (column: 'keyType' | 'wipeoutCost'): number[] => splitNumbers(initial()?.[column]);

@@ -1,13 +1,13 @@
 // Ids of all that is opened, unlocked or started by number. Tables, saved data and names of pictures hold them.
 
-import type { FeatureId, IdOf } from '../base/ids';
-import { unique } from '../base/unique';
+import { createDuplicateCheck } from '../base/duplicateCheck';
+import type { FeatureId, FeatureIdOf } from '../base/ids';
 import { HeroCareer, HOUSE } from './careers';
 
 function featureIds<Name extends string>(ids: Record<Name, number>) {
-  const take = unique('id');
+  const take = createDuplicateCheck('id');
   for (const [name, id] of Object.entries<number>(ids)) take(id, name);
-  return ids as { readonly [Each in Name]: IdOf<Each> };
+  return ids as { readonly [Each in Name]: FeatureIdOf<Each> };
 }
 
 /** A screen has the name of its class: GetAward is GetAwardModule. */

@@ -63,5 +63,7 @@ export const diamonds = (count: number): string =>
   `${MaterialType.MONEY}:${Currency.diamonds}:${Math.round(count)}`;
 export const stamina = (count: number): string => item(Item.stamina, count);
 /** Training books of a career, or of the house (6). */
-export const training = (career: number, count: number): string => item(Item.training + career, round(count));
-export const all = (...rewards: (string | false | undefined)[]): string => rewards.filter(Boolean).join('#');
+export const trainingBooks = (career: number, count: number): string =>
+  item(Item.training + career, round(count));
+export const concatRewards = (...rewards: (string | false | undefined)[]): string =>
+  rewards.filter(Boolean).join('#');

@@ -11,7 +11,7 @@ import type {
   RogueOptionSettingRow,
   SkillBaseRow,
 } from './rows';
-import { byId, groupBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
+import { byId, groupBy, once, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
 const ascending = <T extends { id: number }>(a: T, b: T): number => a.id - b.id;
 
@@ -40,9 +40,9 @@ export const ChapterData = {
     const row = ChapterData.getChapterInfoById(id);
     const reached = Math.min(wave, row.maxWave);
     const perWave = ChapterData.getWaveBonusWrapperDic(row.waveReward);
-    const texts = partsOf(row.leastReward, '|');
+    const texts = splitList(row.leastReward, '|');
     const result = new BonusWrapper();
-    for (const [i, threshold] of numbersOf(row.rewardLeastWave).entries()) {
+    for (const [i, threshold] of splitNumbers(row.rewardLeastWave).entries()) {
       if (reached < threshold || texts[i] === undefined) continue;
       const part = BonusWrapper.parseFromString(texts[i], true);
       for (const item of part.getAllBonuses())
@@ -148,10 +148,10 @@ export const ChallengeAbyssData = {
 };
 
 /** Special rule: one offer of cards may be drawn anew, without a video. */
-export const ONE_REFRESH = 3;
+export const EXTRA_REFRESH_RULE = 3;
 
 /** What the server answers to whoever starts a battle before it has judged the last one. */
-export const NOT_JUDGED = -30001;
+export const RESULT_PENDING = -30001;
 /** The server's answer in place of the camp that has won: the battle doesn't count. */
 export const NO_WINNER = 0;
 
@@ -196,7 +196,7 @@ export const BattleRogueData = {
     if (known) return known;
     const row = card(id);
     if (!row) return null;
-    const effectList = partsOf(row.effect).map((text) => {
+    const effectList = splitList(row.effect).map((text) => {
       const [type, ...value] = text.split(':');
       return { effectType: Number(type), value };
     });
@@ -241,18 +241,18 @@ export const BattleBuffData = { getBuffData: buff };
 const skillRow = byId('skillBase');
 const AIMED = 1;
 /** What each level of a skill adds to its first number. */
-export const SKILL_STEP = 0.2;
+export const SKILL_GROWTH_PER_LEVEL = 0.2;
 export const SkillData = {
   getSkillCfg: skillRow,
   /** Skills of the leader that are dragged to their place. All others start with a press. */
   isAimed: (id: number): boolean => skillRow(id)?.releaseType === AIMED,
   /** What the skill does, with the number that it has at this level. */
   describe({ describe, skillParams }: SkillBaseRow, level = 1): string {
-    const params = numbersOf(skillParams);
+    const params = splitNumbers(skillParams);
     const words = (first: number): string => NoticeInfoUtil.formatString(describe, { ...params, 0: first });
-    const most = Number(/至多(\d+)%/.exec(words(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
-    const grown = Math.round(params[0] * (1 + SKILL_STEP * (level - 1)));
-    return words(Math.min(grown, most));
+    const max = Number(/至多(\d+)%/.exec(words(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
+    const grown = Math.round(params[0] * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1)));
+    return words(Math.min(grown, max));
   },
 };
 

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
-import { MineTool, reaches } from './mine';
+import { isInToolRange, MineTool } from './mine';
 
 /** Seven lines of seven cells, the first one at depth 10. */
 const draw = (tool: number, depth: number, index: number): string[] =>
   Array.from({ length: 7 }, (_, line) =>
     Array.from({ length: 7 }, (_, at) =>
-      reaches(tool, { depth, index }, { depth: 10 + line, index: at }, 16) ? '#' : '.',
+      isInToolRange(tool, { depth, index }, { depth: 10 + line, index: at }, 16) ? '#' : '.',
     ).join(''),
   );
 

@@ -1,7 +1,7 @@
 import { getYadeCfgByCountAndQuality } from './heroData';
 import { type Prop, PropNumberType } from './props';
 import type { AttributeSettingRow } from './rows';
-import { byId, indexBy, numbersOf, once, partsOf, rowsOf } from './tables';
+import { byId, indexBy, once, rowsOf, splitList, splitNumbers } from './tables';
 
 /** How a job fares against others; values in ten-thousandths of the damage, by the other's job. */
 export interface RepressionInfo {
@@ -20,8 +20,8 @@ const repressions = once(
         Number(row.id),
         {
           job: Number(row.id),
-          damageAdd: Object.fromEntries(numbersOf(row.attackJob).map((job) => [job, row.damageAdd])),
-          damageReduce: Object.fromEntries(numbersOf(row.type).map((job) => [job, row.damageReduce])),
+          damageAdd: Object.fromEntries(splitNumbers(row.attackJob).map((job) => [job, row.damageAdd])),
+          damageReduce: Object.fromEntries(splitNumbers(row.type).map((job) => [job, row.damageReduce])),
         },
       ]),
     ),
@@ -65,13 +65,13 @@ export const AttrData = {
     return attributeNames();
   },
   transformProps: (text: string): Prop[] =>
-    partsOf(text).map((item) => {
+    splitList(text).map((item) => {
       const [propType, propValue] = item.split(':').map(Number);
       return { propType, propValue, targetType: 0 };
     }),
   /** "攻击+12 生命+5%", for the rich texts of the screens. */
   getAttrTxt: (text: string, color?: string): string =>
-    partsOf(text)
+    splitList(text)
       .map((item) => {
         const [id, value] = item.split(':').map(Number);
         const row = attribute(id);

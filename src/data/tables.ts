@@ -77,13 +77,13 @@ export function groupBy<K extends TableName>(
 }
 
 /** Parts of a list text; empty ones are left out. */
-export function partsOf(text: string | number | null | undefined, separator = '#'): string[] {
+export function splitList(text: string | number | null | undefined, separator = '#'): string[] {
   return text === null || text === undefined || text === ''
     ? []
     : String(text)
         .split(separator)
         .filter((part) => part !== '');
 }
-export function numbersOf(text: string | number | null | undefined, separator = '#'): number[] {
-  return partsOf(text, separator).map(Number);
+export function splitNumbers(text: string | number | null | undefined, separator = '#'): number[] {
+  return splitList(text, separator).map(Number);
 }

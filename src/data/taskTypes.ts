@@ -26,8 +26,8 @@ export const TaskType = {
 export type TaskType = (typeof TaskType)[keyof typeof TaskType];
 
 /** The same counters, begun afresh every day or month, stand this much further on. */
-export const TODAY = 100;
-export const THIS_MONTH = 200;
+export const DAILY_OFFSET = 100;
+export const MONTHLY_OFFSET = 200;
 
 /** "{}" is the number asked for. */
 const NAMES: Record<keyof typeof TaskType, string> = {

@@ -2,14 +2,14 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup } from '../base/commands';
 import { setErrorSink } from '../base/report';
 import { NetManager } from '../framework/net/netManager';
-import { watchBoot } from './bootWatch';
+import { watchBootProgress } from './bootWatch';
 
 const told = vi.hoisted(() => new Set<string>());
 vi.mock('./environment/hostPanel', () => ({
   RELOAD: {},
-  askToReload(title: string) {
+  showReloadPanel(title: string) {
     told.add(title);
-    return { answer: new Promise(() => {}), close: () => told.delete(title) };
+    return { choice: new Promise(() => {}), close: () => told.delete(title) };
   },
 }));
 
@@ -32,7 +32,7 @@ it('a start that gets no further is told, however often the connection breaks me
   vi.spyOn(boot, 'unfinished', 'get').mockImplementation(() =>
     isConnected() ? [step] : ['connection', step],
   );
-  watchBoot(boot);
+  watchBootProgress(boot);
   const pass = (seconds: number): string[] => {
     for (const end = second + seconds; second < end; second++) vi.advanceTimersByTime(1000);
     return [...told];

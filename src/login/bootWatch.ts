@@ -3,36 +3,36 @@
 
 import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands';
 import { reportError } from '../base/report';
-import { countArrived } from '../framework/assets/readAsset';
+import { countLoadedFiles } from '../framework/assets/readAsset';
 import { NetManager } from '../framework/net/netManager';
-import { askToReload, type HostAnswer, type HostPanel, RELOAD } from './environment/hostPanel';
+import { type HostButton, type HostPanel, RELOAD, showReloadPanel } from './environment/hostPanel';
 
 const CHECK_MS = 1000;
-const PATIENCE_MS = 20_000;
-const CONNECT_MS = 8000;
+const STEP_TIMEOUT_MS = 20_000;
+const CONNECT_TIMEOUT_MS = 8000;
 /** On a slow line everything takes long: a second in which something comes counts only so much. */
-const ARRIVING = 1 / 6;
+const LOADING_TIME_FACTOR = 1 / 6;
 /** With a connection these steps only wait for the platform, however long that takes. */
-const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin'];
+const UNTIMED_STEPS = ['loginGetUserInfo', 'loginPlatformLogin'];
 
-const GRAPHICS_MS = 3000;
+const RESTORE_TIMEOUT_MS = 3000;
 
 const RETRY = { text: '重试', value: true, main: true };
 
 const CHECK_NETWORK = '请检查网络后重试。';
 const UPDATE_SYSTEM = '重试无效时，请更新系统，\n或换一个浏览器打开。';
 
-const askAgain = (steps: string, advice: string, ...others: HostAnswer[]): HostPanel =>
-  askToReload('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...others, RETRY]);
+const showRetryPanel = (steps: string, advice: string, ...others: HostButton[]): HostPanel =>
+  showReloadPanel('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...others, RETRY]);
 /** Closes by itself when the connection is back. Until then a new page wouldn't find the server either. */
-const tellLost = (): HostPanel =>
-  askToReload('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, main: false }]);
+const showConnectionLost = (): HostPanel =>
+  showReloadPanel('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, main: false }]);
 
-export function tellBootFailure(step: string, error: unknown): void {
+export function showBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
-  if (document.createElement('canvas').getContext('webgl')) askAgain(step, UPDATE_SYSTEM);
+  if (document.createElement('canvas').getContext('webgl')) showRetryPanel(step, UPDATE_SYSTEM);
   else
-    askToReload(
+    showReloadPanel(
       '无法显示画面',
       '浏览器没有开启图形加速。\n请在它的设置里开启硬件加速，\n或换一个浏览器打开。',
       [],
@@ -40,14 +40,14 @@ export function tellBootFailure(step: string, error: unknown): void {
 }
 
 /** The game stands still while the browser keeps the graphics for itself. Mostly they are back in a moment. */
-export function watchGraphics(canvas: HTMLCanvasElement): void {
+export function watchContextLoss(canvas: HTMLCanvasElement): void {
   canvas.addEventListener('webglcontextlost', () => {
     let panel: HostPanel | undefined;
     const timer = setTimeout(() => {
       // Browsers put the sign of a broken picture there.
       canvas.style.visibility = 'hidden';
-      panel = askToReload('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD]);
-    }, GRAPHICS_MS);
+      panel = showReloadPanel('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD]);
+    }, RESTORE_TIMEOUT_MS);
     const end = (): void => {
       clearTimeout(timer);
       canvas.style.visibility = '';
@@ -58,13 +58,13 @@ export function watchGraphics(canvas: HTMLCanvasElement): void {
 }
 
 /** Another window of the page tells or asks something already. */
-const isTold = (): boolean => document.querySelector('.host-panel') !== null;
+const isPanelOpen = (): boolean => document.querySelector('.host-panel') !== null;
 
 /**
  * `detail` names what the present step is busy with. `excused`: the start may stand still, since the player chooses
  * something, or is told of a lost connection by others.
  */
-export function watchBoot(
+export function watchBootProgress(
   boot: AppCommandGroup,
   detail: () => string | null = () => null,
   excused: () => boolean = () => false,
@@ -82,18 +82,18 @@ export function watchBoot(
   const findFault = (): typeof told => {
     const { connected } = NetManager.instance;
     const steps = now();
-    const state = `${countArrived()} ${steps}`;
+    const state = `${countLoadedFiles()} ${steps}`;
     if (!reached.has(state)) msWithoutProgress = 0;
     reached.add(state);
-    const ms = arrivals === globalThis.arrivals ? CHECK_MS : CHECK_MS * ARRIVING;
+    const ms = arrivals === globalThis.arrivals ? CHECK_MS : CHECK_MS * LOADING_TIME_FACTOR;
     arrivals = globalThis.arrivals;
     msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
-    const isEndless = connected && ENDLESS.some((step) => steps.includes(step));
+    const isEndless = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
     // A page in the background gets little time.
-    if (excused() || document.hidden || isEndless || (!panel && isTold())) return null;
+    if (excused() || document.hidden || isEndless || (!panel && isPanelOpen())) return null;
     if (connected) msWithoutProgress += ms;
-    if (msWithoutConnection >= CONNECT_MS) return 'lost';
-    return msWithoutProgress >= PATIENCE_MS ? 'still' : null;
+    if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'lost';
+    return msWithoutProgress >= STEP_TIMEOUT_MS ? 'still' : null;
   };
   const look = (): void => {
     const fault = findFault();
@@ -105,8 +105,10 @@ export function watchBoot(
     const steps = fault === 'lost' ? `connection, ${now()}` : now();
     reportError(`start stands still at ${steps}`);
     panel =
-      fault === 'lost' ? tellLost() : askAgain(steps, CHECK_NETWORK, { text: '继续等待', value: false });
-    void panel.answer.then(() => {
+      fault === 'lost'
+        ? showConnectionLost()
+        : showRetryPanel(steps, CHECK_NETWORK, { text: '继续等待', value: false });
+    void panel.choice.then(() => {
       msWithoutProgress = 0;
     });
   };
@@ -118,6 +120,6 @@ export function watchBoot(
   boot.on(ACE_SUCCEED, end);
   boot.on(ACE_FAILED, () => {
     end();
-    askAgain(now(), CHECK_NETWORK);
+    showRetryPanel(now(), CHECK_NETWORK);
   });
 }

@@ -15,7 +15,7 @@ import { InitGlobalErrorCaughtCommand } from '../projectCore/boot/loadCommands';
 import { installErrorLog } from '../projectCore/logs/loggers';
 import { LogHelper } from '../projectCore/logs/logHelper';
 import { AppEnvironment, HostEnvironment } from '../projectCore/starter/environment';
-import { watchBoot, watchGraphics } from './bootWatch';
+import { watchBootProgress, watchContextLoss } from './bootWatch';
 import { ConnectToServerCommand } from './cmd/connectToServerCommand';
 import {
   type BootContent,
@@ -90,12 +90,12 @@ export class LoginEntry {
     HostEnvironment.callFunc('funcLoginBootInit');
     const { stage } = LayerManager.instance;
     stage.pointer.multiTouch = false;
-    watchGraphics(stage.canvas);
+    watchContextLoss(stage.canvas);
     this._cmd = new LoginBootCommand();
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
     this._cmd.on('ACE_FAILED', this.onBootFailed, this);
     this._cmd.init({});
-    watchBoot(
+    watchBootProgress(
       this._cmd,
       () => null,
       () => this._cmd?.content.loadingView?.isChoosing === true,

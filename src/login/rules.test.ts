@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BadWordChecker } from '../base/badWords';
 import { DAY_MS, DateUtil } from '../base/dateUtil';
-import { nameFault } from '../data/nameFault';
+import { nameError } from '../data/nameValidation';
 import { NetManager } from '../framework/net/netManager';
 import { type ZoneInfo, ZoneUtils } from '../projectCore/net/zoneUtils';
 import { PlatformEventUtills } from '../projectCore/platform/platformEvents';
@@ -39,12 +39,12 @@ it.each([
   ['abcdefghijk1', null],
 ])('the name "%s": %s', (name, fault) => {
   BadWordChecker.init('坏话');
-  expect(nameFault(name, '玩家昵称', '名字')).toBe(fault);
+  expect(nameError(name, '玩家昵称', '名字')).toBe(fault);
 });
 
 it('zones are grouped by fifty', () => {
   const groups = [0, 50, 51, 120].map((count) =>
-    ZoneUtils.groupsOf(Array.from({ length: count }, () => zone(1))),
+    ZoneUtils.groupZones(Array.from({ length: count }, () => zone(1))),
   );
   expect(groups.map((each) => each.map(({ label, zones }) => `${label}: ${zones.length}`))).toEqual([
     [],

@@ -2,6 +2,26 @@
 // request methods and the server's handler types.
 
 import { Channel } from '../base/wire';
+import {
+  type Bounded,
+  bool,
+  classPath,
+  count,
+  double,
+  flag,
+  id,
+  int,
+  limitedText,
+  list,
+  type Message,
+  push,
+  type Request,
+  record,
+  request,
+  safeInteger,
+  text,
+  transaction,
+} from './fieldTypes';
 import type { ArenaBattleLog } from './records/arenaBattleLog';
 import type { ChatInfoItem } from './records/chatInfoItem';
 import type { GenUserRankData } from './records/genUserRankData';
@@ -9,36 +29,16 @@ import type { GZipInfoData } from './records/gzipInfoData';
 import type { UserGenericData } from './records/userGenericData';
 import type { UserInfoData } from './records/userInfoData';
 import { schemaOf } from './schema';
-import {
-  type Bounded,
-  bool,
-  classPath,
-  count,
-  deal,
-  double,
-  flag,
-  id,
-  int,
-  letters,
-  list,
-  type Message,
-  push,
-  type Request,
-  record,
-  request,
-  text,
-  whole,
-} from './words';
 
 const userInfoData = classPath<UserInfoData>('app.projectCore.info.UserInfoData');
 /** A packed JSON text, such as the parameters of a battle. */
 const gzip = classPath<GZipInfoData>('app.projectCore.info.GZipInfoData');
 /** The same in a request: unpacked it has at most so many bytes. */
-const packed = (most: number): Bounded<GZipInfoData> => ({ ...gzip, least: 0, most });
+const gzipBlock = (max: number): Bounded<GZipInfoData> => ({ ...gzip, min: 0, max });
 /** What a player did in a battle: some 60 bytes for each press. */
-const MOST_RECORD = 200_000;
+const MAX_RECORD_BYTES = 200_000;
 /** So many pieces of equipment can be recycled at once. */
-export const MOST_PIECES = 500;
+export const MAX_RECYCLED_EQUIPS = 500;
 const userGenericData = classPath<UserGenericData>('app.projectCore.info.UserGenericData.instance');
 const genUserRankData = classPath<GenUserRankData>('genlib.services.rank.GenUserRankData');
 const chatInfoItem = classPath<ChatInfoItem>('genlib.services.chat.ChatInfoItem');
@@ -181,14 +181,14 @@ const arenaMessages = (family: string) => ({
     onChat,
   ),
   ticket: request(`${family}_3`, [['buyCount', id]], [['bonus', text]], onChat),
-  start: request(`${family}_4`, [['targetUID', whole]], [], onChat),
+  start: request(`${family}_4`, [['targetUID', safeInteger]], [], onChat),
   finish: request(
     `${family}_5`,
     [
-      ['rankSeason', whole],
-      ['targetUserUID', whole],
+      ['rankSeason', safeInteger],
+      ['targetUserUID', safeInteger],
       ['winState', id],
-      ['revengeBattleTime', whole],
+      ['revengeBattleTime', safeInteger],
     ],
     [
       ['bonus', text],
@@ -212,26 +212,26 @@ const crossArena = arenaMessages('cg_2');
 
 /** The game's own messages. */
 export const gameProtocol = {
-  RelationGetUserInfo: request('_1_1', [['uid', whole]], [['userDetailInfo', UserDetailInfo]]),
+  RelationGetUserInfo: request('_1_1', [['uid', safeInteger]], [['userDetailInfo', UserDetailInfo]]),
   SetHeadPortrait: request('_1_2', [['headPortrait', id]]),
-  SetNickname: deal('_1_3', [
-    ['nickname', letters(12)],
+  SetNickname: transaction('_1_3', [
+    ['nickname', limitedText(12)],
     ['isWechat', bool],
   ]),
   SetHeadPortraitFrame: request('_1_4', [['headPortraitFrame', id]]),
-  TakeDailyShareReward: deal('_1_5', [], [['reward', text]]),
+  TakeDailyShareReward: transaction('_1_5', [], [['reward', text]]),
   SetFashion: request('_1_6', [['fashionId', id]]),
   GuideFinish: request('_1_7', [['guideId', count(1_000_000)]]),
-  HeroUpStar: deal('_5_1', [
+  HeroUpStar: transaction('_5_1', [
     ['heroId', id],
     ['autoFlag', flag],
   ]),
-  DailyTaskComplete: deal('_14_1', [['taskId', id]], [['reward', text]]),
-  AchievementComplete: deal('_14_2', [['taskId', id]], [['reward', text]]),
+  DailyTaskComplete: transaction('_14_1', [['taskId', id]], [['reward', text]]),
+  AchievementComplete: transaction('_14_2', [['taskId', id]], [['reward', text]]),
   ClientAddTaskProgress: request('_14_3', [['taskId', id]]),
-  EnergyBuyReward: deal('_19_1', [['adFlag', flag]], [['reward', text]]),
+  EnergyBuyReward: transaction('_19_1', [['adFlag', flag]], [['reward', text]]),
   EnergyCheckAndRecover: request('_19_2', []),
-  MineBlock: deal(
+  MineBlock: transaction(
     '_21_1',
     [
       ['type', count(4)],
@@ -239,13 +239,13 @@ export const gameProtocol = {
       ['index', id],
     ],
     [['reward', text]],
-    { often: true },
+    { allowParallel: true },
   ),
   MineCheckAndRewardPickaxe: request('_21_2', []),
-  MineTakeAdReward: deal('_21_3', [['adIndex', id]], [['reward', text]]),
-  UserSign: deal('_22_1', [], [['reward', text]]),
-  TakeSignAddUpReward: deal('_22_2', [['rewardId', id]], [['reward', text]]),
-  Lottery: deal(
+  MineTakeAdReward: transaction('_21_3', [['adIndex', id]], [['reward', text]]),
+  UserSign: transaction('_22_1', [], [['reward', text]]),
+  TakeSignAddUpReward: transaction('_22_2', [['rewardId', id]], [['reward', text]]),
+  Lottery: transaction(
     '_23_1',
     [
       ['lotteryType', id],
@@ -254,20 +254,20 @@ export const gameProtocol = {
     ],
     [['reward', text]],
   ),
-  ForgeUpgradeTechnology: deal('_24_1', [['techId', id]]),
-  ForgeUpgradeSpeedUp: deal('_24_2', [
+  ForgeUpgradeTechnology: transaction('_24_1', [['techId', id]]),
+  ForgeUpgradeSpeedUp: transaction('_24_2', [
     ['opType', flag],
     ['technologyType', count(2)],
   ]),
   ForgeUpgradeEnd: request('_24_3', []),
   FormationUpdate: request('_27_1', [
     ['formationId', count(2, 0)],
-    ['formationName', letters(12)],
+    ['formationName', limitedText(12)],
     ['heroIdList', list(id, 8)],
     ['skillIdList', list(id, 8)],
   ]),
   ChangeUsingFormationId: request('_27_2', [['formationId', count(2, 0)]]),
-  ShopBuy: deal(
+  ShopBuy: transaction(
     '_28_1',
     [
       ['shopItemId', id],
@@ -276,36 +276,36 @@ export const gameProtocol = {
     [['reward', text]],
   ),
   ShopRefresh: request('_28_2', [['shopId', id]]),
-  CampUpgrade: deal(
+  CampUpgrade: transaction(
     '_29_1',
     [
       ['campId', count(6)],
       ['oneKeyFlag', flag],
     ],
     [],
-    { often: true },
+    { allowParallel: true },
   ),
-  CampTypeUnlock: deal('_29_2', [['campType', id]]),
-  CampSkillLevelUp: deal('_29_3', [['skillId', id]], [], { often: true }),
+  CampTypeUnlock: transaction('_29_2', [['campType', id]]),
+  CampSkillLevelUp: transaction('_29_3', [['skillId', id]], [], { allowParallel: true }),
   CampTypeChange: request('_29_4', [
     ['campId', count(6)],
     ['campType', id],
   ]),
-  CampSkillUnlock: deal('_29_6', [['skillId', id]]),
-  MainLevelFightStart: deal(
+  CampSkillUnlock: transaction('_29_6', [['skillId', id]]),
+  MainLevelFightStart: transaction(
     '_30_1',
     [
-      ['clientVersion', letters(100)],
+      ['clientVersion', limitedText(100)],
       ['chapterId', id],
     ],
     [['fightStartParam', gzip]],
   ),
-  PveBattleEnd: request('_30_2', [['fightEndParam', packed(MOST_RECORD)]], [['rewards', text]]),
-  MainLevelSweep: deal('_30_3', [], [['reward', text]]),
-  MainLevelTakeChapterReward: deal('_30_4', [['chapterId', list(id, 100)]], [['reward', text]]),
-  MainLevelTakeStarReward: deal('_30_5', [['starRewardId', list(id, 500)]], [['reward', text]]),
+  PveBattleEnd: request('_30_2', [['fightEndParam', gzipBlock(MAX_RECORD_BYTES)]], [['rewards', text]]),
+  MainLevelSweep: transaction('_30_3', [], [['reward', text]]),
+  MainLevelTakeChapterReward: transaction('_30_4', [['chapterId', list(id, 100)]], [['reward', text]]),
+  MainLevelTakeStarReward: transaction('_30_5', [['starRewardId', list(id, 500)]], [['reward', text]]),
   MainLevelGetLastFightInfo: request('_30_6', [], [['fightStartParam', gzip]]),
-  MainLevelTakeAdReward: deal('_30_7', [], [['reward', text]]),
+  MainLevelTakeAdReward: transaction('_30_7', [], [['reward', text]]),
   on_PushBattleEnd: push('_30_8', [
     ['battleId', double],
     ['rewards', text],
@@ -320,8 +320,8 @@ export const gameProtocol = {
     ],
   ),
   PveBattlePartVerify: request('_30_20', [
-    ['battleId', whole],
-    ['endParam', packed(MOST_RECORD)],
+    ['battleId', safeInteger],
+    ['endParam', gzipBlock(MAX_RECORD_BYTES)],
   ]),
   AdventureSendHero: request('_32_1', [
     ['opType', flag],
@@ -329,50 +329,54 @@ export const gameProtocol = {
     ['adventureId', id],
     ['adventurePos', count(3)],
   ]),
-  AdventureTakeReward: deal('_32_2', [['adventureId', id]], [['reward', text]]),
+  AdventureTakeReward: transaction('_32_2', [['adventureId', id]], [['reward', text]]),
   AdventureAutoSendHero: request('_32_3', []),
-  AdventureLevelUp: deal('_32_4', [['adventureId', id]], [], { often: true }),
-  RefreshMercenaryInfo: deal('_33_0', []),
-  HireMercenary: deal('_33_1', [['rewardId', id]], [['reward', text]]),
-  ShowMercenary: deal('_33_2', [['rewardId', id]], [['reward', text]]),
+  AdventureLevelUp: transaction('_32_4', [['adventureId', id]], [], { allowParallel: true }),
+  RefreshMercenaryInfo: transaction('_33_0', []),
+  HireMercenary: transaction('_33_1', [['rewardId', id]], [['reward', text]]),
+  ShowMercenary: transaction('_33_2', [['rewardId', id]], [['reward', text]]),
   on_PushChatMessage: push('_36_0', [['msg', MessageInfo]], { channel: Channel.CHAT }),
-  MedalTakeDailyReward: deal('_37_1', [['medalLevel', id]], [['rewards', text]]),
-  MedalTaskComplete: deal('_37_2', [['taskId', id]], [['rewards', text]]),
-  MedalLevelUp: deal('_37_3', [], [['rewards', text]]),
-  TowerStart: deal('_38_1', []),
+  MedalTakeDailyReward: transaction('_37_1', [['medalLevel', id]], [['rewards', text]]),
+  MedalTaskComplete: transaction('_37_2', [['taskId', id]], [['rewards', text]]),
+  MedalLevelUp: transaction('_37_3', [], [['rewards', text]]),
+  TowerStart: transaction('_38_1', []),
   TowerPickBattleHero: request('_38_2', [['heroIdList', list(id, 8)]]),
-  TowerPickRogueEvent: deal('_38_3', [['rougeEventList', list(id, 8)]]),
-  TowerBattleStart: request('_38_4', [['clientVersion', letters(100)]], [['fightStartParam', gzip]]),
-  SkillTaskComplete: deal('_39_1', [['taskId', id]], [['rewards', text]]),
-  SkillLevelUp: deal('_39_2', [['skillId', id]], [], { often: true }),
-  IllustratedHandbookHeroUpStar: deal('_40_1', [['heroId', id]], [], { often: true }),
-  IllustratedHandbookTakeTotalStarReward: deal('_40_2', [], [['reward', text]]),
+  TowerPickRogueEvent: transaction('_38_3', [['rougeEventList', list(id, 8)]]),
+  TowerBattleStart: request('_38_4', [['clientVersion', limitedText(100)]], [['fightStartParam', gzip]]),
+  SkillTaskComplete: transaction('_39_1', [['taskId', id]], [['rewards', text]]),
+  SkillLevelUp: transaction('_39_2', [['skillId', id]], [], { allowParallel: true }),
+  IllustratedHandbookHeroUpStar: transaction('_40_1', [['heroId', id]], [], { allowParallel: true }),
+  IllustratedHandbookTakeTotalStarReward: transaction('_40_2', [], [['reward', text]]),
   SecretScriptRogueEventPick: request('_42_1', [['rogueEventId', id]]),
-  SecretScriptRogueEventReward: deal('_42_2', [['rogueEventId', id]], [['rewards', text]]),
-  EquipmentLevelUp: deal(
+  SecretScriptRogueEventReward: transaction('_42_2', [['rogueEventId', id]], [['rewards', text]]),
+  EquipmentLevelUp: transaction(
     '_43_1',
     [
       ['oneKeyFlag', flag],
       ['equipmentId', id],
     ],
     [],
-    { often: true },
+    { allowParallel: true },
   ),
   EquipmentEquip: request('_43_2', [
     ['oneKeyFlag', flag],
     ['equipmentId', id],
   ]),
-  EquipmentDecompose: deal('_43_3', [['equipmentList', list(id, MOST_PIECES)]], [['rewards', text]]),
-  BartenderExpUp: deal(
+  EquipmentDecompose: transaction(
+    '_43_3',
+    [['equipmentList', list(id, MAX_RECYCLED_EQUIPS)]],
+    [['rewards', text]],
+  ),
+  BartenderExpUp: transaction(
     '_44_1',
     [
       ['bartenderId', id],
-      ['cost', letters(200)],
+      ['cost', limitedText(200)],
     ],
     [],
-    { often: true },
+    { allowParallel: true },
   ),
-  BartenderLevelUp: deal('_44_2', [['bartenderId', id]], [], { often: true }),
+  BartenderLevelUp: transaction('_44_2', [['bartenderId', id]], [], { allowParallel: true }),
   BartenderUse: request('_44_3', [['bartenderId', id]]),
   GemEquip: request(
     '_47_1',
@@ -384,8 +388,8 @@ export const gameProtocol = {
     [],
     { once: true },
   ),
-  GemCombine: deal('_47_2', [], [['rewards', text]]),
-  GemRefine: deal(
+  GemCombine: transaction('_47_2', [], [['rewards', text]]),
+  GemRefine: transaction(
     '_47_3',
     [['gemId', id]],
     [
@@ -399,7 +403,7 @@ export const gameProtocol = {
   FriendOperate: request(
     '_48_3',
     [
-      ['userId', whole],
+      ['userId', safeInteger],
       ['opType', id],
     ],
     [],
@@ -410,17 +414,17 @@ export const gameProtocol = {
     [
       ['batchFlag', flag],
       ['opFlag', flag],
-      ['userId', whole],
+      ['userId', safeInteger],
     ],
     [],
     { channel: Channel.CHAT, once: true },
   ),
-  HandleFriendGift: deal(
+  HandleFriendGift: transaction(
     '_48_5',
     [
       ['batchFlag', flag],
       ['opFlag', flag],
-      ['userId', whole],
+      ['userId', safeInteger],
     ],
     [['rewards', text]],
     { channel: Channel.CHAT },
@@ -428,7 +432,7 @@ export const gameProtocol = {
   FriendGetRecommendList: request('_48_6', [], [['friendList', list(userInfoData)]], {
     channel: Channel.CHAT,
   }),
-  FriendSearch: request('_48_7', [['searchInfoStr', letters(20)]], [['friendList', list(userInfoData)]], {
+  FriendSearch: request('_48_7', [['searchInfoStr', limitedText(20)]], [['friendList', list(userInfoData)]], {
     channel: Channel.CHAT,
   }),
   on_PushRechargeReward: push('_201_0', [
@@ -436,21 +440,21 @@ export const gameProtocol = {
     ['chargeConfigId', int],
     ['reward', text],
   ]),
-  TakeMonthCardDailyReward: deal('_201_1', [['monthCardType', id]], [['reward', text]]),
-  PassportTakeReward: deal('_203_1', [['passportId', id]], [['reward', text]]),
-  PassportReset: deal('_203_2', [['passportId', id]]),
-  FirstPayTakeReward: deal('_204_1', [], [['reward', text]]),
-  TakeAccumulateRechargeReward: deal('_205_1', [['rewardId', id]], [['reward', text]]),
+  TakeMonthCardDailyReward: transaction('_201_1', [['monthCardType', id]], [['reward', text]]),
+  PassportTakeReward: transaction('_203_1', [['passportId', id]], [['reward', text]]),
+  PassportReset: transaction('_203_2', [['passportId', id]]),
+  FirstPayTakeReward: transaction('_204_1', [], [['reward', text]]),
+  TakeAccumulateRechargeReward: transaction('_205_1', [['rewardId', id]], [['reward', text]]),
   ChooseChapterRewardIndex: request('_207_1', [
     ['packageId', id],
     ['rewardIndex', count(4, 0)],
   ]),
-  BuyCommonPackage: deal('_208_1', [['packageId', id]], [['rewards', text]]),
-  CheatOp: deal(
+  BuyCommonPackage: transaction('_208_1', [['packageId', id]], [['rewards', text]]),
+  CheatOp: transaction(
     '_999_1',
     [
       ['cheatType', id],
-      ['param', list(letters(1000), 8)],
+      ['param', list(limitedText(1000), 8)],
     ],
     [
       ['fightStartParam', gzip],
@@ -463,12 +467,12 @@ export const gameProtocol = {
 export const genericProtocol = {
   GenGetUserInfo: request('g_1_1', [], [['userInfo', userInfoData]]),
   GenGetUserGenData: request('g_1_2', [], [['userGenData', userGenericData]]),
-  GenUpdateUserInviteUserId: request('g_1_3', [['inviteUserUID', whole]]),
+  GenUpdateUserInviteUserId: request('g_1_3', [['inviteUserUID', safeInteger]]),
   GenUserShareSucc: request('g_1_4', []),
-  GenUserUseExchangeCode: deal('g_1_5', [['code', letters(30)]], [['bonus', text]], { sm: 1 }),
+  GenUserUseExchangeCode: transaction('g_1_5', [['code', limitedText(30)]], [['bonus', text]], { sm: 1 }),
   GenCopyUserGenData: request('g_1_6', [
-    ['srcUserId', whole],
-    ['destUserId', whole],
+    ['srcUserId', safeInteger],
+    ['destUserId', safeInteger],
   ]),
   on_PushUserInfoDataChange: push('g_1_20', [
     ['changeKey', int],
@@ -480,13 +484,13 @@ export const genericProtocol = {
     ['dataValue', text],
   ]),
   GenReadUserMail: request('g_2_1', [['mailIds', list(id, 30)]], [], { sm: 1 }),
-  GenGetMailReward: deal('g_2_2', [['mailIds', list(id, 30)]], [['bonus', text]], { sm: 1 }),
+  GenGetMailReward: transaction('g_2_2', [['mailIds', list(id, 30)]], [['bonus', text]], { sm: 1 }),
   GenDeleteUserMail: request('g_2_3', [['mailIds', list(id, 30)]], [], { sm: 1, once: true }),
-  GenGetAdMailReward: deal('g_2_4', [['mailId', id]], [['bonus', text]], { sm: 1 }),
+  GenGetAdMailReward: transaction('g_2_4', [['mailId', id]], [['bonus', text]], { sm: 1 }),
   GenUserTimeMatExpired: request('g_3_1', [['materialType', id]]),
   GenClientDayChange: request('g_4_1', []),
-  GenGetOrderInfo: deal('g_5_1', [['billId', id]], [['payParam', text]], { sm: 1 }),
-  GenBuyByVoucher: deal('g_5_2', [['billId', id]], [], { sm: 1 }),
+  GenGetOrderInfo: transaction('g_5_1', [['billId', id]], [['payParam', text]], { sm: 1 }),
+  GenBuyByVoucher: transaction('g_5_2', [['billId', id]], [], { sm: 1 }),
   on_PushBillPaySucc: push('g_5_9', [
     ['billId', int],
     ['orderId', double],
@@ -495,14 +499,14 @@ export const genericProtocol = {
   ]),
   GenUserChangeSettingItem: request('g_6_1', [
     ['settingKey', count(127, 0)],
-    ['item', letters(8000)],
+    ['item', limitedText(8000)],
   ]),
   GenGetRankList: request(
     'g_7_1',
     [
       ['isGlobalData', bool],
       ['rankType', id],
-      ['rankSeason', whole],
+      ['rankSeason', safeInteger],
     ],
     [['rankData', list(genUserRankData)]],
   ),
@@ -510,7 +514,7 @@ export const genericProtocol = {
     'g_7_2',
     [
       ['rankType', id],
-      ['rankSeason', whole],
+      ['rankSeason', safeInteger],
     ],
     [
       ['rankValue', double],
@@ -521,9 +525,9 @@ export const genericProtocol = {
   ),
   GenChatSendPublic: request('g_8_1', [
     ['channelType', id],
-    ['msg', letters(50)],
+    ['msg', limitedText(50)],
     ['chatType', id],
-    ['chatExt', letters(300)],
+    ['chatExt', limitedText(300)],
   ]),
   on_GenChatPushNotice: push('g_8_10', [['noticeData', ChatNoticeData]]),
   on_GenChatPushChat: push('g_8_11', [['chatInfo', chatInfoItem]]),
@@ -546,7 +550,7 @@ export const genericProtocol = {
     [
       ['isGlobalData', bool],
       ['rankType', id],
-      ['rankSeason', whole],
+      ['rankSeason', safeInteger],
     ],
     [['rankData', list(genUserRankData)]],
     { channel: Channel.CHAT },
@@ -555,7 +559,7 @@ export const genericProtocol = {
     'cg_3_2',
     [
       ['rankType', id],
-      ['rankSeason', whole],
+      ['rankSeason', safeInteger],
     ],
     [
       ['rankValue', double],
@@ -568,7 +572,7 @@ export const genericProtocol = {
   // Nor are there unions: "cg_4".
   GenUnionGetUnionList: request(
     'cg_4_1',
-    [['unionName', letters(100)]],
+    [['unionName', limitedText(100)]],
     [['unionInfoList', list(UnionInfoData)]],
     {
       channel: Channel.CHAT,
@@ -578,7 +582,7 @@ export const genericProtocol = {
   GenUnionCreateUnion: request(
     'cg_4_3',
     [
-      ['unionName', letters(100)],
+      ['unionName', limitedText(100)],
       ['unionPhoto', id],
     ],
     [],
@@ -593,9 +597,9 @@ export const genericProtocol = {
   GenUnionChangeUnionInfo: request(
     'cg_4_6',
     [
-      ['unionName', letters(100)],
+      ['unionName', limitedText(100)],
       ['unionPhoto', id],
-      ['unionNotice', letters(1000)],
+      ['unionNotice', limitedText(1000)],
     ],
     [],
     { channel: Channel.CHAT },
@@ -605,7 +609,7 @@ export const genericProtocol = {
     [
       ['autoApprove', bool],
       ['conditionId', id],
-      ['conditionParams', letters(1000)],
+      ['conditionParams', limitedText(1000)],
     ],
     [],
     { channel: Channel.CHAT },
@@ -613,17 +617,17 @@ export const genericProtocol = {
   GenUnionAppointMember: request(
     'cg_4_8',
     [
-      ['userUID', whole],
+      ['userUID', safeInteger],
       ['positionId', id],
     ],
     [],
     { channel: Channel.CHAT },
   ),
-  GenUnionKickOut: request('cg_4_9', [['userUID', whole]], [], { channel: Channel.CHAT }),
+  GenUnionKickOut: request('cg_4_9', [['userUID', safeInteger]], [], { channel: Channel.CHAT }),
   GenUnionHandleUserApply: request(
     'cg_4_10',
     [
-      ['userUIDList', list(whole, 100)],
+      ['userUIDList', list(safeInteger, 100)],
       ['agree', bool],
     ],
     [],
@@ -666,10 +670,10 @@ export const genericProtocol = {
   GenChatSendTeam: request(
     'cg_8_31',
     [
-      ['teamId', letters(100)],
-      ['msg', letters(300)],
+      ['teamId', limitedText(100)],
+      ['msg', limitedText(300)],
       ['chatType', id],
-      ['chatExt', letters(300)],
+      ['chatExt', limitedText(300)],
     ],
     [],
     { channel: Channel.CHAT },
@@ -677,10 +681,10 @@ export const genericProtocol = {
   GenChatSendPrivate: request(
     'cg_8_32',
     [
-      ['friendUID', whole],
-      ['msg', letters(50)],
+      ['friendUID', safeInteger],
+      ['msg', limitedText(50)],
       ['chatType', id],
-      ['chatExt', letters(300)],
+      ['chatExt', limitedText(300)],
     ],
     [],
     { channel: Channel.CHAT, once: true },
@@ -716,7 +720,7 @@ const protocol = { ...gameProtocol, ...genericProtocol };
 export const schema = schemaOf(protocol, recordTypes);
 
 /** How long a text of a request may be: for the field that it is written in. */
-export const lettersOf = <K extends keyof typeof protocol>(
+export const maxLengthOf = <K extends keyof typeof protocol>(
   name: K,
   field: keyof Request<(typeof protocol)[K]>,
-): number => (protocol[name] as Message).request!.find(([each]) => each === field)![1].most;
+): number => (protocol[name] as Message).request!.find(([each]) => each === field)![1].max;

@@ -1,5 +1,5 @@
-import { unique } from '../base/unique';
-import type { Fields, FieldType, Message, RecordType } from './words';
+import { createDuplicateCheck } from '../base/duplicateCheck';
+import type { Fields, FieldType, Message, RecordType } from './fieldTypes';
 
 /** Name, type code, depth, and for records their class path or type name. */
 export type SchemaField = [string, number, number, string?];
@@ -25,7 +25,7 @@ const fieldsOf = (fields: Fields): SchemaField[] => fields.map(fieldOf);
 
 export function schemaOf(messages: Record<string, Message>, types: RecordType<Fields>[]): Schema {
   const schema: Schema = { p: {}, t: {} };
-  const take = unique('id');
+  const take = createDuplicateCheck('id');
   for (const [name, { id, channel, sm, once, request, reply }] of Object.entries(messages)) {
     take(id, name);
     schema.p[id] = {

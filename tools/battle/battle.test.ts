@@ -7,17 +7,17 @@ import { OfferCause } from '../../src/battle/model/rogue/rogueOffers';
 import { HeroCareer } from '../../src/data/careers';
 import { CardEffectType } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
-import { describeDifference, keep } from './compare';
-import { useBuiltContent } from './content';
-import { CardPlayer, levelParam, WILD } from './level';
-import { Misunderstood, readOptions } from './options';
+import { AnomalyDetector } from './anomalyDetector';
+import { describeDifference, serializeFrame } from './compare';
+import { installBuiltContent } from './content';
+import { readOptions, UsageError } from './options';
 import { play } from './play';
+import { levelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
 import { duelParam } from './testing/duel';
 import { smallLevels } from './testing/smallLevel';
-import { Watchman } from './watchman';
 
-beforeAll(() => useBuiltContent(smallLevels));
+beforeAll(() => installBuiltContent(smallLevels));
 
 const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
 const isMonster = ({ id }: { id: number }): boolean => id > 2000 && id < 4000;
@@ -34,7 +34,7 @@ function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number
     for (const prop of [3, 4]) propInfo.propValues[prop] *= 4;
   const seen = new Set<number>();
   const { faults } = play(param, {
-    most: 700,
+    maxTicks: 700,
     onTick: ({ roles }) => {
       for (const { skillInfos } of Object.values(roles))
         for (const { id, isRunning } of Object.values(skillInfos)) if (isRunning) seen.add(id);
@@ -63,12 +63,12 @@ function blowsAtHouse(fighter: number): number {
   between.defineData.maxSpeed = 0;
   let blows = 0;
   play(param, {
-    most: 600,
+    maxTicks: 600,
     player: {
       act({ battleModel, dispatcher }, tick) {
         const roles = battleModel.getModel('roleModel');
         const target = roles.getHouse(PLAYER)!.getInfo().id;
-        for (const role of roles.livingOfCamp(ENEMY)) role.getInfo().lockCntlr.setTauntTarget(target);
+        for (const role of roles.aliveOfCamp(ENEMY)) role.getInfo().lockCntlr.setTauntTarget(target);
         if (tick === 1) dispatcher.on('SE_roleUseSkill', () => void blows++);
       },
     },
@@ -115,19 +115,19 @@ describe('battles repeat', () => {
   it('a level with cards, tactics and swaps gives the same end again, and from its record', () => {
     for (const seed of [3, 4]) {
       const param = levelParam(team(101, 202, 303, 404, 505), seed, seed);
-      const watchman = new Watchman();
-      const player = new CardPlayer(seed, WILD);
+      const watchman = new AnomalyDetector();
+      const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
       const first = play(param, {
         player: {
           act(scene, tick) {
-            watchman.look(scene, tick);
+            watchman.check(scene, tick);
             player.act(scene, tick);
           },
         },
       });
-      expect([...first.faults, watchman.found]).toEqual([null]);
+      expect([...first.faults, watchman.anomaly]).toEqual([null]);
       expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(5);
-      expect(play(param, { player: new CardPlayer(seed, WILD) }).hash).toBe(first.hash);
+      expect(play(param, { player: new SimulatedPlayer(seed, RANDOM_PLAYER) }).hash).toBe(first.hash);
       expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);
     }
   });
@@ -135,7 +135,7 @@ describe('battles repeat', () => {
   it('the leader uses a tactic as often as it is ready, however often it is asked', () => {
     let used = '';
     play(levelParam(team(101), 1, 1), {
-      most: 200,
+      maxTicks: 200,
       player: {
         act({ battleModel }, tick) {
           const record = battleModel.getModel('recordModel');
@@ -149,16 +149,16 @@ describe('battles repeat', () => {
   });
 
   it('a card that raises a skill reaches the fighters on the field', () => {
-    const watchman = new Watchman();
+    const watchman = new AnomalyDetector();
     const levels = new Set<number>();
-    const cards = new CardPlayer(1);
+    const cards = new SimulatedPlayer(1);
     play(levelParam(team(202), 1, 1), {
-      most: 400,
+      maxTicks: 400,
       player: {
         act(scene, tick) {
-          watchman.look(scene, tick);
+          watchman.check(scene, tick);
           cards.act(scene, tick);
-          const roles = scene.battleModel.getModel('roleModel').livingOfCamp(PLAYER);
+          const roles = scene.battleModel.getModel('roleModel').aliveOfCamp(PLAYER);
           for (const role of roles) levels.add(role.getInfo().skillInfoCntlr.getSkill(6020)?.skillLevel ?? 0);
           const effect = { type: CardEffectType.skillLevel, value: ['6020', '1', '0'] };
           if (tick % 100 === 0)
@@ -170,13 +170,13 @@ describe('battles repeat', () => {
         },
       },
     });
-    expect([watchman.found, levels.has(2)]).toEqual([null, true]);
+    expect([watchman.anomaly, levels.has(2)]).toEqual([null, true]);
   });
 
   it('offers that a boss has won are dealt after the last wave, too', () => {
     const dealt: boolean[] = [];
     play(levelParam(team(101), 1, 1), {
-      most: 3,
+      maxTicks: 3,
       player: {
         act({ battleModel }) {
           const rogue = battleModel.getModel('cardModel');
@@ -198,8 +198,8 @@ describe('battles repeat', () => {
     const frames = (seed: number): string[] => {
       const kept: string[] = [];
       play(duelParam([team(102), team(202)], seed), {
-        most: 300,
-        onTick: (state) => void kept.push(keep(state)),
+        maxTicks: 300,
+        onTick: (state) => void kept.push(serializeFrame(state)),
       });
       return kept;
     };
@@ -217,5 +217,5 @@ it.each([
   [['--weigh', 'stars'], '--weigh knows heroes, levels, floors, cards, tactics, players, not "stars".'],
   [['--level', '1', '--fast'], '"--fast" is no option; --help lists them.'],
 ])('%j is answered in one sentence', (args, message) => {
-  expect(() => readOptions(args)).toThrow(new Misunderstood(message));
+  expect(() => readOptions(args)).toThrow(new UsageError(message));
 });

@@ -1,10 +1,10 @@
-import type { FightingContent } from './content';
+import type { BattleContent } from './content';
 import { install } from './install';
-import { playRandom } from './random';
+import { playRandomBattles } from './random';
 
 Object.assign(globalThis, {
-  randomHashes(content: FightingContent, count: number, seed: number): string[] {
+  randomHashes(content: BattleContent, count: number, seed: number): string[] {
     install(content);
-    return playRandom(count, seed, false).hashes;
+    return playRandomBattles(count, seed, false).hashes;
   },
 });

@@ -8,13 +8,13 @@ import { careers } from '../../src/data/careers';
 import { CardKind } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
 import type { RogueOptionSettingRow } from '../../src/data/rows';
-import { partsOf, rowsOf } from '../../src/data/tables';
-import { useBuiltContent } from './content';
-import { levelParam } from './level';
+import { rowsOf, splitList } from '../../src/data/tables';
+import { installBuiltContent } from './content';
 import { play } from './play';
+import { levelParam } from './simulatedPlayer';
 import { smallLevels } from './testing/smallLevel';
 
-beforeAll(() => useBuiltContent(smallLevels));
+beforeAll(() => installBuiltContent(smallLevels));
 
 const TICKS = 300;
 /** Hit points that outlive every blow. */
@@ -36,7 +36,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
   const atUse: number[] = [];
   const seen: unknown[] = [];
   play(levelParam({ heroes: [heroId], level: 12, star: 1 }, 1, 1), {
-    most: TICKS,
+    maxTicks: TICKS,
     player: {
       act({ battleModel, dispatcher }, tick) {
         const roles = battleModel.getModel('roleModel');
@@ -52,9 +52,9 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
           pick(`0:${heroId}`, 0);
         }
         const [fighter, ...others] = roles
-          .livingOfCamp(PLAYER)
+          .aliveOfCamp(PLAYER)
           .filter((role) => role.getInfo().heroId === heroId);
-        const [monster, ...more] = roles.livingOfCamp(ENEMY).filter((role) => !role.getInfo().isHouse);
+        const [monster, ...more] = roles.aliveOfCamp(ENEMY).filter((role) => !role.getInfo().isHouse);
         for (const role of [...others, ...more]) roles.disposeRole(role);
         if (atHouse && monster) roles.disposeRole(monster);
         const target = atHouse ? roles.getHouse(ENEMY) : monster;
@@ -67,7 +67,7 @@ function fight(heroId: number, cards: Card[], atHouse: boolean) {
           for (const one of [fighter, target])
             for (const prop of [Attr.maxHp, Attr.hp]) one.getInfo().getPropInfo(prop).setBaseValue(HP);
         if (++together === 20) {
-          for (const { effect, job } of cards) for (const part of partsOf(effect)) pick(part, job);
+          for (const { effect, job } of cards) for (const part of splitList(effect)) pick(part, job);
           const isAttack = ({ skillType }: { skillType: number }): boolean => skillType <= SkillType.normal;
           dispatcher.on('RE_roleDamage', ({ data }: AppEvent<DamageInfo>) => {
             const { skillInfo, sourceRole, targetRole, deltHp, isCritical } = data!;

@@ -7,7 +7,7 @@ import type { FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugi
 export type Frames = string[];
 
 /** The state after a tick, as text: a run holds some thousands of them. */
-export const keep = (state: FrameSnapshot): string => JSON.stringify(state);
+export const serializeFrame = (state: FrameSnapshot): string => JSON.stringify(state);
 export const saveFrames = (file: string, frames: Frames): void =>
   fs.writeFileSync(file, zlib.gzipSync(frames.join('\n')));
 export const readFrames = (file: string): Frames =>
@@ -30,7 +30,7 @@ function firstDifference(
   return null;
 }
 
-const shown = (value: Value): string =>
+const formatValue = (value: Value): string =>
   value === undefined ? 'nothing' : JSON.stringify(value).slice(0, 80);
 
 export function describeDifference(first: Frames, second: Frames): string {
@@ -43,7 +43,7 @@ export function describeDifference(first: Frames, second: Frames): string {
     if (!found) continue;
     const [kind, id, ...value] = found.way;
     const who = kind === 'roles' ? `role ${id}` : kind === 'bullets' ? `bullet ${id}` : kind;
-    return `Tick ${i + 1}, ${who}, ${value.join('.') || 'itself'}: ${shown(found.a)} and ${shown(found.b)}.`;
+    return `Tick ${i + 1}, ${who}, ${value.join('.') || 'itself'}: ${formatValue(found.a)} and ${formatValue(found.b)}.`;
   }
   return `No difference in ${ticks} ticks.`;
 }

@@ -10,7 +10,7 @@ import { CONTENT, RES } from '../content/paths';
 import { filesIn } from '../content/trace';
 import { install } from './install';
 
-export interface FightingContent {
+export interface BattleContent {
   tables: Record<string, object[]>;
   scripts: Record<string, TimelineConfig>;
 }
@@ -18,7 +18,7 @@ export interface FightingContent {
 /**
  * Takes tables and scripts as they were built last: nothing is bundled again. Tests put tables of their own over them.
  */
-export function useBuiltContent(own: Record<string, object[]> = {}): FightingContent {
+export function installBuiltContent(own: Record<string, object[]> = {}): BattleContent {
   const read = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
   const scripts = Object.fromEntries(read('battle/battlecfg.data'));
   const content = { tables: { ...read('config.data'), ...own }, scripts };
@@ -27,7 +27,7 @@ export function useBuiltContent(own: Record<string, object[]> = {}): FightingCon
 }
 
 /** Nothing is evened out: what has been weighed would otherwise change what it was weighed with. */
-const uneven: Plugin = {
+const withoutBalancing: Plugin = {
   name: 'uneven',
   setup({ onLoad }) {
     onLoad({ filter: /worth\.json$/ }, ({ path }) => ({
@@ -37,11 +37,11 @@ const uneven: Plugin = {
   },
 };
 
-export async function useContent(isUneven = false): Promise<FightingContent> {
+export async function installSourceContent(isUneven = false): Promise<BattleContent> {
   const scripts = path.join(CONTENT, 'battle/files.ts');
   const modules = await loadModules(
     [...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts],
-    ...(isUneven ? [uneven] : []),
+    ...(isUneven ? [withoutBalancing] : []),
   );
   const tables: Record<string, object[]> = {};
   for (const module of modules.values())

@@ -3,10 +3,10 @@
 import path from 'node:path';
 import * as esbuild from 'esbuild';
 import { openBrowser } from '../browser';
-import type { FightingContent } from './content';
+import type { BattleContent } from './content';
 
 export async function hashesInBrowser(
-  content: FightingContent,
+  content: BattleContent,
   count: number,
   seed: number,
 ): Promise<string[]> {

@@ -3,9 +3,9 @@
 import { TimelineLibrary } from '../../src/battle/define/timelineLibrary';
 import { ConfigParser } from '../../src/data/configParser';
 import { DataService } from '../../src/data/tables';
-import type { FightingContent } from './content';
+import type { BattleContent } from './content';
 
-export function install({ tables, scripts }: FightingContent): void {
+export function install({ tables, scripts }: BattleContent): void {
   const parser = new ConfigParser();
   parser.addPatchCfg(tables);
   DataService.instance.setupData(parser);

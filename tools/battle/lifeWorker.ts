@@ -1,15 +1,15 @@
 // One of the processes that each live through the months of one player.
 
-import type { Day, Life } from './months';
-import type { Said } from './processes';
+import type { Day, PlayerProfile } from './playerSimulation';
+import type { WorkerMessage } from './processPool';
 
-const say = (said: Said): boolean => process.send!(said);
+const say = (said: WorkerMessage): boolean => process.send!(said);
 
-process.on('message', async ({ life, days }: { life: Life; days: number }) => {
+process.on('message', async ({ life, days }: { life: PlayerProfile; days: number }) => {
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
-  const { live } = await import('./months');
+  const { simulatePlayer } = await import('./playerSimulation');
   const all: Day[] = [];
-  for await (const day of live(life, days)) {
+  for await (const day of simulatePlayer(life, days)) {
     say({ done: all.length / days });
     all.push(day);
   }

@@ -3,33 +3,36 @@
 import fs from 'node:fs';
 import { PLAYER } from '../../src/battle/define/camps';
 import { RoleData } from '../../src/data/roleData';
+import { applySettings, checkOptions } from '../cliArguments';
 import { buildContent } from '../content/build';
 import { ContentError } from '../content/report';
-import { checkOptions, takeSettings } from '../words';
-import { describeDifference, type Frames, keep, readFrames, saveFrames } from './compare';
-import { type FightingContent, useContent } from './content';
+import { rebalance } from './balance';
+import { describeDifference, type Frames, readFrames, saveFrames, serializeFrame } from './compare';
+import { type BattleContent, installSourceContent } from './content';
 import { hashesInBrowser } from './inBrowser';
-import { CardPlayer, levelParam } from './level';
-import { HELP, Misunderstood, type Options, readOptions } from './options';
-import { type Outcome, play, type Watch } from './play';
-import { playRandom } from './random';
-import { weigh } from './weigh';
+import { HELP, type Options, readOptions, UsageError } from './options';
+import { type Outcome, type PlayOptions, play } from './play';
+import { playRandomBattles } from './random';
+import { levelParam, SimulatedPlayer } from './simulatedPlayer';
 
-const SIDES = ['nobody', 'the team', 'the monsters'];
+const CAMP_NAMES = ['nobody', 'the team', 'the monsters'];
 
-const run = ({ team, chapter }: Options, seed: number, watch: Watch = {}): Outcome =>
-  play(levelParam(team, chapter, seed), { player: new CardPlayer(seed), ...watch });
+const run = ({ team, chapter }: Options, seed: number, watch: PlayOptions = {}): Outcome =>
+  play(levelParam(team, chapter, seed), { player: new SimulatedPlayer(seed), ...watch });
 function recorded(options: Options): [Outcome, Frames] {
   const frames: Frames = [];
-  return [run(options, options.seed, { onTick: (state) => void frames.push(keep(state)) }), frames];
+  return [run(options, options.seed, { onTick: (state) => void frames.push(serializeFrame(state)) }), frames];
 }
 
-function tell({ winCamp, ticks, battleMs, cpuMs, hash, dealt, faults }: Outcome, { json }: Options): void {
+function printOutcome(
+  { winCamp, ticks, battleMs, cpuMs, hash, dealt, faults }: Outcome,
+  { json }: Options,
+): void {
   if (json) {
     console.log(JSON.stringify({ winCamp, ticks, battleMs, cpuMs, hash }));
   } else {
     console.log(
-      `${SIDES[winCamp]} won after ${(battleMs / 1000).toFixed(0)} s (${ticks} ticks, ${cpuMs} ms, ${hash})`,
+      `${CAMP_NAMES[winCamp]} won after ${(battleMs / 1000).toFixed(0)} s (${ticks} ticks, ${cpuMs} ms, ${hash})`,
     );
     for (const [key, damage] of Object.entries(dealt).sort((a, b) => b[1] - a[1])) {
       const [camp, unit] = key.split(':').map(Number);
@@ -40,7 +43,7 @@ function tell({ winCamp, ticks, battleMs, cpuMs, hash, dealt, faults }: Outcome,
   for (const fault of new Set(faults)) console.error(fault);
 }
 
-function rates(options: Options): void {
+function printWinRates(options: Options): void {
   const outcomes = Array.from({ length: options.runs }, (_, i) => run(options, options.seed + i));
   const won = outcomes.filter(({ winCamp }) => winCamp === PLAYER).length / options.runs;
   const battleMs = Math.round(outcomes.reduce((sum, one) => sum + one.battleMs, 0) / options.runs);
@@ -49,28 +52,28 @@ function rates(options: Options): void {
 }
 
 /** One player day by day, or all kinds of them side by side. */
-async function months(options: Options, days: number): Promise<void> {
+async function simulateMonths(options: Options, days: number): Promise<void> {
   // Only here the server is needed, and the client with its built screens; it asks for its browser.
   await buildContent();
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
-  const { live, tellDay } = await import('./months');
-  const { tellAll } = await import('./manyLives');
+  const { simulatePlayer, formatDay } = await import('./playerSimulation');
+  const { simulateAll } = await import('./simulationReport');
   const { visits, videos, seed, runs, json } = options;
   if (!visits) {
-    console.log(await tellAll(days, seed, runs));
+    console.log(await simulateAll(days, seed, runs));
     return;
   }
   let level = 0;
-  for await (const day of live({ visits, videos, seed }, days)) {
+  for await (const day of simulatePlayer({ visits, videos, seed }, days)) {
     // Days on which nothing new was won are told now and then.
     if (json) console.log(JSON.stringify(day));
-    else if (day.level > level || day.day % 10 === 0) console.log(tellDay(day));
+    else if (day.level > level || day.day % 10 === 0) console.log(formatDay(day));
     level = day.level;
   }
 }
 
-async function random({ seed, browser }: Options, count: number, content: FightingContent): Promise<void> {
-  const { won, faulty, cpuMs, battleMs, hashes } = playRandom(count, seed);
+async function random({ seed, browser }: Options, count: number, content: BattleContent): Promise<void> {
+  const { won, faulty, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
   const others = browser ? await hashesInBrowser(content, count, seed) : hashes;
   for (const [i, hash] of hashes.entries())
     if (others[i] !== hash) faulty.push({ seed: seed + i, what: 'Chromium has another end' });
@@ -86,30 +89,29 @@ async function main(args: string[]): Promise<void> {
     console.log(HELP);
     return;
   }
-  const content = await useContent();
+  const content = await installSourceContent();
   const options = readOptions(args);
   if (options.random) await random(options, options.random, content);
-  else if (options.weigh) await weigh(options.weigh, options.seed);
-  else if (options.days) await months(options, options.days);
+  else if (options.weigh) await rebalance(options.weigh, options.seed);
+  else if (options.days) await simulateMonths(options, options.days);
   else if (options.compare !== null) {
     const { compare } = options;
-    if (compare !== true && !fs.existsSync(compare))
-      throw new Misunderstood(`There is no file "${compare}".`);
+    if (compare !== true && !fs.existsSync(compare)) throw new UsageError(`There is no file "${compare}".`);
     const other = compare === true ? recorded(options)[1] : readFrames(compare);
     console.log(describeDifference(other, recorded(options)[1]));
-  } else if (options.runs > 1) rates(options);
+  } else if (options.runs > 1) printWinRates(options);
   else {
     const [outcome, frames] = options.save ? recorded(options) : [run(options, options.seed), []];
     if (options.save) saveFrames(options.save, frames);
-    tell(outcome, options);
+    printOutcome(outcome, options);
   }
 }
 
 checkOptions(HELP);
 try {
-  await main(takeSettings());
+  await main(applySettings());
 } catch (error) {
-  if (!(error instanceof Misunderstood || error instanceof ContentError)) throw error;
+  if (!(error instanceof UsageError || error instanceof ContentError)) throw error;
   console.error(error.message);
   process.exitCode = 1;
 }

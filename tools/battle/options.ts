@@ -1,16 +1,16 @@
 // What the battle command is asked to do. Anything that makes no sense gets one clear sentence.
 
-import { CAMP } from '../../content/world/strength';
+import { CAMP_STATS } from '../../content/world/strength';
 import { TeamMaxHeroNum } from '../../src/data/careers';
-import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
+import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import type { Team } from './teams';
 
-export class Misunderstood extends Error {}
+export class UsageError extends Error {}
 
 const kinds = ['heroes', 'levels', 'floors', 'cards', 'tactics', 'players'] as const;
 type Kind = (typeof kinds)[number];
 /** All kinds, one of them, or one thing of it. */
-export interface Wanted {
+export interface BalanceTarget {
   kind: Kind | null;
   id: number | null;
 }
@@ -23,7 +23,7 @@ export interface Options {
   json: boolean;
   compare: string | true | null;
   save: string | null;
-  weigh: Wanted | null;
+  weigh: BalanceTarget | null;
   /** How many random battles. */
   random: number | null;
   /** Days of players who never pay. */
@@ -54,33 +54,33 @@ TEAM is a list of heroes, as 102,204; up to five.
   --save FILE    keeps every tick of the run
   --compare      plays twice and names the first difference; with a FILE of --save, compares with that run`;
 
-const NUMBERS: Record<string, [least: number, most: number]> = {
+const NUMBER_RANGES: Record<string, [least: number, most: number]> = {
   seed: [1, 2147483646],
   runs: [1, 100000],
   random: [1, 1e6],
   days: [1, 1000],
   visits: [1, 3],
-  level: [1, CAMP.topLevel],
+  level: [1, CAMP_STATS.topLevel],
   star: [1, 31],
   chapter: [1, 1e6],
 };
 const FLAGS = ['json', 'browser', 'videos'];
 const MAY_HAVE_VALUE = ['compare', 'save', 'weigh'];
 
-function heroesOf(text: string): number[] {
+function parseHeroes(text: string): number[] {
   const known = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
   const ids = text.split(',').map(Number);
   const stranger = ids.findIndex((id) => !known.has(id));
-  if (stranger >= 0) throw new Misunderstood(`There is no hero "${text.split(',')[stranger]}".`);
-  if (ids.length > TeamMaxHeroNum) throw new Misunderstood(`A team has at most ${TeamMaxHeroNum} heroes.`);
-  if (new Set(ids).size < ids.length) throw new Misunderstood('A hero can be only once in a team.');
+  if (stranger >= 0) throw new UsageError(`There is no hero "${text.split(',')[stranger]}".`);
+  if (ids.length > TeamMaxHeroNum) throw new UsageError(`A team has at most ${TeamMaxHeroNum} heroes.`);
+  if (new Set(ids).size < ids.length) throw new UsageError('A hero can be only once in a team.');
   return ids;
 }
 
-function weighedBy(text: string | true): Wanted {
+function parseTarget(text: string | true): BalanceTarget {
   const [kind, id] = text === true ? [] : text.split(':');
   if (kind && !kinds.includes(kind as Kind))
-    throw new Misunderstood(`--weigh knows ${kinds.join(', ')}, not "${kind}".`);
+    throw new UsageError(`--weigh knows ${kinds.join(', ')}, not "${kind}".`);
   return { kind: (kind as Kind) ?? null, id: id ? Number(id) : null };
 }
 
@@ -90,45 +90,45 @@ export function readOptions(args: string[]): Options {
   for (let i = 0; i < args.length; i++) {
     const arg = args[i];
     if (!arg.startsWith('--')) {
-      teams.push(heroesOf(arg));
+      teams.push(parseHeroes(arg));
       continue;
     }
     const [name, inline] = arg.slice(2).split('=', 2);
     if (FLAGS.includes(name)) given.set(name, true);
-    else if (MAY_HAVE_VALUE.includes(name) || name in NUMBERS) {
+    else if (MAY_HAVE_VALUE.includes(name) || name in NUMBER_RANGES) {
       const next = args[i + 1];
       const hasValue = inline === undefined && next !== undefined && !next.startsWith('--');
       if (hasValue) i++;
       given.set(name, inline ?? (hasValue ? next : true));
-    } else throw new Misunderstood(`"${arg}" is no option; --help lists them.`);
+    } else throw new UsageError(`"${arg}" is no option; --help lists them.`);
   }
   const numberOf = <Other>(name: string, other: Other): number | Other => {
     if (!given.has(name)) return other;
-    const [least, most] = NUMBERS[name];
+    const [least, most] = NUMBER_RANGES[name];
     const text = given.get(name);
     const value = text === true ? Number.NaN : Number(text);
     if (Number.isInteger(value) && value >= least && value <= most) return value;
-    throw new Misunderstood(
+    throw new UsageError(
       `--${name} must be a whole number from ${least} to ${most}, not "${text === true ? '' : text}".`,
     );
   };
   const level = numberOf('level', 10);
   const own = ['weigh', 'random', 'days'].find((name) => given.has(name));
-  if (own && teams.length > 0) throw new Misunderstood(`--${own} takes no team.`);
+  if (own && teams.length > 0) throw new UsageError(`--${own} takes no team.`);
   const isAlone = teams.length === 0 && given.has('level');
   const chapter = numberOf('chapter', isAlone ? level : null);
   if (!own && (!chapter || teams.length > 1 || (teams.length === 0 && !isAlone)))
-    throw new Misunderstood('A battle needs one team and --chapter, or --level alone.');
-  if (given.get('save') === true) throw new Misunderstood('--save needs the name of a file.');
+    throw new UsageError('A battle needs one team and --chapter, or --level alone.');
+  if (given.get('save') === true) throw new UsageError('--save needs the name of a file.');
   const weigh = given.get('weigh');
   return {
     team: {
-      heroes: teams[0] ?? numbersOf(settingsOf('initializeSetting').initTeam).filter(Boolean),
+      heroes: teams[0] ?? splitNumbers(settingsOf('initializeSetting').initTeam).filter(Boolean),
       level,
       star: numberOf('star', 1),
     },
     chapter: chapter ?? 1,
-    weigh: weigh === undefined ? null : weighedBy(weigh),
+    weigh: weigh === undefined ? null : parseTarget(weigh),
     random: numberOf('random', null),
     days: numberOf('days', null),
     visits: numberOf('visits', null),

@@ -1,6 +1,6 @@
 // Plays a battle to its end and keeps what is asked about it.
 
-import type { TrueEnd } from '../../server/rules/battle/repeatedBattle';
+import type { VerifiedEnd } from '../../server/rules/battle/battleReplay';
 import type { AppEvent } from '../../src/base/events';
 import { MD5 } from '../../src/base/md5';
 import { ObjectUtils } from '../../src/base/objectUtils';
@@ -13,7 +13,7 @@ import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { prepareBattles } from '../../src/battle/mode/runBattle';
 import { FrameDataPlugin, type FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugin';
 
-const MOST_TICKS = 15 * 60 * 15;
+const MAX_TICKS = 15 * 60 * 15;
 
 export interface Player {
   /** Called after each tick; may press buttons. */
@@ -31,21 +31,21 @@ export interface Outcome {
   dealt: Record<string, number>;
   inputs: UserCtlData | null;
   /** Duels have none. */
-  end: TrueEnd | null;
+  end: VerifiedEnd | null;
   /** Everything that was reported. */
   faults: string[];
 }
-export interface Watch {
+export interface PlayOptions {
   player?: Player;
   inputs?: UserCtlData | null;
   /** Most ticks that are played. */
-  most?: number;
+  maxTicks?: number;
   onTick?(state: FrameSnapshot, tick: number): void;
 }
 
 export function play(
   param: BattleEnterParam,
-  { player, inputs, onTick, most = MOST_TICKS }: Watch = {},
+  { player, inputs, onTick, maxTicks = MAX_TICKS }: PlayOptions = {},
 ): Outcome {
   prepareBattles();
   const faults: string[] = [];
@@ -75,7 +75,7 @@ export function play(
     clock.startBattle(false);
     const started = performance.now();
     let ticks = 0;
-    while (!record.hasBattleEnd && ticks < most) {
+    while (!record.hasBattleEnd && ticks < maxTicks) {
       clock.nextLogicTick();
       ticks++;
       onTick?.(frames.takeSnapshot(), ticks);

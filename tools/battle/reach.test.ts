@@ -9,12 +9,12 @@ import { skillOf } from '../../src/battle/mode/fighters';
 import { SkillData } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
-import { useBuiltContent } from './content';
+import { installBuiltContent } from './content';
 import { play } from './play';
 import { duelParam } from './testing/duel';
 import { smallLevels } from './testing/smallLevel';
 
-beforeAll(() => useBuiltContent(smallLevels));
+beforeAll(() => installBuiltContent(smallLevels));
 
 const HP = 1e7;
 const TARGET = { x: 293, y: 300 };
@@ -38,13 +38,13 @@ function use(id: number, at: 'house' | number) {
   const way: number[] = [];
   let struck = 0;
   const { faults } = play(param, {
-    most: 75,
+    maxTicks: 75,
     player: {
       act({ battleModel }) {
         battleModel.random = () => 0.2;
         const roles = battleModel.getModel('roleModel');
-        const own = roles.livingOfCamp(PLAYER).find((role) => !role.getInfo().isHouse);
-        const others = roles.livingOfCamp(ENEMY).map((role) => role.getInfo());
+        const own = roles.aliveOfCamp(PLAYER).find((role) => !role.getInfo().isHouse);
+        const others = roles.aliveOfCamp(ENEMY).map((role) => role.getInfo());
         const foes = others.filter(({ isHouse }) => isHouse === (at === 'house')).slice(0, count);
         for (const other of others) other.getPosition().setTo(20, 900);
         for (const [i, foe] of foes.entries())
@@ -97,10 +97,10 @@ describe('a skill', () => {
       skillInfo!.skillInfoList = [{ ...skillOf(1052), initSkillCD: 0, skillCD: 1000, attackRange: 1000 }];
     const left: number[] = [];
     play(param, {
-      most: 120,
+      maxTicks: 120,
       player: {
         act({ battleModel }) {
-          const roles = battleModel.getModel('roleModel').livingOfCamp(PLAYER);
+          const roles = battleModel.getModel('roleModel').aliveOfCamp(PLAYER);
           const shield = roles
             .find((role) => !role.getInfo().isHouse)
             ?.getInfo()

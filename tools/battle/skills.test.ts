@@ -4,27 +4,27 @@ import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
-import { useBuiltContent } from './content';
-import { CardPlayer, levelParam } from './level';
+import { installBuiltContent } from './content';
 import { type Player, play } from './play';
+import { levelParam, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
 import { duelParam } from './testing/duel';
 import { smallLevels } from './testing/smallLevel';
 
-beforeAll(() => useBuiltContent(smallLevels));
+beforeAll(() => installBuiltContent(smallLevels));
 
 const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
 
 describe('levels', () => {
   /** Where everybody was and how many hit points they had, added up tick by tick. */
-  function course(param: BattleEnterParam, most: number, player?: Player): number {
+  function course(param: BattleEnterParam, max: number, player?: Player): number {
     let sum = 0;
     play(param, {
-      most,
+      maxTicks: max,
       player: {
         act(scene, tick) {
           player?.act(scene, tick);
-          for (const role of scene.battleModel.getModel('roleModel').livingRoles()) {
+          for (const role of scene.battleModel.getModel('roleModel').aliveRoles()) {
             const info = role.getInfo();
             sum += info.hp + info.getPosition().y;
           }
@@ -46,7 +46,7 @@ describe('levels', () => {
     // So weak that nobody falls at the first blow.
     leader.propInfo.propValues[Attr.atk] = 5;
     leader.skillInfo!.skillInfoList = [skillOf(skill, level)];
-    return course(param, 750, new CardPlayer(1));
+    return course(param, 750, new SimulatedPlayer(1));
   }
 
   it('of every skill that has them make another battle', () => {

@@ -1,14 +1,14 @@
 // Timers that wait until somebody lets time pass.
 
-interface Waiting {
+interface PendingTimer {
   at: number;
   every: number | null;
   work: () => void;
 }
 
 /** Takes the place of the host's timers, and answers the function that lets so many ms pass. */
-export function holdTimers(): (ms: number) => void {
-  const waiting = new Map<number, Waiting>();
+export function useFakeTimers(): (ms: number) => void {
+  const waiting = new Map<number, PendingTimer>();
   let now = 0;
   let last = 0;
   const add =

@@ -1,13 +1,13 @@
 // A floor of the tower, as the server opens it in the middle of a run.
 
-import { drawCards, luckOf, wakingCard } from '../../server/rules/battle/towerOffers';
+import { drawCards, seedFrom, summonCardOf } from '../../server/rules/battle/towerOffers';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { skillOf } from '../../src/battle/mode/fighters';
 import { BattleRogueData, ChallengeAbyssData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
-import { numbersOf, rowsOf } from '../../src/data/tables';
-import { levelParam } from './level';
+import { rowsOf, splitNumbers } from '../../src/data/tables';
+import { levelParam } from './simulatedPlayer';
 import type { Team } from './teams';
 
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
@@ -17,12 +17,12 @@ export function towerParam(team: Team, floor: number, climbed: number, seed: num
   const param = levelParam(team, 1, seed);
   const side = param.campInfo[PLAYER];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;
-  const picks = numbersOf(constantCfg.rogueTimes).slice(0, climbed + 1);
+  const picks = splitNumbers(constantCfg.rogueTimes).slice(0, climbed + 1);
   const picked: number[] = [];
   for (let left = picks.reduce((sum, count) => sum + count, 0); left > 0; left--)
     picked.push(
-      drawCards(team.heroes, side.rogueEventList!, picked, luckOf(`${seed} ${left}`)).reduce((best, card) =>
-        rarityOf(card) > rarityOf(best) ? card : best,
+      drawCards(team.heroes, side.rogueEventList!, picked, seedFrom(`${seed} ${left}`)).reduce(
+        (best, card) => (rarityOf(card) > rarityOf(best) ? card : best),
       ),
     );
   const gifts = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
@@ -41,7 +41,7 @@ export function towerParam(team: Team, floor: number, climbed: number, seed: num
     },
     campInfo: {
       ...param.campInfo,
-      [PLAYER]: { ...side, pickedRogueEventList: [...team.heroes.map(wakingCard), ...picked] },
+      [PLAYER]: { ...side, pickedRogueEventList: [...team.heroes.map(summonCardOf), ...picked] },
     },
   };
 }

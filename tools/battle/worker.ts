@@ -1,14 +1,15 @@
 // One of the processes that weigh.
 
-import { useContent } from './content';
-import { type Bout, campNeeded, houseLeft, type Search } from './needed';
-import type { Said } from './processes';
+import { type BattleSetup, findCampLevel, measureHouseHp, type Search } from './campSearch';
+import { installSourceContent } from './content';
+import type { WorkerMessage } from './processPool';
 
-const say = (said: Said): boolean => process.send!(said);
+const say = (said: WorkerMessage): boolean => process.send!(said);
 
 let ready: Promise<unknown> | null = null;
-process.on('message', async (question: Search | Bout) => {
-  await (ready ??= useContent());
-  const answer = 'battles' in question ? campNeeded(question, (done) => say({ done })) : houseLeft(question);
+process.on('message', async (question: Search | BattleSetup) => {
+  await (ready ??= installSourceContent());
+  const answer =
+    'battles' in question ? findCampLevel(question, (done) => say({ done })) : measureHouseHp(question);
   say({ done: 1, answer });
 });

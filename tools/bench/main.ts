@@ -1,10 +1,10 @@
 // npm run bench: the figures that the game must keep, each beside a baseline of the same run.
 
-import { takeSettings } from '../words';
+import { applySettings } from '../cliArguments';
 import { benches } from './benches';
 import { HEAD, lineOf } from './result';
 
-const asked = takeSettings();
+const asked = applySettings();
 const unknown = asked.find((name) => !Object.hasOwn(benches, name));
 if (unknown) {
   console.error(`There is no benchmark "${unknown}", only ${Object.keys(benches).join(', ')}.`);

@@ -11,7 +11,7 @@ import type { Result } from './result';
 const BATTLES = 5;
 const FIGHT_MS = 4000;
 const MB = 1 << 20;
-const MOST_MB = 60;
+const MAX_MB = 60;
 
 export async function benchMemory(isShort = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'memory-'));
@@ -61,7 +61,7 @@ export async function benchMemory(isShort = false): Promise<Result[]> {
       good,
     });
     return [
-      row('pictures of figures', 0, `under ${MOST_MB} MB`, after[0] < MOST_MB),
+      row('pictures of figures', 0, `under ${MAX_MB} MB`, after[0] < MAX_MB),
       row('heap', 1, 'ratio under 1.3', after[1] < before[1] * 1.3),
     ];
   } finally {

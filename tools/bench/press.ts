@@ -8,7 +8,7 @@ import { startServer } from '../../server/server';
 import { Level } from '../../src/data/cells';
 import type { TestHandle } from '../../src/login/environment/testHandle';
 import { openBrowser } from '../browser';
-import { findObject, pressObject } from '../pointer';
+import { clickObject, findObject } from '../pointer';
 import { median, ms, type Result } from './result';
 
 declare const gameTest: TestHandle;
@@ -19,17 +19,17 @@ const PAGES: [place: number, main: string][] = [
   [0, 'ShopMain'],
   [4, 'CastleMain'],
 ];
-const MOST_FRAMES = 4;
+const MAX_FRAMES = 4;
 const ROUNDS = 12;
 
-async function press(page: Page, place: number, main: string): Promise<number> {
+async function measurePress(page: Page, place: number, main: string): Promise<number> {
   const waited = page.evaluate(async (end) => {
     await new Promise((pressed) => addEventListener('pointerup', pressed, { once: true, capture: true }));
     const start = performance.now();
     while (!gameTest.find(end)) await new Promise(requestAnimationFrame);
     return performance.now() - start;
   }, `LobbyMain/panel_container/${main}`);
-  await pressObject(page, await findObject(page, 'group_menu'), (place + 0.5) / PLACES);
+  await clickObject(page, await findObject(page, 'group_menu'), (place + 0.5) / PLACES);
   return waited;
 }
 const frame = (): Promise<number> =>
@@ -45,12 +45,12 @@ export async function benchPress(isShort = false): Promise<Result[]> {
     await findObject(page, 'btn_fight');
     // All places are open to whoever has come this far.
     const { game } = server;
-    game.act(game.onlineUids[0], 'bench', (turn) => turn.player.set(Level.passed, 30));
+    game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.passed, 30));
     await findObject(page, 'mc_sd');
     const [waits, frames]: number[][] = [[], []];
     for (let round = 0; round < (isShort ? 2 : ROUNDS); round++)
       for (const [place, main] of PAGES) {
-        const wait = await press(page, place, main);
+        const wait = await measurePress(page, place, main);
         // In the first round the pictures of the pages are still loaded.
         if (round > 0) waits.push(wait);
         frames.push(await page.evaluate(frame));
@@ -62,8 +62,8 @@ export async function benchPress(isShort = false): Promise<Result[]> {
         value: ms(wait),
         baseline: `${ms(one)} a frame`,
         ratio: wait / one,
-        goal: `up to ${MOST_FRAMES} frames`,
-        good: wait / one <= MOST_FRAMES,
+        goal: `up to ${MAX_FRAMES} frames`,
+        good: wait / one <= MAX_FRAMES,
       },
     ];
   } finally {

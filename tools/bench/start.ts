@@ -12,16 +12,16 @@ import type { Browser, Page } from 'playwright-core';
 import { type GameServer, startServer } from '../../server/server';
 import { openBrowser } from '../browser';
 import { RES } from '../content/paths';
-import { findObject, pause, pressObject } from '../pointer';
+import { clickObject, findObject, pause } from '../pointer';
 import { median, type Result } from './result';
 
 const PHONE = { width: 360, height: 640 };
 /** How much slower than this machine the phone is. */
-const PROCESSOR = 4;
-const ANSWER_MS = 170;
+const CPU_SLOWDOWN = 4;
+const LATENCY_MS = 170;
 const ROUNDS = 3;
-const REST_MS = 2000;
-const MOST_MB = 10.3;
+const IDLE_MS = 2000;
+const MAX_MB = 10.3;
 const LOBBY = 'the lobby is open';
 
 interface Network {
@@ -105,7 +105,7 @@ interface Start {
 async function visit(page: Page, url: string, comesBack = false): Promise<Start> {
   const opened = page.waitForEvent('console', { predicate: (line) => line.text() === LOBBY });
   await page.goto(url, { waitUntil: 'commit' });
-  if (comesBack) await pressObject(page, await findObject(page, 'btn_startGame'));
+  if (comesBack) await clickObject(page, await findObject(page, 'btn_startGame'));
   await opened;
   return page.evaluate(() => {
     const { seen } = window as unknown as { seen: Omit<Start, 'bytes'> };
@@ -127,11 +127,11 @@ async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
   await session.send('Network.enable');
   await session.send('Network.emulateNetworkConditions', {
     offline: false,
-    latency: ANSWER_MS,
+    latency: LATENCY_MS,
     downloadThroughput,
     uploadThroughput: downloadThroughput / 2,
   });
-  await session.send('Emulation.setCPUThrottlingRate', { rate: PROCESSOR });
+  await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
   return page;
 }
 
@@ -139,7 +139,7 @@ async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
  * All that comes for somebody who looks at the lobby, begins a battle, leaves it and begins it again. He goes on when
  * nothing has come for so long.
  */
-async function weigh(browser: Browser, url: string, restMs: number): Promise<number> {
+async function measureDownload(browser: Browser, url: string, restMs: number): Promise<number> {
   const page = await openPhone(browser);
   const session = await page.context().newCDPSession(page);
   let bytes = 0;
@@ -156,13 +156,13 @@ async function weigh(browser: Browser, url: string, restMs: number): Promise<num
   await visit(page, url);
   const fight = async (): Promise<void> => {
     await rest();
-    await pressObject(page, await findObject(page, 'btn_fight'));
+    await clickObject(page, await findObject(page, 'btn_fight'));
     await findObject(page, 'comp_titleCopy/txt_time');
     await rest();
   };
   await fight();
   for (const name of ['B_BattleRoguelikeItem', 'btn_pause', 'btn_quit', 'BattleResultMain/btn_yes'])
-    await pressObject(page, await findObject(page, name));
+    await clickObject(page, await findObject(page, name));
   await fight();
   await page.context().close();
   return bytes / 1e6;
@@ -225,7 +225,7 @@ export async function benchStart(isShort = false): Promise<Result[]> {
   try {
     // `test=1`: no guide leads the player away from the lobby.
     const url = `http://localhost:${server.port}/?test=1`;
-    const mb = await weigh(browser, url, isShort ? 0 : REST_MS);
+    const mb = await measureDownload(browser, url, isShort ? 0 : IDLE_MS);
     const results: Result[] = [];
     const bareUrl = `http://localhost:${(bare.address() as AddressInfo).port}/`;
     const networks = isShort ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;
@@ -234,10 +234,10 @@ export async function benchStart(isShort = false): Promise<Result[]> {
     results.push({
       what: 'first session up to the second battle',
       value: `${mb.toFixed(1)} MB`,
-      baseline: `${MOST_MB} MB`,
-      ratio: mb / MOST_MB,
+      baseline: `${MAX_MB} MB`,
+      ratio: mb / MAX_MB,
       goal: 'ratio up to 1',
-      good: mb <= MOST_MB,
+      good: mb <= MAX_MB,
     });
     return results;
   } finally {

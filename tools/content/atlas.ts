@@ -7,7 +7,7 @@ import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
 import { CACHE, hashOf, ROOT, writeFile, writeOutput } from './paths';
-import { DENSITY, inTurn, type Raster } from './pictures';
+import { DENSITY, limitConcurrency, type Raster } from './pictures';
 
 const PAGE = 2048;
 /** Free pixels around a picture; its edge is repeated in them, so that no neighbour shines through. */
@@ -92,7 +92,7 @@ export function layOut(rasters: Raster[]): Page[] {
 }
 
 export const drawPage = (page: Page, byHash: Map<string, Raster>): Promise<Buffer> =>
-  inTurn(() => compose(page, byHash));
+  limitConcurrency(() => compose(page, byHash));
 
 async function compose(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
   const file = path.join(CACHE, 'atlas', `${hashOf('5', JSON.stringify(page))}.webp`);
@@ -118,7 +118,8 @@ async function compose(page: Page, byHash: Map<string, Raster>): Promise<Buffer>
   return data;
 }
 
-export const encode = (raster: Raster, file: string): Promise<Buffer> => inTurn(() => compress(raster, file));
+export const encode = (raster: Raster, file: string): Promise<Buffer> =>
+  limitConcurrency(() => compress(raster, file));
 
 async function compress(raster: Raster, file: string): Promise<Buffer> {
   const cached = path.join(CACHE, 'atlas', `${raster.hash}-6${path.extname(file)}`);

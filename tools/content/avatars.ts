@@ -7,7 +7,7 @@ import type { EffectDesign, FrameDesign } from '../../content/effects/types';
 import type { FigureDesign } from '../../content/figures/types';
 import type { Picture } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
-import type { FinerFile, Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
+import type { HighResFile, Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, layOut } from './atlas';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
@@ -29,22 +29,24 @@ interface Sheet {
   prop: Record<string, number>;
 }
 
-type Drawn = typeof import('../../content/world/avatars');
+type AvatarModule = typeof import('../../content/world/avatars');
 
 const FEET_BELOW_ROLE = 24;
 /** How finely figures are drawn for the field, and how large they stand there. */
 const FIELD = { density: 1.2, line: 2.3, scale: 0.6, rider: 0.55, boss: 1.16 };
 const SCREEN = { density: 2.4, line: 1.5, scale: 1.2 };
 /** For a figure that fills the screen, on phones with three pixels to the point. */
-const ALONE = { ...SCREEN, density: 5 };
-const ROOM = 260;
-const EFFECT_ROOM = 700;
+const CLOSE_UP = { ...SCREEN, density: 5 };
+const CANVAS_SIZE = 260;
+const EFFECT_CANVAS_SIZE = 700;
 const DENSITY = 2;
 
-const evenly = (scale: number): Sheet['prop'] => ({ scaleX: scale, scaleY: scale });
+const uniformScale = (scale: number): Sheet['prop'] => ({ scaleX: scale, scaleY: scale });
 
 export async function buildAvatars(): Promise<void> {
-  const [drawn] = (await loadModules([path.join(CONTENT, 'world/avatars.ts')])).values() as Iterable<Drawn>;
+  const [drawn] = (
+    await loadModules([path.join(CONTENT, 'world/avatars.ts')])
+  ).values() as Iterable<AvatarModule>;
   const errors = new ContentErrors();
   const sheets = [
     ...figureSheets(drawn, errors),
@@ -67,10 +69,14 @@ export async function buildAvatars(): Promise<void> {
 }
 
 /** A piece around its point, with room on all sides. */
-const around = ({ picture }: Drawn, svg: string, density: number, room = ROOM): Picture =>
-  picture(room, room, svg, { from: [-room / 2, -room / 2], density });
+const centeredPicture = (
+  { picture }: AvatarModule,
+  svg: string,
+  density: number,
+  room = CANVAS_SIZE,
+): Picture => picture(room, room, svg, { from: [-room / 2, -room / 2], density });
 
-function figureSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
+function figureSheets(drawn: AvatarModule, errors: ContentErrors): Sheet[] {
   const sheet = (
     figure: FigureDesign,
     to: string,
@@ -82,7 +88,7 @@ function figureSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
     group,
     drawings: drawn
       .drawingsOf(figure, line)
-      .map(({ name, svg }) => ({ name, picture: around(drawn, svg, density) })),
+      .map(({ name, svg }) => ({ name, picture: centeredPicture(drawn, svg, density) })),
     skeleton: (pieces) => drawn.skeletonOf(figure, pieces),
     prop,
   });
@@ -94,11 +100,11 @@ function figureSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
       return [
         sheet(figure, to, boss ? 'bosses' : 'figures', boss ? SCREEN : FIELD, {
           y: FEET_BELOW_ROLE,
-          ...evenly(scale),
+          ...uniformScale(scale),
         }),
         // On cards and in menus figures stand on their point and are drawn larger.
-        sheet(figure, `${to}_l`, id, SCREEN, evenly(SCREEN.scale)),
-        { ...sheet(figure, `${to}_xl`, `${id}_xl`, ALONE, evenly(ALONE.scale)), like: `${to}_l` },
+        sheet(figure, `${to}_l`, id, SCREEN, uniformScale(SCREEN.scale)),
+        { ...sheet(figure, `${to}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)), like: `${to}_l` },
       ];
     } catch (error) {
       errors.add(`the figure "${id}": ${(error as Error).message}`);
@@ -108,15 +114,15 @@ function figureSheets(drawn: Drawn, errors: ContentErrors): Sheet[] {
   const guests = drawn.guestFigures.flatMap((figure) => {
     const [to, group] = [`ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`];
     return [
-      sheet(figure, to, group, SCREEN, evenly(SCREEN.scale)),
-      { ...sheet(figure, `${to}_xl`, `${group}_xl`, ALONE, evenly(ALONE.scale)), like: to },
+      sheet(figure, to, group, SCREEN, uniformScale(SCREEN.scale)),
+      { ...sheet(figure, `${to}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)), like: to },
     ];
   });
   return [...fighters, ...guests];
 }
 
 function effectSheet(
-  drawn: Drawn,
+  drawn: AvatarModule,
   errors: ContentErrors,
   design: EffectDesign,
   group: string,
@@ -128,36 +134,48 @@ function effectSheet(
     group,
     drawings: design.pieces.map(({ slot, svg }) => ({
       name: slot,
-      picture: around(drawn, svg, design.density ?? DENSITY, EFFECT_ROOM),
+      picture: centeredPicture(drawn, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
     })),
     skeleton: (pieces) => drawn.effectSkeleton(design, pieces),
     prop,
   };
 }
 
-const houseSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
+const houseSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] =>
   Object.entries(drawn.HOUSES).flatMap(([name, { svg, clips, scale, ...place }]) => {
     const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
-    const closely = effectSheet(drawn, errors, { ...design, path: `${design.path}_l` }, name, evenly(scale));
+    const closely = effectSheet(
+      drawn,
+      errors,
+      { ...design, path: `${design.path}_l` },
+      name,
+      uniformScale(scale),
+    );
     const large = { ...design, path: `${design.path}_xl`, density: 2 * DENSITY };
     const sheets = [
       closely,
-      { ...effectSheet(drawn, errors, large, `${name}_xl`, evenly(scale)), like: closely.path },
+      { ...effectSheet(drawn, errors, large, `${name}_xl`, uniformScale(scale)), like: closely.path },
     ];
     if (!('foot' in place)) return sheets;
-    return [effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...evenly(scale) }), ...sheets];
+    return [
+      effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...uniformScale(scale) }),
+      ...sheets,
+    ];
   });
 
 /** The enemy's castle of each land. Its picture is loaded with the land; it moves as the enemy's house does. */
-const castleSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] =>
+const castleSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] =>
   drawn.CASTLES.map(({ svg, clips, scale, foot }, i) => {
     const like = 'battle/role/enemyhouse/enemyhouse';
     const design = { path: `${like}${i + 1}`, pieces: [{ slot: 'house', svg }], clips };
-    return { ...effectSheet(drawn, errors, design, `castle${i + 1}-`, { y: foot, ...evenly(scale) }), like };
+    return {
+      ...effectSheet(drawn, errors, design, `castle${i + 1}-`, { y: foot, ...uniformScale(scale) }),
+      like,
+    };
   });
 
 /** Effects of battles share their pages, as battles need them all. Each of the others is loaded with its screen. */
-const effectSheets = (drawn: Drawn, errors: ContentErrors): Sheet[] => [
+const effectSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] => [
   ...drawn.battleEffects.map((design) => effectSheet(drawn, errors, design, 'effects')),
   ...drawn.screenEffects.map((design) => effectSheet(drawn, errors, design, path.basename(design.path))),
 ];
@@ -223,7 +241,7 @@ async function writeGroup(
     const { skins } = skeleton;
     data.set(
       `res/${sheet.path}_skeleton.json`,
-      sheet.like ? ({ like: `res/${sheet.like}_skeleton.json`, skins } satisfies FinerFile) : skeleton,
+      sheet.like ? ({ like: `res/${sheet.like}_skeleton.json`, skins } satisfies HighResFile) : skeleton,
     );
   });
   const pages = layOut([...rasters.values()]);
@@ -244,7 +262,7 @@ async function writeGroup(
 /** Frames side by side in a picture, and their places beside it. */
 async function writeFrames(
   design: FrameDesign,
-  picture: Drawn['picture'],
+  picture: AvatarModule['picture'],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {

@@ -2,9 +2,9 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { takeOnlySettings } from '../words';
-import { apart } from './apart';
-import { alone } from './lock';
+import { applySettingsOrExit } from '../cliArguments';
+import { inChildProcess } from './childProcess';
+import { withLock } from './lock';
 import { CACHE } from './paths';
 import { ContentError } from './report';
 import { runStep, runSteps, type Step } from './steps';
@@ -33,17 +33,17 @@ const PAGE: Step = {
   run: async () => (await import('../page/buildPage')).buildPage(),
 };
 
-const TELL_MS = 2000;
-let isTold = false;
+const NOTICE_DELAY_MS = 2000;
+let isNoticeShown = false;
 
 /** Whoever has to wait for the work is told once what goes on. */
-export async function telling<T>(work: () => Promise<T>): Promise<T> {
+export async function withNotice<T>(work: () => Promise<T>): Promise<T> {
   const isFirst = !fs.existsSync(path.join(CACHE, 'steps'));
   const notice = setTimeout(() => {
-    if (!isTold)
+    if (!isNoticeShown)
       console.error(`building the game …${isFirst ? ' the first time takes a minute or two' : ''}`);
-    isTold = true;
-  }, TELL_MS);
+    isNoticeShown = true;
+  }, NOTICE_DELAY_MS);
   try {
     return await work();
   } finally {
@@ -51,8 +51,8 @@ export async function telling<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
-async function build(steps: Step[], run = apart(import.meta.filename)): Promise<string[]> {
-  const results = await telling(() => alone(() => runSteps(steps, run)));
+async function build(steps: Step[], run = inChildProcess(import.meta.filename)): Promise<string[]> {
+  const results = await withNotice(() => withLock(() => runSteps(steps, run)));
   // Faults of one kind of content do not hide those of another.
   const faults = results.filter(({ error }) => error !== undefined);
   const strange = faults.find(({ error }) => !(error instanceof ContentError));
@@ -67,11 +67,11 @@ async function build(steps: Step[], run = apart(import.meta.filename)): Promise<
 /** Builds what is out of date and gives the names of the steps that changed something. */
 export const buildContent = (): Promise<string[]> => build(STEPS);
 /** The same by this process, which has read much of the content already when it does so again. */
-export const buildAgain = (): Promise<string[]> => build(STEPS, runStep);
+export const buildInProcess = (): Promise<string[]> => build(STEPS, runStep);
 /** Everything that the server serves. */
 export const buildGame = async (): Promise<string[]> => [...(await buildContent()), ...(await build([PAGE]))];
 
-/** What a process does that `apart` has started: one step. It sends what the step has read and written. */
+/** What a process does that `inChildProcess` has started: one step. It sends what the step has read and written. */
 async function buildStep(step: Step): Promise<void> {
   process.once('disconnect', () => process.exit());
   const outcome = await runStep(step).catch((error) => {
@@ -97,7 +97,7 @@ if (process.argv[1] && path.resolve(process.argv[1]) === import.meta.filename) {
   const step = [...STEPS, PAGE].find(({ name }) => name === process.argv[2]);
   if (step && process.send) await buildStep(step);
   else {
-    if (!step) takeOnlySettings();
+    if (!step) applySettingsOrExit();
     await main(step ? [step] : STEPS);
   }
 }

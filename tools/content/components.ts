@@ -77,20 +77,24 @@ const scrolling = (scroll?: Scroll) =>
   };
 
 type Kind = ChildData['type'];
-type Said<K extends Kind> = Required<ChildProps[K]>;
+type ChildPropsOf<K extends Kind> = Required<ChildProps[K]>;
 type Data<K extends Kind, Child = ChildData> = Child extends { type: Kind }
   ? K extends Child['type']
     ? Required<Child>
     : never
   : never;
 /** Properties of screens that the runtime's data doesn't know, or knows in another form. */
-type OwnWord = {
+type ConvertedProp = {
   [K in Kind]: {
-    [W in keyof Said<K>]: W extends keyof Data<K> ? (Said<K>[W] extends Data<K>[W] ? never : W) : W;
-  }[keyof Said<K>];
+    [W in keyof ChildPropsOf<K>]: W extends keyof Data<K>
+      ? ChildPropsOf<K>[W] extends Data<K>[W]
+        ? never
+        : W
+      : W;
+  }[keyof ChildPropsOf<K>];
 }[Kind];
 /** All others are copied. The compiler tells which one is missing here. */
-const OWN_WORDS: Record<OwnWord, true> = {
+const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   show: true,
   pages: true,
   tween: true,
@@ -114,7 +118,7 @@ function childData(context: ScreenContext, pkg: string, element: Element): Child
   const common = props as Common;
   const data: Record<string, unknown> = { type: kind === 'use' ? 'component' : kind };
   for (const [key, value] of Object.entries(props))
-    if (!(key in OWN_WORDS) && value !== undefined) data[key] = value;
+    if (!(key in CONVERTED_PROPS) && value !== undefined) data[key] = value;
   if (common.visible === false) data.visible = false;
   if (common.touchable === false) data.touchable = false;
   if (common.grayed) data.grayed = true;
@@ -122,31 +126,31 @@ function childData(context: ScreenContext, pkg: string, element: Element): Child
     data.scale = Array.isArray(common.scale) ? common.scale : [common.scale, common.scale];
 
   const picture = (key: string): void => {
-    if (props[key] !== undefined) data[key] = context.picture(props[key], pkg, source);
+    if (props[key] !== undefined) data[key] = context.addPicture(props[key], pkg, source);
   };
   if (kind === 'image') {
     picture('src');
     // An image takes its drawing's size when the screen gives none.
     if (!props.size && props.src?.kind === 'picture') data.size = props.src.size;
-  } else if (kind === 'clip') data.src = context.refer(props.src, pkg, source);
+  } else if (kind === 'clip') data.src = context.resolveReference(props.src, pkg, source);
   else if (kind === 'loader') picture('url');
   else if (kind === 'use') {
-    data.src = context.refer(props.is, pkg, source);
+    data.src = context.resolveReference(props.is, pkg, source);
     picture('icon');
     picture('selectedIcon');
     if (props.set) data.pages = props.set;
   } else if (kind === 'list') {
-    if (props.item) data.item = context.refer(props.item, pkg, source);
+    if (props.item) data.item = context.resolveReference(props.item, pkg, source);
     else context.errors.add(`the list "${props.name}" has no item`, source);
     Object.assign(data, scrolling(props.scroll));
     if (props.cells) {
       data.cells = props.cells.map((cell: Record<string, any>) => ({
         ...cell,
-        ...(cell.icon !== undefined ? { icon: context.picture(cell.icon, pkg, source) } : {}),
+        ...(cell.icon !== undefined ? { icon: context.addPicture(cell.icon, pkg, source) } : {}),
         ...(cell.selectedIcon !== undefined
-          ? { selectedIcon: context.picture(cell.selectedIcon, pkg, source) }
+          ? { selectedIcon: context.addPicture(cell.selectedIcon, pkg, source) }
           : {}),
-        ...(cell.item ? { item: context.refer(cell.item, pkg, source) } : {}),
+        ...(cell.item ? { item: context.resolveReference(cell.item, pkg, source) } : {}),
       }));
     }
   }
@@ -207,7 +211,7 @@ function gearsOf(
       put('color', page, change.color);
       put('strokeColor', page, change.outline);
       put('text', page, change.text);
-      put('icon', page, change.icon === undefined ? undefined : context.picture(change.icon, pkg, source));
+      put('icon', page, change.icon === undefined ? undefined : context.addPicture(change.icon, pkg, source));
       put('fontSize', page, change.fontSize);
       put('clip', page, change.clip);
       if (change.touchable === false) untouchable.push(page);

@@ -5,16 +5,16 @@ import fs from 'node:fs';
 import path from 'node:path';
 import * as fontkit from 'fontkit';
 import subsetFont from 'subset-font';
-import { zones } from '../../server/content';
+import { getZones } from '../../server/content';
 import {
   type CodeRange,
-  cssRanges,
-  type FirstFonts,
+  encodeRanges,
   type FontFamily,
-  writeRanges,
+  parseCssRanges,
+  type StartupFonts,
 } from '../../src/engine/text/fontTable';
 import { mergeFonts } from './mergeFonts';
-import { CACHE, hashOf, named, ROOT, writeRes } from './paths';
+import { CACHE, hashOf, matchFiles, ROOT, writeRes } from './paths';
 import { filesIn, noteRead } from './trace';
 
 const MODULES = path.join(ROOT, 'node_modules');
@@ -47,7 +47,7 @@ const GROUPS: { name: string; sources: string; isHeading?: false }[] = [
   {
     name: 'talk',
     isHeading: false,
-    sources: `content/tables/guests.ts content/screens/login/zones.tsx src/data/nameFault.ts src/data/taskTypes.ts
+    sources: `content/tables/guests.ts content/screens/login/zones.tsx src/data/nameValidation.ts src/data/taskTypes.ts
       src/login/panels/nickname* src/login/panels/zone* src/login/panels/select*`,
   },
   {
@@ -67,7 +67,7 @@ interface Face {
   ranges: CodeRange[];
 }
 
-function facesOf(sheet: string): Face[] {
+function parseFontFaces(sheet: string): Face[] {
   const file = path.join(MODULES, sheet);
   const css = fs.readFileSync(file, 'utf8').replace(/\/\*[\s\S]*?\*\//g, '');
   return [...css.matchAll(/@font-face\s*\{([^}]*)\}/g)].map(([, body]) => {
@@ -78,7 +78,7 @@ function facesOf(sheet: string): Face[] {
       family: value('font-family').replace(/["']/g, ''),
       weight: value('font-weight') || '400',
       file: path.resolve(path.dirname(file), url),
-      ranges: cssRanges(value('unicode-range') || 'U+0-10FFFF').sort(([a], [b]) => a - b),
+      ranges: parseCssRanges(value('unicode-range') || 'U+0-10FFFF').sort(([a], [b]) => a - b),
     };
   });
 }
@@ -91,11 +91,11 @@ function lettersOfGame(isHeading: boolean): Map<string, number[]> {
   const known = new Set<number>();
   const groups = new Map<string, number[]>();
   for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
-    const own = named(files, sources).map((file) => path.join(ROOT, file));
+    const own = matchFiles(files, sources).map((file) => path.join(ROOT, file));
     noteRead(...own);
     const texts = own.map((file) => fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''));
     if (name === 'title') {
-      texts.push(...zones().map(({ zoneName }) => zoneName));
+      texts.push(...getZones().map(({ zoneName }) => zoneName));
       for (let code = 32; code < 127; code++) texts.push(String.fromCharCode(code));
     }
     const letters = new Set([...texts.join('')].map((char) => char.codePointAt(0)!));
@@ -120,23 +120,23 @@ const rangesOf = (codes: number[]): CodeRange[] => {
 
 export async function buildFonts(): Promise<void> {
   const [ofBody, ofHeadings] = [false, true].map(lettersOfGame);
-  const first: FirstFonts = { fonts: [], families: [] };
+  const first: StartupFonts = { fonts: [], families: [] };
   const others: FontFamily[] = [];
   /** Headings take each letter from the first of their families that has it. */
   const headings = new Set<number>();
   for (const { sheet, whole } of SHEETS) {
-    const faces = facesOf(sheet);
+    const faces = parseFontFaces(sheet);
     const [{ family, weight }] = faces;
     const add = (to: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
       writeRes(`font/${name}`, data);
       let entry = to.find((each) => each.family === family);
       if (!entry) to.push((entry = { family, slices: [] }));
-      const range = writeRanges(ranges);
+      const range = encodeRanges(ranges);
       const slice = entry.slices.find((each) => each.range === range);
       if (slice) slice.files[weight] = name;
       else entry.slices.push({ range, files: { [weight]: name } });
     };
-    const source = whole ? path.join(MODULES, whole) : await wholeOf(sheet, faces);
+    const source = whole ? path.join(MODULES, whole) : await buildMergedFont(sheet, faces);
     // Letters that the file lacks stand in another slice of the package.
     const known = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
     const isHeading = weight === '400';
@@ -159,15 +159,15 @@ export async function buildFonts(): Promise<void> {
   writeRes('font/others.json', JSON.stringify(others));
 }
 
-function cached(key: string): string {
+function cachePath(key: string): string {
   const folder = path.join(CACHE, 'fonts');
   fs.mkdirSync(folder, { recursive: true });
   return path.join(folder, key);
 }
 
 /** One file of all letters, for a package that has them only in slices. */
-async function wholeOf(sheet: string, faces: Face[]): Promise<string> {
-  const file = cached(hashOf(sheet, 'whole'));
+async function buildMergedFont(sheet: string, faces: Face[]): Promise<string> {
+  const file = cachePath(hashOf(sheet, 'whole'));
   if (fs.existsSync(file)) return file;
   const options = { keepAllGlyphs: true, targetFormat: 'sfnt' } as const;
   const parts = faces.map((face) => subsetFont(fs.readFileSync(face.file), undefined, options));
@@ -176,7 +176,7 @@ async function wholeOf(sheet: string, faces: Face[]): Promise<string> {
 }
 
 async function subset(file: string, codes: number[]): Promise<Buffer> {
-  const done = cached(hashOf(file, codes.join()));
+  const done = cachePath(hashOf(file, codes.join()));
   if (fs.existsSync(done)) return fs.readFileSync(done);
   const data = await subsetFont(fs.readFileSync(file), String.fromCodePoint(...codes), {
     targetFormat: 'woff2',

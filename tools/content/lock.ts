@@ -3,22 +3,22 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
-import { hold } from '../../server/player/sqlite';
+import { tryLock } from '../../server/player/sqlite';
 import { CACHE } from './paths';
 
 const FILE = path.join(CACHE, 'build-lock');
-const LOOK_MS = 100;
+const CHECK_MS = 100;
 
-export async function alone<T>(work: () => Promise<T>): Promise<T> {
+export async function withLock<T>(work: () => Promise<T>): Promise<T> {
   fs.mkdirSync(CACHE, { recursive: true });
   for (;;) {
-    const release = hold(FILE);
+    const release = tryLock(FILE);
     if (release)
       try {
         return await work();
       } finally {
         release();
       }
-    await pause(LOOK_MS);
+    await pause(CHECK_MS);
   }
 }

@@ -16,27 +16,27 @@ function tablesOf(font: Buffer): Tables {
   );
 }
 
-const MORE_PARTS = 0x20;
+const MORE_COMPONENTS = 0x20;
 /**
  * Glyphs may be put together from others. So many bytes follow the number of such a part: its place, as words or bytes,
  * and one, two or four numbers of its scale.
  */
-const partSize = (flags: number): number =>
+const componentSize = (flags: number): number =>
   (flags & 0x01 ? 4 : 2) + (flags & 0x08 ? 2 : flags & 0x40 ? 4 : flags & 0x80 ? 8 : 0);
 
 /** Raises the numbers by which a glyph names its parts: in the merged font other glyphs come before them. */
-function moveParts(glyph: Buffer, by: number): Buffer {
+function offsetComponents(glyph: Buffer, by: number): Buffer {
   if (glyph.length === 0 || glyph.readInt16BE(0) >= 0) return glyph;
   const moved = Buffer.from(glyph);
-  let flags = MORE_PARTS;
-  for (let at = 10; flags & MORE_PARTS; at += 4 + partSize(flags)) {
+  let flags = MORE_COMPONENTS;
+  for (let at = 10; flags & MORE_COMPONENTS; at += 4 + componentSize(flags)) {
     flags = moved.readUInt16BE(at);
     moved.writeUInt16BE(moved.readUInt16BE(at + 2) + by, at + 2);
   }
   return moved;
 }
 
-const words = (...values: number[]): Buffer => {
+const encodeUint32 = (...values: number[]): Buffer => {
   const data = Buffer.alloc(values.length * 4);
   for (const [i, value] of values.entries()) data.writeUInt32BE(value, i * 4);
   return data;
@@ -58,7 +58,7 @@ export function mergeFonts(fonts: Buffer[]): Buffer {
     const place = (i: number): number => (long ? loca.readUInt32BE(i * 4) : loca.readUInt16BE(i * 2) * 2);
     const wide = hhea.readUInt16BE(34);
     for (let i = 0; i < maxp.readUInt16BE(4); i++) {
-      glyphs.push(moveParts(glyf.subarray(place(i), place(i + 1)), first));
+      glyphs.push(offsetComponents(glyf.subarray(place(i), place(i + 1)), first));
       const advance = hmtx.subarray(Math.min(i, wide - 1) * 4).subarray(0, 2);
       const side = i < wide ? i * 4 + 2 : wide * 4 + (i - wide) * 2;
       metrics.push(Buffer.concat([advance, hmtx.subarray(side, side + 2)]));
@@ -82,13 +82,13 @@ export function mergeFonts(fonts: Buffer[]): Buffer {
   tables
     .set('head', head)
     .set('hhea', hhea)
-    .set('maxp', Buffer.concat([words(0x10000), count, limits]))
+    .set('maxp', Buffer.concat([encodeUint32(0x10000), count, limits]))
     .set('hmtx', Buffer.concat(metrics))
-    .set('loca', words(0, ...padded.map((glyph) => (end += glyph.length))))
+    .set('loca', encodeUint32(0, ...padded.map((glyph) => (end += glyph.length))))
     .set('glyf', Buffer.concat(padded))
     // One sub-table for all of Unicode, of the kind that lists ranges.
-    .set('cmap', words(1, 0x3000a, 12, 12 << 16, 16 + codes.size * 12, 0, codes.size, ...groups))
-    .set('post', Buffer.concat([words(0x30000), Buffer.alloc(28)]));
+    .set('cmap', encodeUint32(1, 0x3000a, 12, 12 << 16, 16 + codes.size * 12, 0, codes.size, ...groups))
+    .set('post', Buffer.concat([encodeUint32(0x30000), Buffer.alloc(28)]));
   return write(tables);
 }
 
@@ -97,7 +97,7 @@ function write(tables: Tables): Buffer {
   const rows: Buffer[] = [];
   const data: Buffer[] = [];
   for (const [name, table] of [...tables].sort(([a], [b]) => (a < b ? -1 : 1))) {
-    rows.push(Buffer.from(name, 'latin1'), words(0, at, table.length));
+    rows.push(Buffer.from(name, 'latin1'), encodeUint32(0, at, table.length));
     data.push(table, Buffer.alloc(-table.length & 3));
     at += table.length + (-table.length & 3);
   }

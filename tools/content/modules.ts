@@ -26,7 +26,7 @@ export async function loadModules(
   const { metafile } = await bundle(files, outfile, plugins);
   noteRead(...Object.keys(metafile.inputs).map((file) => path.join(ROOT, file)));
   try {
-    const { modules } = await import(pathToFileURL(outfile).href).catch(tellPlace);
+    const { modules } = await import(pathToFileURL(outfile).href).catch(rethrowWithLocation);
     return new Map(files.map((file, i) => [file, modules[i]]));
   } finally {
     fs.rmSync(outfile, { force: true });
@@ -34,7 +34,7 @@ export async function loadModules(
 }
 
 /** A fault while content is read is told like all others, with the line that made it. */
-function tellPlace(error: Error): never {
+function rethrowWithLocation(error: Error): never {
   const errors = new ContentErrors();
   const frames = String(error.stack)
     .replaceAll('\\', '/')

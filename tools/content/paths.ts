@@ -9,9 +9,9 @@ export const CONTENT = path.join(ROOT, 'content');
 export const RES = path.join(ROOT, 'res');
 export const CACHE = path.join(ROOT, '.cache');
 /** Path from the root to what is built for screens that nothing opens. Players don't load it. */
-export const UNOPENED = '.cache/unopened';
-const MOST_TRIES = 20;
-const HELD_MS = 50;
+export const UNOPENED_DIR = '.cache/unopened';
+const MAX_TRIES = 20;
+const RETRY_MS = 50;
 
 export function hashOf(...parts: (string | Uint8Array)[]): string {
   const hash = createHash('sha1');
@@ -27,8 +27,8 @@ function move(from: string, to: string): void {
       return;
     } catch (error) {
       const isHeld = ['EPERM', 'EACCES', 'EBUSY'].includes((error as NodeJS.ErrnoException).code!);
-      if (!isHeld || tries === MOST_TRIES) throw error;
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, HELD_MS);
+      if (!isHeld || tries === MAX_TRIES) throw error;
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RETRY_MS);
     }
 }
 
@@ -60,7 +60,7 @@ export function writeRes(name: string, data: string | Uint8Array): void {
 }
 
 /** `*` stands for any part of a name, `**` for any way. A pattern that no file fits is misspelt. */
-export const named = (files: string[], patterns: string): string[] =>
+export const matchFiles = (files: string[], patterns: string): string[] =>
   patterns.split(/\s+/).flatMap((pattern) => {
     const signs: Record<string, string> = { '.': '\\.', '*': '[^/]*', '**': '.*' };
     const name = new RegExp(`^${pattern.replace(/\.|\*+/g, (sign) => signs[sign])}$`);

@@ -5,7 +5,7 @@ import path from 'node:path';
 import sharp from 'sharp';
 import type { Picture } from '../../content/screen/elements';
 import { CACHE, hashOf, writeFile } from './paths';
-import { turns } from './turns';
+import { createSemaphore } from './semaphore';
 
 export const DENSITY = 2;
 
@@ -45,11 +45,11 @@ function svgOf(picture: Picture, scale: number, part?: Box): Buffer {
   return Buffer.from(shown);
 }
 
-const APART = /<image\b([^>]*) data-scale="([^"]+)" href="data:image\/svg\+xml;base64,([^"]+)"/g;
+const EMBEDDED_DRAWINGS = /<image\b([^>]*) data-scale="([^"]+)" href="data:image\/svg\+xml;base64,([^"]+)"/g;
 
 /** Parts that a drawing puts on a canvas of their own become pixels first. */
-async function drawApart(picture: Picture, scale: number): Promise<Picture> {
-  const parts = [...picture.svg.matchAll(APART)];
+async function rasterizeEmbedded(picture: Picture, scale: number): Promise<Picture> {
+  const parts = [...picture.svg.matchAll(EMBEDDED_DRAWINGS)];
   if (parts.length === 0) return picture;
   const drawn = await Promise.all(
     parts.map(async ([, , own, data]) => {
@@ -61,16 +61,16 @@ async function drawApart(picture: Picture, scale: number): Promise<Picture> {
   );
   let next = 0;
   const svg = picture.svg.replace(
-    APART,
+    EMBEDDED_DRAWINGS,
     (_all, before: string) => `<image${before} href="data:image/png;base64,${drawn[next++]}"`,
   );
   return { ...picture, svg };
 }
 
 /** As many pictures are drawn at a time as there are threads for it. */
-export const inTurn = turns(Number(process.env.UV_THREADPOOL_SIZE ?? 4));
+export const limitConcurrency = createSemaphore(Number(process.env.UV_THREADPOOL_SIZE ?? 4));
 
-export const rasterize = (picture: Picture): Promise<Raster> => inTurn(() => draw(picture));
+export const rasterize = (picture: Picture): Promise<Raster> => limitConcurrency(() => draw(picture));
 
 async function draw(picture: Picture): Promise<Raster> {
   const hash = pictureHash(picture);
@@ -80,7 +80,7 @@ async function draw(picture: Picture): Promise<Raster> {
     return { hash, picture, png, ...JSON.parse(fs.readFileSync(`${file}.json`, 'utf8')) };
 
   const scale = picture.density ?? DENSITY;
-  const drawing = await drawApart(picture, scale);
+  const drawing = await rasterizeEmbedded(picture, scale);
   // Pictures that are cut into nine or repeated count on their full size.
   const whole = picture.nine || picture.tile;
   const part = whole ? undefined : await roughBox(drawing, scale);
@@ -112,9 +112,9 @@ function pixelsOf(svg: Buffer) {
     .toBuffer({ resolveWithObject: true });
 }
 
-const PROBE = 6;
+const PROBE_DOWNSCALE = 6;
 /** Pixels of the small copy around what it shows: soft shadows inside a shape come from beyond its edge. */
-const ROOM = 5;
+const PROBE_MARGIN = 5;
 
 /** Most drawings fill a small part of their frame. A small copy tells which, so that only that is drawn in full. */
 async function roughBox(picture: Picture, scale: number): Promise<Box | undefined> {
@@ -124,12 +124,15 @@ async function roughBox(picture: Picture, scale: number): Promise<Box | undefine
     .split(/[\s,]+/)
     .map(Number);
   // A drawing that doesn't fill its frame evenly can't be cut by numbers.
-  if (Math.min(width, height) < PROBE * 4 || (own && Math.abs(own[2] / own[3] - width / height) > 0.01))
+  if (
+    Math.min(width, height) < PROBE_DOWNSCALE * 4 ||
+    (own && Math.abs(own[2] / own[3] - width / height) > 0.01)
+  )
     return undefined;
-  const { data, info } = await pixelsOf(svgOf(picture, scale / PROBE));
+  const { data, info } = await pixelsOf(svgOf(picture, scale / PROBE_DOWNSCALE));
   const { left, top, width: w, height: h } = usedBox(data, info);
-  const from = (at: number): number => Math.max(0, (at - ROOM) * PROBE);
-  const to = (at: number, end: number): number => Math.min(end, (at + ROOM) * PROBE);
+  const from = (at: number): number => Math.max(0, (at - PROBE_MARGIN) * PROBE_DOWNSCALE);
+  const to = (at: number, end: number): number => Math.min(end, (at + PROBE_MARGIN) * PROBE_DOWNSCALE);
   const [x, y] = [from(left), from(top)];
   return { left: x, top: y, width: to(left + w, width) - x, height: to(top + h, height) - y };
 }

@@ -6,7 +6,7 @@ import type { ItemData, PackageData, SpriteData } from '../../src/engine/ui/form
 import { packAtlas } from './atlas';
 import { componentItem } from './components';
 import { loadModules } from './modules';
-import { CONTENT, hashOf, UNOPENED } from './paths';
+import { CONTENT, hashOf, UNOPENED_DIR } from './paths';
 import { pictureHash, type Raster, rasterize } from './pictures';
 import { ContentErrors } from './report';
 import { type Draft, picturesShownBy } from './shown';
@@ -16,7 +16,7 @@ import { filesIn } from './trace';
 export const BOOT_PACKAGES = ['Login', 'Confirm'];
 /** Nothing opens these screens yet, so nothing of them may travel to players. */
 export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
-const SHARED = 'Common';
+const SHARED_PACKAGE = 'Common';
 /** Shared pictures lie together by who shows them first: the lobby, then the first battle. */
 const FIRST_SHOWN = {
   lobby: ['Lobby', 'Challenge'],
@@ -39,9 +39,9 @@ export class ScreenContext {
   >();
 
   /** By package: hashes of pictures that it must hold itself, also when another package has the same drawing. */
-  readonly kept = new Map<string, Set<string>>();
+  readonly packagePictures = new Map<string, Set<string>>();
 
-  refer(ref: string, pkg: string, source: Element['source']): string {
+  resolveReference(ref: string, pkg: string, source: Element['source']): string {
     if (ref.startsWith('ui://')) return ref;
     const address = this.addresses.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
     if (!address) this.errors.add(`there is no "${ref}"`, source);
@@ -51,8 +51,8 @@ export class ScreenContext {
   }
 
   /** Address of a picture, which belongs to the package that shows it, or to the shared one. */
-  picture(picture: Picture | string, pkg: string, source: Element['source']): string {
-    if (typeof picture === 'string') return picture === '' ? '' : this.refer(picture, pkg, source);
+  addPicture(picture: Picture | string, pkg: string, source: Element['source']): string {
+    if (typeof picture === 'string') return picture === '' ? '' : this.resolveReference(picture, pkg, source);
     if (picture?.kind !== 'picture' || !picture.svg) {
       this.errors.add('a picture without a drawing', source);
       return '';
@@ -65,11 +65,11 @@ export class ScreenContext {
   }
 
   /** For named pictures, frames and glyphs, which lie in the package's own atlas: answers the picture's hash. */
-  keep(picture: Picture, pkg: string, source: Element['source']): string {
-    if (!this.picture(picture, pkg, source)) return '';
+  addPackagePicture(picture: Picture, pkg: string, source: Element['source']): string {
+    if (!this.addPicture(picture, pkg, source)) return '';
     const hash = pictureHash(picture);
-    const kept = this.kept.get(pkg) ?? new Set();
-    this.kept.set(pkg, kept.add(hash));
+    const kept = this.packagePictures.get(pkg) ?? new Set();
+    this.packagePictures.set(pkg, kept.add(hash));
     return hash;
   }
 }
@@ -100,9 +100,9 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
   // Packages that nothing opens come last: so they change nothing in the others.
   drafts.sort((a, b) => Number(isUnopened(a.name)) - Number(isUnopened(b.name)));
   for (const draft of drafts) register(context, draft);
-  for (const draft of drafts) convert(context, draft);
+  for (const draft of drafts) convertPackage(context, draft);
   context.errors.throwIfAny();
-  return bake(context, drafts);
+  return assemblePackages(context, drafts);
 }
 
 /** Gives all components of a package their addresses before any is converted: they refer to each other in any order. */
@@ -124,26 +124,28 @@ function register(context: ScreenContext, { pkg, name, id }: PackageDraft): void
   }
 }
 
-function convert(context: ScreenContext, draft: PackageDraft): void {
+function convertPackage(context: ScreenContext, draft: PackageDraft): void {
   const { pkg, name } = draft;
   for (const element of pkg.children) {
     const { props, source } = element;
     const base = { id: props.id as string, name: props.name as string };
     if (element.kind === 'component') draft.items.push(componentItem(context, name, element));
     else if (element.kind === 'pictureItem') {
-      const hash = context.keep(props.of, name, source);
+      const hash = context.addPackagePicture(props.of, name, source);
       const known = context.pictures.get(hash);
       // The first name that a drawing has is the one by which screens show it.
       if (known && !known.item && !isUnopened(name)) known.item = { pkg: name, ...base };
       draft.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
     } else if (element.kind === 'clipItem') {
-      const frames = (props.frames as Picture[]).map((frame) => context.keep(frame, name, source));
+      const frames = (props.frames as Picture[]).map((frame) =>
+        context.addPackagePicture(frame, name, source),
+      );
       const size = props.frames[0]?.size ?? [0, 0];
       draft.items.push({ type: 'clip', ...base, rate: props.rate, size, frames } as unknown as ItemData);
     } else if (element.kind === 'fontItem') {
       const glyphs = Object.entries(props.glyphs as Record<string, Picture>).map(([char, picture]) => ({
         char,
-        sprite: context.keep(picture, name, source),
+        sprite: context.addPackagePicture(picture, name, source),
         x: 0,
         y: 0,
         advance: picture.size[0],
@@ -156,8 +158,8 @@ function convert(context: ScreenContext, draft: PackageDraft): void {
 }
 
 /** Draws all pictures, packs them by owner and puts the true addresses in. */
-async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageData[]> {
-  const hasShared = drafts.some((draft) => draft.name === SHARED);
+async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promise<PackageData[]> {
+  const hasShared = drafts.some((draft) => draft.name === SHARED_PACKAGE);
   const rasters = new Map<string, Raster>();
   await Promise.all(
     [...context.pictures].map(async ([hash, { picture }]) => rasters.set(hash, await rasterize(picture))),
@@ -167,10 +169,10 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
     if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => users.has(name))!;
     if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
     const others = [...users].filter((name) => !BOOT_PACKAGES.includes(name) && !isUnopened(name));
-    if (others.length > 1 && hasShared) return SHARED;
+    if (others.length > 1 && hasShared) return SHARED_PACKAGE;
     return isUnopened(user) ? (others[0] ?? user) : user;
   };
-  const owned = new Map(drafts.map(({ name }) => [name, new Set(context.kept.get(name))]));
+  const owned = new Map(drafts.map(({ name }) => [name, new Set(context.packagePictures.get(name))]));
   for (const [hash, { users }] of context.pictures)
     for (const user of users) owned.get(ownerOf(hash, user))!.add(hash);
 
@@ -182,7 +184,7 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
   const shownBy = picturesShownBy(drafts);
   const first = Object.entries(FIRST_SHOWN).map(([turn, names]) => ({ turn, shown: names.map(shownBy) }));
   const onCards = drafts
-    .find(({ name }) => name === SHARED)
+    .find(({ name }) => name === SHARED_PACKAGE)
     ?.items.filter(({ type, name }) => type === 'image' && ON_CARDS.test(name))
     .map((item) => (item as unknown as { hash: string }).hash);
   first.at(-1)!.shown.push(new Set(onCards));
@@ -192,10 +194,10 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
     await Promise.all(
       drafts.map(async ({ name }) => {
         const own = [...owned.get(name)!].map((hash) => rasters.get(hash)!);
-        const folder = isUnopened(name) ? UNOPENED : 'res';
+        const folder = isUnopened(name) ? UNOPENED_DIR : 'res';
         return [
           name,
-          { own, ...(await packAtlas(name, own, name === SHARED ? turnOf : undefined, folder)) },
+          { own, ...(await packAtlas(name, own, name === SHARED_PACKAGE ? turnOf : undefined, folder)) },
         ] as const;
       }),
     ),

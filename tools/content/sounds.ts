@@ -16,10 +16,10 @@ export async function buildSounds(): Promise<void> {
   const modules = await loadModules(filesIn(path.join(CONTENT, 'sounds'), /\.ts$/));
   const encoder = await createMp3Encoder();
   for (const { default: sounds = [] } of modules.values()) {
-    for (const { file, render, loud = 1 } of sounds as Sound[]) {
+    for (const { file, render, volume = 1 } of sounds as Sound[]) {
       const channels = render();
-      const top = channels.reduce((most, side) => side.reduce((a, b) => Math.max(a, Math.abs(b)), most), 0);
-      const even = channels.map((side) => side.map((value) => (value * PEAK * loud) / top));
+      const top = channels.reduce((max, side) => side.reduce((a, b) => Math.max(a, Math.abs(b)), max), 0);
+      const even = channels.map((side) => side.map((value) => (value * PEAK * volume) / top));
       encoder.configure({ sampleRate: RATE, channels: channels.length as 1 | 2, vbrQuality: QUALITY });
       // The encoder gives views of its own memory.
       const data = Buffer.concat([Buffer.from(encoder.encode(even)), Buffer.from(encoder.finalize())]);

@@ -3,7 +3,7 @@
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
 import { checkGuide } from './guide';
-import { UNOPENED } from './paths';
+import { UNOPENED_DIR } from './paths';
 import { BOOT_PACKAGES, buildScreens, UNOPENED_PACKAGES } from './screens';
 
 /** Packages from which the lobby shows something. The others are loaded when it is open. */
@@ -11,7 +11,7 @@ const FIRST_PACKAGES = ['Lobby', 'Challenge', 'Common', 'Item', 'Guide', 'Notice
 
 function fileOf(name: string): string {
   if (BOOT_PACKAGES.includes(name)) return 'res/login/uipkg.bin';
-  if (UNOPENED_PACKAGES.includes(name)) return `${UNOPENED}/screens.bin`;
+  if (UNOPENED_PACKAGES.includes(name)) return `${UNOPENED_DIR}/screens.bin`;
   return FIRST_PACKAGES.includes(name) ? 'res/ui/fguipkg.bin' : 'res/ui/screens.bin';
 }
 

@@ -11,21 +11,21 @@ import { type GameServer, startServer } from '../../server/server';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
-import { CACHE, ROOT, UNOPENED } from '../content/paths';
+import { CACHE, ROOT, UNOPENED_DIR } from '../content/paths';
 import { list } from '../content/trace';
-import { findObject, pause, pressObject } from '../pointer';
+import { clickObject, findObject, pause } from '../pointer';
 import { createPlayer, type PlayerName } from './players';
 import { scenesOf, unopenedNames } from './scenes';
 import { type Shot, writeSheet } from './sheet';
 
 const SIZES = '640x1136,390x844,1280x800';
 const FRAME_MS = 60;
-const ON_SHEET = 8;
+const PICTURES_PER_SHEET = 8;
 /** Pictures of one motion, all on one sheet. */
 const MOMENTS = 32;
 /** Offers follow each other when the lobby opens. */
-const GREETINGS = 3;
-const ACCOUNT = 'host_account_';
+const POPUPS_AT_START = 3;
+const ACCOUNT_KEY = 'host_account_';
 
 interface Take {
   name: string;
@@ -67,7 +67,7 @@ export async function bundle(): Promise<Files> {
       },
     },
   })) as Rolldown.RolldownOutput;
-  const unopened = list(path.join(ROOT, UNOPENED), /\.\w+$/).map((name) => `${UNOPENED}/${name}`);
+  const unopened = list(path.join(ROOT, UNOPENED_DIR), /\.\w+$/).map((name) => `${UNOPENED_DIR}/${name}`);
   return new Map<string, string | Uint8Array>([
     ...built.output.map(
       (file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source] as const,
@@ -76,7 +76,7 @@ export async function bundle(): Promise<Files> {
   ]);
 }
 
-const TYPES: Record<string, string> = {
+const MIME_TYPES: Record<string, string> = {
   html: 'text/html',
   js: 'text/javascript',
   css: 'text/css',
@@ -92,13 +92,13 @@ export function serve(files: Files, dataDir: string): Promise<GameServer> {
     const file = files.get(name);
     // Browsers also ask for a page's icon.
     if (file === undefined) response.writeHead(name === '/favicon.ico' ? 204 : 404).end();
-    else response.writeHead(200, { 'Content-Type': TYPES[name.split('.').at(-1)!] }).end(file);
+    else response.writeHead(200, { 'Content-Type': MIME_TYPES[name.split('.').at(-1)!] }).end(file);
   });
 }
 
 async function press(page: Page, name: string): Promise<void> {
   if (name.startsWith('text=')) await page.click(name);
-  else await pressObject(page, await findObject(page, name));
+  else await clickObject(page, await findObject(page, name));
   await page.evaluate(() => window.film?.rest());
 }
 
@@ -118,7 +118,7 @@ export async function enter(
       const ask = window.requestAnimationFrame.bind(window);
       window.requestAnimationFrame = (draw) => window.setTimeout(() => ask(draw), ms);
     },
-    [ACCOUNT, account, FRAME_MS] as const,
+    [ACCOUNT_KEY, account, FRAME_MS] as const,
   );
   page.on('pageerror', (error) => console.error(`${player}: ${error.message}`));
   page.on('console', (message) => {
@@ -130,14 +130,14 @@ export async function enter(
   await findObject(page, 'comp_bottom');
   await page.addScriptTag({ url: '/js/film.js', type: 'module' });
   await page.waitForFunction(() => 'film' in window);
-  for (let i = 0; i < GREETINGS; i++) {
+  for (let i = 0; i < POPUPS_AT_START; i++) {
     await page.evaluate(() => window.film.rest());
     await page.evaluate(() => window.film.clear());
   }
   return page;
 }
 
-async function shoot(
+async function takeScreenshot(
   page: Page,
   { name, module, index, press: names, ms }: Take,
   folder: string,
@@ -173,8 +173,8 @@ async function shootMoments(
     for (const each of names.slice(0, -1)) await press(page, each);
   }
   const button = last && (await findObject(page, last));
-  await page.evaluate(() => window.film.halt());
-  if (button) await pressObject(page, button);
+  await page.evaluate(() => window.film.pauseClock());
+  if (button) await clickObject(page, button);
   else await open();
   const shots: Shot[] = [];
   for (let i = 1; i <= MOMENTS; i++) {
@@ -183,7 +183,7 @@ async function shootMoments(
     await page.screenshot({ path: shot.file });
     shots.push(shot);
   }
-  await page.evaluate(() => window.film.goOn());
+  await page.evaluate(() => window.film.resumeClock());
   return shots;
 }
 
@@ -207,7 +207,7 @@ async function filmSize(
         const page = await enter(browser, server, player, size);
         for (const take of takes) {
           if (take.player !== player) continue;
-          if (every === 0) await shoot(page, take, folder);
+          if (every === 0) await takeScreenshot(page, take, folder);
           else {
             const file = path.join(out, `${size}-${take.name}.png`);
             await writeSheet(await shootMoments(page, take, every, folder), file, MOMENTS / 4);
@@ -225,10 +225,10 @@ async function filmSize(
   }
   if (every > 0) return;
   const shots = takes.map(({ name }): Shot => ({ name, file: path.join(folder, `${name}.png`) }));
-  for (let from = 0; from < shots.length; from += ON_SHEET) {
-    const number = String(from / ON_SHEET + 1).padStart(2, '0');
+  for (let from = 0; from < shots.length; from += PICTURES_PER_SHEET) {
+    const number = String(from / PICTURES_PER_SHEET + 1).padStart(2, '0');
     const file = path.join(out, `${size}-${number}.png`);
-    await writeSheet(shots.slice(from, from + ON_SHEET), file);
+    await writeSheet(shots.slice(from, from + PICTURES_PER_SHEET), file);
     console.log(file);
   }
 }

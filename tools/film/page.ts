@@ -24,37 +24,37 @@ import { addUnopened } from './unopened';
 /** After so long and so many frames without loading, opening motions are over: a busy machine draws few frames. */
 const MOTION_MS = 900;
 const MOTION_FRAMES = 6;
-const PATIENCE_MS = 8000;
+const TIMEOUT_MS = 8000;
 /** How much larger than its box a text may be: letters need a little less than their lines. */
-const SPARE = 6;
+const MAX_OVERFLOW_PX = 6;
 
 // The page's own time. While it is halted, frames wait for `step`.
 const realNow = performance.now.bind(performance);
 const realFrame = window.requestAnimationFrame.bind(window);
-let halted: { now: number; frames: FrameRequestCallback[] } | null = null;
+let pausedClock: { now: number; frames: FrameRequestCallback[] } | null = null;
 /** For how many ms the page's time has been halted in all. */
-let haltedMs = 0;
-performance.now = () => halted?.now ?? realNow() - haltedMs;
+let pausedMs = 0;
+performance.now = () => pausedClock?.now ?? realNow() - pausedMs;
 window.requestAnimationFrame = (draw) =>
-  halted
-    ? halted.frames.push(draw)
-    : realFrame(() => (halted ? halted.frames.push(draw) : draw(performance.now())));
+  pausedClock
+    ? pausedClock.frames.push(draw)
+    : realFrame(() => (pausedClock ? pausedClock.frames.push(draw) : draw(performance.now())));
 const STEP_MS = 25;
 /** How long a step waits in real time, for answers of the server and pictures. */
-const ANSWER_MS = 12;
+const STEP_WAIT_MS = 12;
 
 const game: Game = {
   service: serviceOf,
-  open: (id, data) => GameModuleMgr.me.openWay(id, data),
+  open: (id, data) => GameModuleMgr.me.openUntyped(id, data),
 };
 const nextFrame = (): Promise<number> => new Promise((done) => requestAnimationFrame(done));
 
 /** Everything that was asked for is there, and has come to rest. */
-async function rest(): Promise<void> {
+async function waitUntilIdle(): Promise<void> {
   const start = getTimer();
   let since = start;
   let frames = 0;
-  while (getTimer() - start < PATIENCE_MS && (frames < MOTION_FRAMES || getTimer() - since < MOTION_MS)) {
+  while (getTimer() - start < TIMEOUT_MS && (frames < MOTION_FRAMES || getTimer() - since < MOTION_MS)) {
     await nextFrame();
     frames++;
     if (!AssetManager.instance.isLoading && !areFontsLoading()) continue;
@@ -64,7 +64,7 @@ async function rest(): Promise<void> {
 }
 
 /** Nothing is on its way any more. */
-async function loaded(): Promise<void> {
+async function waitUntilLoaded(): Promise<void> {
   do await nextFrame();
   while (AssetManager.instance.isLoading);
 }
@@ -99,7 +99,7 @@ function isPlate({ width, height, displayObject: node }: UIObject): boolean {
   return stretches && width > 2 * height && height >= PLATE.least && height <= PLATE.most;
 }
 /** Texts that are alone on a plate, and sit on its edge. */
-function atEdge({ children }: UIComponent): string[] {
+function findOffCenterTexts({ children }: UIComponent): string[] {
   const shown = children.filter(({ finalVisible }) => finalVisible);
   return shown.filter(isPlate).flatMap((plate) => {
     const on = shown.flatMap((each) => {
@@ -121,7 +121,7 @@ function atEdge({ children }: UIComponent): string[] {
 }
 
 /** How much larger than its own pixels a figure is drawn when it begins to look blurred. */
-const BLURRED = 1.6;
+const MAX_ENLARGEMENT = 1.6;
 function enlargementOf({ view }: SkeletonNode): number {
   const { a, b } = view.worldTransform;
   const scale = Math.hypot(a, b) * displaySettings.density;
@@ -144,16 +144,17 @@ function findFaults(): string[] {
     if (node instanceof TextNode && node.width > 0 && node.height > 0) {
       const needed = [node.textWidth, node.textHeight].map(Math.round);
       const box = [node.width, node.height].map(Math.round);
-      if (needed.some((length, i) => length > box[i] + SPARE))
+      if (needed.some((length, i) => length > box[i] + MAX_OVERFLOW_PX))
         found.push(`"${node.text}" needs ${needed.join(' × ')} and has ${box.join(' × ')}`);
     }
     // Lights are soft at any size.
     if (node instanceof SkeletonNode && /^res\/battle\/role\/(?!effect)/.test(node.skeleton.name)) {
       const by = enlargementOf(node);
-      if (by > BLURRED) found.push(`${node.skeleton.name} is drawn at ${by.toFixed(1)} times its pixels`);
+      if (by > MAX_ENLARGEMENT)
+        found.push(`${node.skeleton.name} is drawn at ${by.toFixed(1)} times its pixels`);
     }
     if (node.owner instanceof UIList) found.push(...sliverOf(node.owner));
-    if (node.owner instanceof UIComponent) found.push(...atEdge(node.owner));
+    if (node.owner instanceof UIComponent) found.push(...findOffCenterTexts(node.owner));
     for (const child of node.children) look(child);
   };
   look(LayerManager.instance.stage);
@@ -162,8 +163,8 @@ function findFaults(): string[] {
 
 const film = {
   game,
-  rest,
-  loaded,
+  rest: waitUntilIdle,
+  loaded: waitUntilLoaded,
   /** What the pictures of figures and effects take. */
   figureBytes: (): number =>
     AssetManager.instance
@@ -187,24 +188,24 @@ const film = {
   async show(module: string, index: number): Promise<string[]> {
     await film.clear();
     await film.open(module, index);
-    await rest();
+    await waitUntilIdle();
     return findFaults();
   },
-  halt(): void {
-    halted = { now: performance.now(), frames: [] };
+  pauseClock(): void {
+    pausedClock = { now: performance.now(), frames: [] };
   },
   async step(ms: number): Promise<void> {
-    for (let left = ms; halted && left > 0; left -= STEP_MS) {
-      halted.now += Math.min(left, STEP_MS);
-      for (const draw of halted.frames.splice(0)) draw(halted.now);
-      await new Promise((done) => setTimeout(done, ANSWER_MS));
+    for (let left = ms; pausedClock && left > 0; left -= STEP_MS) {
+      pausedClock.now += Math.min(left, STEP_MS);
+      for (const draw of pausedClock.frames.splice(0)) draw(pausedClock.now);
+      await new Promise((done) => setTimeout(done, STEP_WAIT_MS));
     }
   },
-  goOn(): void {
-    if (!halted) return;
-    const { now, frames } = halted;
-    haltedMs = realNow() - now;
-    halted = null;
+  resumeClock(): void {
+    if (!pausedClock) return;
+    const { now, frames } = pausedClock;
+    pausedMs = realNow() - now;
+    pausedClock = null;
     for (const draw of frames) requestAnimationFrame(draw);
   },
 };

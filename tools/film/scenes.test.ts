@@ -18,12 +18,12 @@ import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
-import { UNOPENED } from '../content/paths';
-import { players } from './players';
+import { UNOPENED_DIR } from '../content/paths';
+import { playerSetups } from './players';
 import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
 import { addUnopened } from './unopened';
 
-vi.mock('../../src/engine/display/redraw', () => ({ redrawLater() {}, redrawNow() {} }));
+vi.mock('../../src/engine/display/redraw', () => ({ scheduleRedraw() {}, flushRedraws() {} }));
 vi.mock('../../src/framework/assets/readAsset', async () => {
   const { ImageSource, Texture } = await import('pixi.js');
   const bytes = (file: string) => fs.readFileSync(file);
@@ -40,7 +40,7 @@ vi.mock('../../src/framework/assets/readAsset', async () => {
 });
 
 const modules = GameModuleMgr.me;
-const game: Game = { service: serviceOf, open: (id, data) => modules.openWay(id, data) };
+const game: Game = { service: serviceOf, open: (id, data) => modules.openUntyped(id, data) };
 let server: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 let now = performance.now();
@@ -56,7 +56,7 @@ async function pass(): Promise<void> {
 
 beforeAll(async () => {
   server = testGame();
-  server.change(players.late);
+  server.change(playerSetups.late);
   client = startClient(server);
   Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
   LayerManager.instance.initLayerManager(
@@ -64,7 +64,7 @@ beforeAll(async () => {
     1.775,
     2.3,
   );
-  for (const file of ['res/ui/fguipkg.bin', 'res/ui/screens.bin', `${UNOPENED}/screens.bin`])
+  for (const file of ['res/ui/fguipkg.bin', 'res/ui/screens.bin', `${UNOPENED_DIR}/screens.bin`])
     BootTaskUtils.loadFGuiPkg(() => {}, file);
   BootTaskUtils.loadBattleCfgData(() => {});
   await pass();

@@ -36,7 +36,7 @@ interface Scene {
   ms?: number;
 }
 
-const given = (data: unknown): Scene => ({ data: () => data });
+const withData = (data: unknown): Scene => ({ data: () => data });
 const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseFromString(text, true)!;
 
@@ -63,7 +63,7 @@ const battleEnd = (win: boolean) => ({
 
 const hero = ({ service }: Game, at = 0) => service('HeroService').allHeroList[at];
 const tactic = ({ service }: Game) => service('HeroTacticsService').tacticsInfoList[0];
-const known = ({ service }: Game) =>
+const unlockedTactic = ({ service }: Game) =>
   service('HeroTacticsService').tacticsInfoList.find(({ unlock }) => unlock);
 const camp = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
 const skill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
@@ -109,12 +109,12 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
     },
   ],
   HeroShow: [{ data: ({ service }) => [...service('HeroService').materialsId2Map.values()].slice(5, 7) }],
-  HeroTacticsSucc: [{ data: known }],
-  TacticsUpgrade: [{ data: tactic }, { name: 'known', data: known }],
+  HeroTacticsSucc: [{ data: unlockedTactic }],
+  TacticsUpgrade: [{ data: tactic }, { name: 'known', data: unlockedTactic }],
   TacticsUpForamtion: [{ data: tactic }],
-  AdventureBuildings: [given(1), { player: 'middle', data: () => VentureType.FMC }],
-  AdventureHeroDispatch: [given(1)],
-  RenameConfirm: [given({ type: 1, changeNameCost: '1:2:200', callBack() {} })],
+  AdventureBuildings: [withData(1), { player: 'middle', data: () => VentureType.FMC }],
+  AdventureHeroDispatch: [withData(1)],
+  RenameConfirm: [withData({ type: 1, changeNameCost: '1:2:200', callBack() {} })],
   CastleUpgrade: [
     { player: 'middle', data: (game) => camp(game, 1) },
     { data: (game) => camp(game, 1) },
@@ -123,15 +123,15 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   CastleUpgradeSkill: [
     { data: (game) => camp(game, 6).unlockCfgList.find(({ unlockSkill }) => unlockSkill) },
   ],
-  GetAward: [given(rewards(REWARD))],
-  MonsterTip: [given(2001)],
+  GetAward: [withData(rewards(REWARD))],
+  MonsterTip: [withData(2001)],
   Lottery: [{}, { name: 'ten', press: ['btn_10'], ms: 10000 }],
   LotteryTreasure: [{}, { name: 'ten', press: ['btn_10'], ms: 7000 }],
-  LotteryShow: [{ ...given(rewards(RECRUITS)), ms: 8000 }],
-  LotteryProbability: [given(1)],
-  Rule: [given(ModuleId.MineCave), { name: 'short', data: () => ModuleId.Attendant }],
-  ItemTip: [given(item('2:3:1'))],
-  ItemWay: [given(item('1:1:1'))],
+  LotteryShow: [{ ...withData(rewards(RECRUITS)), ms: 8000 }],
+  LotteryProbability: [withData(1)],
+  Rule: [withData(ModuleId.MineCave), { name: 'short', data: () => ModuleId.Attendant }],
+  ItemTip: [withData(item('2:3:1'))],
+  ItemWay: [withData(item('1:1:1'))],
   BuyGoods: [{ play: ({ service }) => service('BuyGoodsService').buy('2:3:1', '1:2:80', null) }],
   SeePlayer: [profileIn('SeePlayer')],
   PlayerInfo: [profileIn('PlayerInfo')],
@@ -142,17 +142,17 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   ],
   /** Filmed as a page of its frame. */
   EquipSmithing: [],
-  BattleResult: [given(battleEnd(true)), { name: 'lost', data: () => battleEnd(false) }],
+  BattleResult: [withData(battleEnd(true)), { name: 'lost', data: () => battleEnd(false) }],
   Rank: [{ play: ({ service }) => service('RankService').openRankModule() }],
   LevelHelp: [{ play: ({ service }) => service('LevelService').openLevelOpen(60) }],
-  FurnaceSpeed: [given(1)],
+  FurnaceSpeed: [withData(1)],
   MailDetail: [{ data: ({ service }) => service('MailService').getMailList()[0] }],
-  Protocol: [given(0)],
-  GameNotice: [given({ notice: '亲爱的城主：\n今晚 22:00 维护半小时。' })],
+  Protocol: [withData(0)],
+  GameNotice: [withData({ notice: '亲爱的城主：\n今晚 22:00 维护半小时。' })],
   MedalUpgradeSucc: [{ data: ({ service }) => service('MedalService').getMedalInfo()[3] }],
-  SkillTip: [given({ id: 1012, level: 3 })],
-  RogueSkillFetter: [given(1)],
-  BattleRogueSkill: [given(1)],
+  SkillTip: [withData({ id: 1012, level: 3 })],
+  RogueSkillFetter: [withData(1)],
+  BattleRogueSkill: [withData(1)],
   BattleRogueSkillTree: [
     { data: skill },
     {
@@ -169,7 +169,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   RoleGemBook: [
     { play: ({ service }) => service('GemService').showRoleGemBook(1, service('GemService').packageGems[0]) },
   ],
-  FirstPayGif: [given(404)],
+  FirstPayGif: [withData(404)],
   PreviewAward: [
     {
       play: ({ service }) =>
@@ -187,10 +187,10 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
         }),
     },
   ],
-  FashionSucc: [given(2)],
+  FashionSucc: [withData(2)],
   MonthCard: [{}, { name: 'payment', press: ['btn_buy'] }, { name: 'paid', press: ['btn_buy', 'text=¥30'] }],
   BuyStamina: [{}, { name: 'video', press: ['txt_video'] }],
-  ModuleOpen: [given(ModuleId.Castle)],
+  ModuleOpen: [withData(ModuleId.Castle)],
   PhysicalPermitsBuy: [
     { data: ({ service }) => ({ ...service('PermitsService').getGroupInfo(1), selectTypeIndex: 1 }) },
   ],

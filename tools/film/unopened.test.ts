@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
 import { testGame } from '../../server/testing/game';
 import { loadPackages, openScreens, press } from '../../server/testing/screens';
-import { Level, Slots } from '../../src/data/cells';
+import { EquipSlots, Level } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -13,8 +13,8 @@ import type { HeroInfoMain } from '../../src/game/ui/HeroInfo';
 import type { ChallengeRewardBox, LevelAwardMain } from '../../src/game/ui/LevelAward';
 import type { PlayerInfoMain } from '../../src/game/ui/PlayerInfo';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
-import { UNOPENED } from '../content/paths';
-import { players } from './players';
+import { UNOPENED_DIR } from '../content/paths';
+import { playerSetups } from './players';
 import { idOf, scenesOf, type UnopenedName } from './scenes';
 import { addUnopened } from './unopened';
 
@@ -22,10 +22,10 @@ let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   game = testGame();
-  game.change(players.late);
+  game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
-  loadPackages(`${UNOPENED}/screens.bin`);
+  loadPackages(`${UNOPENED_DIR}/screens.bin`);
   addUnopened();
 });
 afterAll(() => client.stop());
@@ -33,7 +33,7 @@ afterAll(() => client.stop());
 const modules = GameModuleMgr.me;
 function open<U>(name: UnopenedName, data?: unknown): U {
   modules.closeModuleAll();
-  modules.openWay(idOf(name), data);
+  modules.openUntyped(idOf(name), data);
   client.wait();
   return modules.getModule<any>(idOf(name)).cntlr.ui;
 }
@@ -66,9 +66,11 @@ it('the smith raises the piece that is chosen', () => {
   press(page.list_equip.getCell(1)!);
   press(page.comp_info.btn_smithing);
   client.wait();
-  const levels = [1, 2].map((slot) => game.player.get(Slots.at(slot)).equipmentLevel);
+  const levels = [1, 2].map((slot) => game.player.get(EquipSlots.at(slot)).equipmentLevel);
   expect([levels, page.comp_info.txt_curr.text]).toEqual([[1, 2], 'Lv.2']);
-  game.change(({ player }) => player.set(Slots.at(2), { ...player.get(Slots.at(2)), equipmentLevel: 60 }));
+  game.change(({ player }) =>
+    player.set(EquipSlots.at(2), { ...player.get(EquipSlots.at(2)), equipmentLevel: 60 }),
+  );
   client.wait();
   expect(page.comp_info.ctrl.selectedPage).toBe('top');
 });
@@ -91,7 +93,7 @@ it('a hero tells what its next level costs, and leads to the others', () => {
 it('another player is shown with his team', () => {
   const [scene] = scenesOf('PlayerInfo');
   modules.closeModuleAll();
-  void scene.play!({ service: serviceOf, open: (id, data) => modules.openWay(id, data) });
+  void scene.play!({ service: serviceOf, open: (id, data) => modules.openUntyped(id, data) });
   client.wait();
   const ui = modules.getModule<any>(idOf('PlayerInfo')).cntlr.ui as PlayerInfoMain;
   expect([ui.list_hero.numItems, ui.txt_id.text]).toEqual([8, `ID：${game.player.uid}`]);

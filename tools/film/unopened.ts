@@ -1,7 +1,7 @@
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { ServiceMgr } from '../../src/game/framework/serviceMgr';
-import { unopenedClasses } from '../../src/game/module/unopened';
+import { unreachableScreens } from '../../src/game/module/unreachableScreens';
 import { idOf, unopenedNames } from './scenes';
 
 /** Screens that nothing opens yet start after the others. */
@@ -9,7 +9,7 @@ export function addUnopened(): void {
   for (const name of unopenedNames) {
     const id = idOf(name);
     const parent = name === 'EquipSmithing' ? idOf('Equip') : null;
-    RegisterModule.me.registerModule(id, unopenedClasses[`${name}Module`], null, parent);
+    RegisterModule.me.registerModule(id, unreachableScreens[`${name}Module`], null, parent);
     GameModuleMgr.me.getModule(id)!.startup(id, ServiceMgr.me.getService(id));
   }
 }

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { build, type Rolldown } from 'vite';
 import { ROOT, writeFile } from '../content/paths';
 import { filesIn, noteRead, noteWrite } from '../content/trace';
-import { keepScripts } from './keptFiles';
+import { pruneScripts } from './oldFiles';
 import { sharedFiles } from './versions';
 
 const DIST = path.join(ROOT, 'dist');
@@ -29,7 +29,7 @@ export async function buildPage(): Promise<void> {
   const isPage = ({ fileName }: { fileName: string }): number => Number(fileName === PAGE);
   for (const each of output.sort((a, b) => isPage(a) - isPage(b)))
     writeFile(path.join(DIST, each.fileName), each.type === 'chunk' ? each.code : each.source);
-  keepScripts(
+  pruneScripts(
     path.join(DIST, 'js'),
     output.map(({ fileName }) => path.basename(fileName)),
   );

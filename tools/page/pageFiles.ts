@@ -3,10 +3,10 @@
 
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
 import { fileVersionOf } from '../../server/pageVersions.ts';
-import { COMING, LATE, LOBBY } from '../../src/page/loadAhead.ts';
-import { named } from '../content/paths.ts';
-import { TURNS } from './firstFiles.ts';
-import { keepGameFiles } from './keptFiles.ts';
+import { DEFERRED_CLASS, LOADING_CLASS, LOBBY_CLASS } from '../../src/page/preload.ts';
+import { matchFiles } from '../content/paths.ts';
+import { archiveGameFiles } from './oldFiles.ts';
+import { PRELOAD_BATCHES } from './preloadBatches.ts';
 import { type GameFile, gameFile, readGameFiles, rulesVersion } from './versions.ts';
 
 const RESOURCE_LIST = 'resource/default.res.json';
@@ -14,7 +14,7 @@ const RESOURCE_LIST = 'resource/default.res.json';
 const VERSIONS = 'versions.json';
 
 /** A plugin "naming" may offer it: then the files themselves are written too, under these names. */
-export interface Naming {
+export interface FileNaming {
   nameOf(name: string): string;
 }
 
@@ -23,19 +23,19 @@ function withImports(bundle: Rolldown.OutputBundle, name: string): string[] {
   return [name, ...chunk.imports.flatMap((each) => withImports(bundle, each))];
 }
 
-/** `src/page/loadAhead.ts` waits for what these links bring. */
+/** `src/page/preload.ts` waits for what these links bring. */
 const linksTo = (addresses: string[], attrs: HtmlTagDescriptor['attrs']): HtmlTagDescriptor[] =>
   [...new Set(addresses)].map((href) => {
     // No "modulepreload": Firefox never asks again for a script that it lost so, and older iPhones don't know it.
     const as = href.endsWith('.js') ? 'script' : 'fetch';
     const kind = { rel: 'preload', as, crossorigin: true };
-    return { tag: 'link', injectTo: 'head', attrs: { ...kind, href, class: COMING, ...attrs } };
+    return { tag: 'link', injectTo: 'head', attrs: { ...kind, href, class: LOADING_CLASS, ...attrs } };
   });
 
 /** `folder` holds the game's files. */
 export function pageFiles(folder: string): Plugin {
   let config: ResolvedConfig;
-  let naming: Naming | undefined;
+  let naming: FileNaming | undefined;
   let files = new Map<string, GameFile>();
   const nameOf = (name: string): string => naming?.nameOf(name) ?? name;
   return {
@@ -51,7 +51,7 @@ export function pageFiles(folder: string): Plugin {
       };
       files = readGameFiles(folder);
       if (naming) for (const [name, file] of files) emit(name, file);
-      else keepGameFiles(folder, files);
+      else archiveGameFiles(folder, files);
       const versions = [...files].map(([name, { version }]) => [nameOf(name), version]);
       const list = gameFile(JSON.stringify(Object.fromEntries(versions)));
       files.set(VERSIONS, list);
@@ -67,7 +67,7 @@ export function pageFiles(folder: string): Plugin {
         const sizeOf = (name: string): number => files.get(name)!.data.length;
         // The largest files are asked for first: the small ones come one after the other beside them.
         const addressesOf = (patterns: string): string[] =>
-          named([...files.keys()], patterns)
+          matchFiles([...files.keys()], patterns)
             .filter(() => others.length === 0)
             .sort((a, b) => sizeOf(b) - sizeOf(a))
             .map((name) => home + nameOf(name) + versionOf(name));
@@ -77,13 +77,17 @@ export function pageFiles(folder: string): Plugin {
             .flatMap(({ fileName }) => withImports(bundle!, fileName))
             .filter((name) => !html.includes(name))
             .map((name) => config.base + name);
-        const turns = TURNS.map(({ scripts = [], files, isLate, isOfLobby }, i): HtmlTagDescriptor[] => {
-          const addresses = [...scriptsOf(scripts), ...files.flatMap(addressesOf)];
-          if (i === 0) return linksTo(addresses, {});
-          const children = linksTo(addresses, { fetchpriority: 'low' });
-          const classes = [isLate && LATE, isOfLobby && LOBBY].filter(Boolean).join(' ');
-          return [{ tag: 'template', injectTo: 'head', attrs: classes ? { class: classes } : {}, children }];
-        });
+        const turns = PRELOAD_BATCHES.map(
+          ({ scripts = [], files, isLate, isOfLobby }, i): HtmlTagDescriptor[] => {
+            const addresses = [...scriptsOf(scripts), ...files.flatMap(addressesOf)];
+            if (i === 0) return linksTo(addresses, {});
+            const children = linksTo(addresses, { fetchpriority: 'low' });
+            const classes = [isLate && DEFERRED_CLASS, isOfLobby && LOBBY_CLASS].filter(Boolean).join(' ');
+            return [
+              { tag: 'template', injectTo: 'head', attrs: classes ? { class: classes } : {}, children },
+            ];
+          },
+        );
         const verFile = VERSIONS + versionOf(VERSIONS);
         const vars = JSON.stringify({
           loginVersion: { res: RESOURCE_LIST + versionOf(RESOURCE_LIST), verFile },

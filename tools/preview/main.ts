@@ -7,11 +7,11 @@ import { parseArgs } from 'node:util';
 import * as esbuild from 'esbuild';
 import type { Page, Route } from 'playwright-core';
 import { openBrowser } from '../browser';
+import { applySettings, checkOptions } from '../cliArguments';
 import { buildContent } from '../content/build';
 import { CACHE, ROOT } from '../content/paths';
 import { ContentError } from '../content/report';
 import { film } from '../film/main';
-import { checkOptions, takeSettings } from '../words';
 import type { Order } from './page';
 
 const HELP = `npm run preview -- COMPONENT [page or child=value …] [COMPONENT …]    draws components: ConfirmMain c1=1
@@ -144,7 +144,7 @@ async function main(args: string[]): Promise<void> {
 }
 
 checkOptions(HELP);
-main(takeSettings()).catch((error) => {
+main(applySettings()).catch((error) => {
   console.error(error instanceof ContentError ? `The content has faults:\n${error.message}` : error.message);
   process.exitCode = 1;
 });

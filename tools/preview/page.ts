@@ -5,7 +5,7 @@ import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import type { Node } from '../../src/engine/display/node';
 import { startStage } from '../../src/engine/start';
-import { setFirstFonts, setOtherFonts } from '../../src/engine/text/fonts';
+import { setRemainingFonts, setStartupFonts } from '../../src/engine/text/fonts';
 import type { PackageData } from '../../src/engine/ui/format';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIFactory } from '../../src/engine/ui/uiFactory';
@@ -93,12 +93,12 @@ async function start(): Promise<void> {
   await startStage(stage, document.getElementById('game')!);
   stage.onFrame = (now) => EnterFrameDispatcher.instance.tick(now);
   const table = async (name: string): Promise<any> => (await fetch(`/res/font/${name}.json`)).json();
-  await setFirstFonts(
+  await setStartupFonts(
     await table('first'),
     async (file, face) => face(new Uint8Array(await (await fetch(`/res/font/${file}`)).arrayBuffer())),
     () => {},
   );
-  setOtherFonts(await table('others'));
+  setRemainingFonts(await table('others'));
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
   await loadPackages('/res/ui/screens.bin');

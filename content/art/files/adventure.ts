@@ -1,15 +1,15 @@
 // The adventure map with its places, and the gates of the campaigns.
 
 import type { Picture } from '#screen/elements';
+import { menuEdge } from '../../kit/panels';
 import { box } from '../../kit/shapes';
-import { menuEdge } from '../../kit/surfaces';
-import { SPARE } from '../landscape';
-import { words } from '../lettering';
+import { OVERSCAN } from '../landscape';
+import { lettering } from '../lettering';
+import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
 import { draw, INK, picture, place, randomFrom } from '../svg';
-import { asleep, VENTURES, type Venture } from '../ventures';
 
-const PLACES: Record<string, [venture: Venture, name: string]> = {
+const PLACES: Record<string, [venture: OutpostKind, name: string]> = {
   venture_1: ['bay', '藏宝海湾'],
   venture_2: ['tide', '暗潮秘境'],
   venture_3: ['forest', '低语森林'],
@@ -22,39 +22,39 @@ const PLACES: Record<string, [venture: Venture, name: string]> = {
 const SIZE: [number, number] = [184, 176];
 const places = Object.entries(PLACES).flatMap(([key, [venture, name]]): Picture[] =>
   ['open', 'lock'].map((state) => {
-    const art = VENTURES[venture]();
-    const word = place(words(name, { size: 24, line: 6 }), { y: 30 });
-    return picture(...SIZE, (state === 'open' ? art : asleep(art)) + word, {
+    const art = OUTPOST_DRAWINGS[venture]();
+    const word = place(lettering(name, { size: 24, line: 6 }), { y: 30 });
+    return picture(...SIZE, (state === 'open' ? art : lockedDrawing(art)) + word, {
       from: [-92, -126],
       file: `img/adventure/${key}_${state}.png`,
     });
   }),
 );
-const closely = [1, 2, 3, 4].map((id) =>
-  picture(184, 146, VENTURES[PLACES[`venture_${id}`][0]](), {
+const detailPictures = [1, 2, 3, 4].map((id) =>
+  picture(184, 146, OUTPOST_DRAWINGS[PLACES[`venture_${id}`][0]](), {
     from: [-92, -124],
     file: `img/adventure/${id}.png`,
   }),
 );
 
-const WAY =
+const ROAD_PATH =
   'M112 300 Q210 330 320 300 T540 300 M320 300 Q330 400 200 520 Q330 590 452 530 Q420 400 320 300 M200 520 Q70 620 112 790 Q230 850 320 800 T540 780 Q600 640 452 530';
 const map = (): string => {
   const random = randomFrom(77);
-  const end = 1136 + SPARE;
+  const end = 1136 + OVERSCAN;
   return draw(
     (paint) => `
-    <rect y="${-SPARE}" width="640" height="${end + SPARE}" fill="${paint('#a9e470', '#6fb84a')}"/>
-    <path d="M0 ${-SPARE} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
-    <path d="M0 ${-SPARE} H272 Q300 40 222 126 Q240 230 186 306 Q110 386 0 368Z" fill="#d6f6ff"/>
-    <path d="M0 ${-SPARE} H258 Q286 40 208 122 Q226 224 172 296 Q104 370 0 352Z" fill="${paint('#3f9df0', '#7fdcff')}"/>
+    <rect y="${-OVERSCAN}" width="640" height="${end + OVERSCAN}" fill="${paint('#a9e470', '#6fb84a')}"/>
+    <path d="M0 ${-OVERSCAN} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
+    <path d="M0 ${-OVERSCAN} H272 Q300 40 222 126 Q240 230 186 306 Q110 386 0 368Z" fill="#d6f6ff"/>
+    <path d="M0 ${-OVERSCAN} H258 Q286 40 208 122 Q226 224 172 296 Q104 370 0 352Z" fill="${paint('#3f9df0', '#7fdcff')}"/>
     <g stroke="#fff" stroke-opacity=".6" stroke-width="4" stroke-linecap="round" fill="none">
       <path d="M30 120 q12 -8 24 0 t24 0 M150 60 q12 -8 24 0 t24 0 M20 330 q10 -7 20 0 t20 0 M60 -40 q12 -8 24 0 t24 0 M190 -90 q12 -8 24 0"/></g>
-    <path d="M640 ${-SPARE} H400 Q370 60 420 140 Q400 260 460 350 Q540 420 640 392Z" fill="#6a5488"/>
-    <path d="M640 ${-SPARE} H412 Q384 60 434 138 Q414 254 470 340 Q546 406 640 380Z" fill="${paint('#6b5391', '#a48cba')}"/>
+    <path d="M640 ${-OVERSCAN} H400 Q370 60 420 140 Q400 260 460 350 Q540 420 640 392Z" fill="#6a5488"/>
+    <path d="M640 ${-OVERSCAN} H412 Q384 60 434 138 Q414 254 470 340 Q546 406 640 380Z" fill="${paint('#6b5391', '#a48cba')}"/>
     <g stroke="#ff8a3c" stroke-width="3.4" stroke-linecap="round" fill="none"><path d="M600 130 l-20 14 l6 16 l-18 12 M470 60 l18 10 l-4 16 M610 350 l-22 -8"/></g>
-    <path d="${WAY}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
-    <path d="${WAY}" fill="none" stroke="#f2e2b0" stroke-width="28" stroke-linecap="round" stroke-linejoin="round"/>
+    <path d="${ROAD_PATH}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
+    <path d="${ROAD_PATH}" fill="none" stroke="#f2e2b0" stroke-width="28" stroke-linecap="round" stroke-linejoin="round"/>
     ${meadow(random, 90, 0, 640, 430, end)}
     ${[420, 452, 520, 640, 700, 860, 930].map((y, i) => pine(i % 2 ? 624 : 596, y, 0.66 + (i % 3) * 0.1)).join('')}
     ${[470, 560, 650, 900, 960].map((y, i) => tree(i % 2 ? 18 : 44, y, 0.7 + (i % 2) * 0.15)).join('')}
@@ -62,8 +62,8 @@ const map = (): string => {
     ${cloud(70, -60, 0.7, 0.9)}${cloud(560, -100, 0.7, 0.85)}${cloud(320, -130, 0.6, 0.8)}`,
   );
 };
-const view = picture(640, 1136 + 2 * SPARE, map(), {
-  from: [0, -SPARE],
+const view = picture(640, 1136 + 2 * OVERSCAN, map(), {
+  from: [0, -OVERSCAN],
   density: 1.75,
   file: 'fguibg/adventure/adventureBg.jpg',
 });
@@ -104,8 +104,8 @@ const gates = [
     594,
     52,
     `${box(0, 0, 594, 52, 26, INK)}${box(3, 3, 588, 46, 23, '#8f88ac')}${box(3, 5, 588, 44, 22, '#7a7399')}
-     ${place(words('远方的国度', { size: 24, fill: '#e4e0f0', line: 6 }), { x: 92, y: 26 })}
-     ${place(words('敬请期待', { size: 20, fill: '#cdc7de', line: 5 }), { x: 528, y: 26 })}`,
+     ${place(lettering('远方的国度', { size: 24, fill: '#e4e0f0', line: 6 }), { x: 92, y: 26 })}
+     ${place(lettering('敬请期待', { size: 20, fill: '#cdc7de', line: 5 }), { x: 528, y: 26 })}`,
     { density: 1.25, file: 'img/campaign/act_1.png' },
   ),
 ];
@@ -116,4 +116,4 @@ const edges: Picture[] = [
   { ...menuEdge(100, 'bottom'), file: 'fguibg/common/DiBuDi1.png' },
 ];
 
-export default [...places, ...closely, view, ...gates, ...edges] satisfies Picture[];
+export default [...places, ...detailPictures, view, ...gates, ...edges] satisfies Picture[];

@@ -2,10 +2,10 @@
 
 import type { Picture } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
-import { heroGround } from '../../kit/frames';
+import { heroBackground } from '../../kit/frames';
 import { CAREERS, color } from '../../kit/palette';
 import { box, DEEP_SHADOW } from '../../kit/shapes';
-import { words } from '../lettering';
+import { lettering } from '../lettering';
 import { battleNumbers } from '../numbers';
 import { draw, INK, picture } from '../svg';
 
@@ -13,13 +13,13 @@ import { draw, INK, picture } from '../svg';
 const heroCards = Array.from(
   { length: HeroMaxQuality },
   (_, i): Picture => ({
-    ...heroGround(heroGrade(i + 1).quality, 121, 144),
+    ...heroBackground(heroGrade(i + 1).quality, 121, 144),
     file: `battle/card/role_card_bg${i + 1}.png`,
   }),
 );
 
 /** Background of a card that is offered; the career's colour comes over its upper half. */
-const offered = picture(
+const offeredCard = picture(
   198,
   380,
   draw(
@@ -60,7 +60,7 @@ const dock = picture(
 );
 
 /** The circle with which the player aims a tactic. It is white: the screen colours it by whether the place will do. */
-const area = picture(
+const aimCircle = picture(
   300,
   300,
   draw((paint) => {
@@ -115,16 +115,16 @@ const groups = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
   picture(
     140,
     40,
-    words(job > 0 ? `${CAREERS[job].name}技能` : '通用技能', { size: 26, fill: color.gold, line: 6 }),
+    lettering(job > 0 ? `${CAREERS[job].name}技能` : '通用技能', { size: 26, fill: color.gold, line: 6 }),
     { from: [-70, -20], file: `img/castle/title_s_${job}.png` },
   ),
 );
 
 export default [
   ...heroCards,
-  offered,
+  offeredCard,
   dock,
-  area,
+  aimCircle,
   ...panels,
   ...groups,
   battleNumbers('battle/font/battlefont.png'),

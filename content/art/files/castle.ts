@@ -3,7 +3,7 @@
 import type { Picture } from '#screen/elements';
 import { towerUnlockSetting } from '../../tables/castle';
 import { emoji } from '../icons';
-import { words } from '../lettering';
+import { lettering } from '../lettering';
 import { draw, INK, picture, place } from '../svg';
 
 const FORMS: Record<number, { name: string; icon: string; colors: [string, string] }> = {
@@ -40,7 +40,7 @@ const forms = towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[]
   const { name, icon, colors } = FORMS[id];
   return [
     medal(showIcon, icon, colors),
-    picture(264, 46, words(name, { size: 34, rim: '#6f0f28', line: 7.5 }), {
+    picture(264, 46, lettering(name, { size: 34, rim: '#6f0f28', line: 7.5 }), {
       from: [-132, -23],
       file: `img/castle/${showText}.png`,
     }),

@@ -1,14 +1,14 @@
 // The dressing room: outfits on their hangers, their names, and what is said of them while they are on sale.
 
 import type { Picture } from '#screen/elements';
-import { still } from '../../figures/still';
-import { heroGround } from '../../kit/frames';
+import { drawPose } from '../../figures/drawPose';
+import { heroBackground } from '../../kit/frames';
 import { QUALITIES } from '../../kit/palette';
 import { box } from '../../kit/shapes';
 import { fashionBasicSetting, fashionSetting } from '../../tables/items';
 import { figureOf } from '../../world/figures';
 import { mix } from '../color';
-import { words } from '../lettering';
+import { lettering } from '../lettering';
 import { rayFan } from '../light';
 import { draw, INK, picture, place } from '../svg';
 
@@ -46,7 +46,7 @@ const room = picture(
 
 const CARD = { width: 124, height: 148 };
 const grounds = QUALITIES.flatMap((quality, i) =>
-  quality ? { ...heroGround(i, CARD.width, CARD.height), file: `fguibg/fashion/card_bg_${i}.png` } : [],
+  quality ? { ...heroBackground(i, CARD.width, CARD.height), file: `fguibg/fashion/card_bg_${i}.png` } : [],
 );
 
 const SALE = { width: 552, height: 400 };
@@ -55,10 +55,15 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
   const { frame, fill } = QUALITIES[quality]!;
   const figure = figureOf(avatar);
   const title = (size: number, file: string): Picture =>
-    picture(size * 7, size * 1.5, words(name, { size, fill: '#fff2a0', rim: '#8a3b06', line: size / 5 }), {
-      from: [-size * 3.5, -size * 0.75],
-      file: `${FOLDER}/fashionname/${file}.png`,
-    });
+    picture(
+      size * 7,
+      size * 1.5,
+      lettering(name, { size, fill: '#fff2a0', rim: '#8a3b06', line: size / 5 }),
+      {
+        from: [-size * 3.5, -size * 0.75],
+        file: `${FOLDER}/fashionname/${file}.png`,
+      },
+    );
   const ground = draw((paint) => {
     const { width, height } = SALE;
     const shape = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
@@ -69,7 +74,7 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
       <ellipse cx="276" cy="332" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
   });
   return [
-    picture(CARD.width, CARD.height, place(still(figure, { shadow: false }), { x: 55, y: 126, s: 1.25 }), {
+    picture(CARD.width, CARD.height, place(drawPose(figure, { shadow: false }), { x: 55, y: 126, s: 1.25 }), {
       file: `${FOLDER}/fashionshow/${showIcon}.png`,
     }),
     title(40, nameArt),

@@ -9,8 +9,8 @@ import { fighterFigures } from '../../world/figures';
 import { heroes } from '../../world/heroes';
 import { allMonsters } from '../../world/monsters';
 import { emoji } from '../icons';
-import { words } from '../lettering';
-import { type SkillLook, skillPicture } from '../skills';
+import { lettering } from '../lettering';
+import { type SkillPictureStyle, skillPicture } from '../skills';
 import { picture, place } from '../svg';
 
 const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar)!;
@@ -18,7 +18,7 @@ const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar
 const faces = heroes.flatMap(({ id, avatar, name }): Picture[] => [
   portrait(figure(avatar), 100, `img/material/hero/${id}.png`),
   portrait(figure(avatar), 34, `img/material/hero/small/${id}.png`),
-  picture(200, 44, words(name, { size: 34 }), {
+  picture(200, 44, lettering(name, { size: 34 }), {
     from: [-100, -22],
     file: `img/material/heroname/${id}.png`,
   }),
@@ -27,7 +27,7 @@ const enemies = allMonsters.map(({ id, avatar }) =>
   portrait(figure(avatar), 100, `img/material/monsterhead/${id}.png`),
 );
 
-const LOOKS: Omit<SkillLook, 'thing'>[] = [
+const LOOKS: Omit<SkillPictureStyle, 'thing'>[] = [
   { weapon: 'staff', glow: ['#fff6c0', '#ffb02e'], ring: true },
   { weapon: 'sword', glow: ['#ffffff', '#ffd04a'] },
   { weapon: 'spear', glow: ['#ffffff', '#7ce8ff'] },
@@ -38,13 +38,13 @@ const LOOKS: Omit<SkillLook, 'thing'>[] = [
 const SIZE = 100;
 const small = (markup: string, file: string): Picture =>
   picture(SIZE, SIZE, place(markup, { s: 0.56 }), { from: [-SIZE / 2, -SIZE / 2], file });
-const skill = (career: number, look: Pick<SkillLook, 'thing' | 'mark'>, file: string): Picture =>
+const skill = (career: number, look: Pick<SkillPictureStyle, 'thing' | 'mark'>, file: string): Picture =>
   small(skillPicture({ ...LOOKS[career], ...look }), file);
 
 /** What the picture of a skill shows. The ordinary blow has no icon: one weapon is shown. */
-const thingOf = (id: number): string | number => skillIcons.find((icon) => icon.id === id)?.icon ?? 1;
+const skillIconOf = (id: number): string | number => skillIcons.find((icon) => icon.id === id)?.icon ?? 1;
 const skills = skillIcons.map(({ id, career }) =>
-  skill(career, { thing: thingOf(id) }, `img/skill/${id}.png`),
+  skill(career, { thing: skillIconOf(id) }, `img/skill/${id}.png`),
 );
 /** A tactic is known by one thing that fills the cell, also on the small buttons of the battle. */
 const tactics = skillIcons
@@ -54,15 +54,15 @@ const tactics = skillIcons
       small(emoji(icon!, 130, { line: 4 }), `${folder}/${id}.png`),
     ),
   );
-const nobody = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'].map((folder) =>
+const placeholders = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'].map((folder) =>
   small(emoji('red-question-mark', 120, { line: 4 }), `${folder}/0.png`),
 );
 
 /** What the picture of a card shows: that depends on the first thing that the card does. */
-const cardLook = (id: number, effect: string): Pick<SkillLook, 'thing' | 'mark'> => {
+const cardPictureStyle = (id: number, effect: string): Pick<SkillPictureStyle, 'thing' | 'mark'> => {
   const [type, brought] = effect.split(':').map(Number);
-  if (type === CardEffectType.skill) return { thing: thingOf(brought) };
-  if (type === CardEffectType.skillLevel) return { thing: thingOf(brought), mark: 'plus' };
+  if (type === CardEffectType.skill) return { thing: skillIconOf(brought) };
+  if (type === CardEffectType.skillLevel) return { thing: skillIconOf(brought), mark: 'plus' };
   if (type === CardEffectType.dispatchNum) return { thing: 'postal-horn' };
   if (type === CardEffectType.dispatchTime) return { thing: 'stopwatch' };
   if (type === CardEffectType.attack) return { thing: 3 };
@@ -73,10 +73,12 @@ const cardLook = (id: number, effect: string): Pick<SkillLook, 'thing' | 'mark'>
 };
 const cards = rogueOptionSetting
   .filter(({ cardType }) => cardType === CardKind.skill)
-  .map(({ id, icon, job, effect }) => skill(job, cardLook(id, effect), `battle/rougeimg/${icon}.png`));
+  .map(({ id, icon, job, effect }) =>
+    skill(job, cardPictureStyle(id, effect), `battle/rougeimg/${icon}.png`),
+  );
 /** Pictures of groups of cards: those for everybody, then those of the careers. The numbers are fixed. */
 const groups = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
   skill(job, { thing: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
 );
 
-export default [...faces, ...enemies, ...skills, ...tactics, ...nobody, ...cards, ...groups];
+export default [...faces, ...enemies, ...skills, ...tactics, ...placeholders, ...cards, ...groups];

@@ -2,7 +2,7 @@
 
 import type { Picture } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
-import { heroGround, itemCell } from '../../kit/frames';
+import { heroBackground, itemCell } from '../../kit/frames';
 import { picture } from '../svg';
 
 const items = [1, 2, 3, 4, 5, 6, 7].map(
@@ -11,7 +11,7 @@ const items = [1, 2, 3, 4, 5, 6, 7].map(
 
 const heroes = Array.from({ length: HeroMaxQuality }, (_, i): Picture => {
   const { quality } = heroGrade(i + 1);
-  return { ...heroGround(quality, 100, 100), file: `img/material/heroframe/item_${i + 1}.png` };
+  return { ...heroBackground(quality, 100, 100), file: `img/material/heroframe/item_${i + 1}.png` };
 });
 
 const veil = picture(100, 100, '<rect width="100" height="100" rx="18" fill="#1f1747" opacity=".6"/>', {

@@ -1,12 +1,12 @@
 // What lies behind the words at the top of the gift pages: who brings the presents, and for how long they are.
 
 import type { Picture } from '#screen/elements';
+import { drawPose } from '../../figures/drawPose';
 import { design } from '../../figures/roster';
-import { still } from '../../figures/still';
 import { box } from '../../kit/shapes';
 import { rayFan } from '../light';
 import { draw, INK, picture, place } from '../svg';
-import { functionLook } from './functions';
+import { featureLabel } from './featureIcons';
 
 const [WIDTH, HEIGHT] = [612, 113];
 /** The words stand on the right, on the dark of all plates. */
@@ -43,8 +43,8 @@ export default PAGES.map(([id, who, color]) =>
       return `${box(0, 0, WIDTH, HEIGHT - 3, 16, INK)}
         <g clip-path="${inside}">${box(0, 0, WIDTH, HEIGHT, 0, ground)}
           <g fill="${light}" transform="translate(104 62)">${rayFan(240, 12)}</g>
-          ${place(still(design(who), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, s: 0.74 })}
-        </g>${place(functionLook(id, 74).icon, { x: 128, y: 58 })}`;
+          ${place(drawPose(design(who), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, s: 0.74 })}
+        </g>${place(featureLabel(id, 74).icon, { x: 128, y: 58 })}`;
     }),
     { file: `img/gift/banner${id}.png` },
   ),

@@ -1,17 +1,17 @@
 // Grounds of what is told of heroes: resonance, the book of heroes, new arrivals.
 
 import type { Picture } from '#screen/elements';
-import { still } from '../../figures/still';
+import { drawPose } from '../../figures/drawPose';
 import { fighterFigures } from '../../world/figures';
 import { rayFan } from '../light';
-import { draw, type Paints, picture, place } from '../svg';
+import { type DefsBuilder, draw, picture, place } from '../svg';
 
-const standing = (avatar: string, x: number, y: number, s: number): string =>
-  place(still(fighterFigures.find(({ id }) => id === avatar)!), { x, y, s });
+const figureAt = (avatar: string, x: number, y: number, s: number): string =>
+  place(drawPose(fighterFigures.find(({ id }) => id === avatar)!), { x, y, s });
 
 const [WIDTH, HEIGHT] = [552, 176];
 /** A picture for the head of a popup, above its sheet. */
-const head = (name: string, scene: (paint: Paints) => string): Picture =>
+const head = (name: string, scene: (paint: DefsBuilder) => string): Picture =>
   picture(
     WIDTH,
     HEIGHT,
@@ -38,8 +38,8 @@ const resonance = head(
   <ellipse cx="276" cy="160" rx="250" ry="34" fill="#3a1c86" opacity=".5"/>
   <ellipse cx="276" cy="156" rx="214" ry="24" fill="none" stroke="#ffe27a" stroke-width="5"/>
   <ellipse cx="276" cy="156" rx="176" ry="17" fill="#ffe9a0" opacity=".35"/>
-  ${standing('ironcat', 118, 152, 1.22)}${standing('polar', 434, 152, 1.22)}
-  ${standing('firepike', 196, 160, 1.42)}${standing('dragonpike', 356, 160, 1.42)}${standing('lion', 276, 166, 1.62)}
+  ${figureAt('ironcat', 118, 152, 1.22)}${figureAt('polar', 434, 152, 1.22)}
+  ${figureAt('firepike', 196, 160, 1.42)}${figureAt('dragonpike', 356, 160, 1.42)}${figureAt('lion', 276, 166, 1.62)}
   ${sparks([
     [40, 44, 1],
     [88, 88, 0.6],
@@ -51,14 +51,14 @@ const resonance = head(
 /** A shelf of figures, as collectors have them. */
 const plank = (y: number): string =>
   `<rect y="${y}" width="${WIDTH}" height="14" fill="#a8663a"/><rect y="${y}" width="${WIDTH}" height="4" fill="#e0a368"/><rect y="${y + 14}" width="${WIDTH}" height="8" fill="#2b1a3c" opacity=".25"/>`;
-const COLLECTED = ['piggy', 'fox', 'cow', 'bear', 'panda', 'tiger', 'wolf'];
+const SHELF_FIGURES = ['piggy', 'fox', 'cow', 'bear', 'panda', 'tiger', 'wolf'];
 const shelf = head(
   'TuJianDi',
   (paint) => `
   <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#6b3b2a', '#8f5636')}"/>
   ${Array.from({ length: 7 }, (_, i) => `<path d="M${i * 92} 0 V${HEIGHT}" stroke="#4f2a1c" stroke-width="4" opacity=".4"/>`).join('')}
   <g transform="translate(276 60)" fill="#ffe9a0" opacity=".12">${rayFan(420, 12)}</g>
-  ${COLLECTED.map((avatar, i) => standing(avatar, 54 + i * 74, 160, 0.94)).join('')}
+  ${SHELF_FIGURES.map((avatar, i) => figureAt(avatar, 54 + i * 74, 160, 0.94)).join('')}
   ${plank(156)}`,
 );
 

@@ -6,7 +6,7 @@ import { battlefield } from '../battlefield';
 import { camp } from '../camps';
 import { LANDS } from '../lands';
 import { DAY, landscape } from '../landscape';
-import { words } from '../lettering';
+import { lettering } from '../lettering';
 import { rayFan } from '../light';
 import { bush, house, tree } from '../scenery';
 import { draw, picture, place } from '../svg';
@@ -74,7 +74,7 @@ const NAMES = [...buildingNames.slice(0, HOUSE), '爪爪大屋'];
 const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
   const drawing = id === HOUSE ? house('own') : camp(id);
   const name = (size: number, file: string, rim?: string): Picture =>
-    picture(264, 46, words(NAMES[id], { size, rim, line: size * 0.22 }), { from: [-132, -23], file });
+    picture(264, 46, lettering(NAMES[id], { size, rim, line: size * 0.22 }), { from: [-132, -23], file });
   return [
     picture(210, 200, place(drawing, { x: 105, y: 187 }), { file: `img/castle/buildings_s${id}.png` }),
     picture(320, 304, place(drawing, { x: 160, y: 280, s: 1.5 }), { file: `img/castle/buildings_${id}.png` }),

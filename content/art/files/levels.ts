@@ -4,11 +4,11 @@ import { CAREERS } from '../../kit/palette';
 import { chapters } from '../../world/chapters';
 import { LANDS } from '../lands';
 import { landView } from '../landView';
-import { words } from '../lettering';
+import { lettering } from '../lettering';
 import { picture } from '../svg';
 
 const titles = CAREERS.map(({ name }, job) =>
-  picture(264, 46, words(job ? `${name}技能` : '通用技能', { size: 34, rim: '#6f0f28', line: 7 }), {
+  picture(264, 46, lettering(job ? `${name}技能` : '通用技能', { size: 34, rim: '#6f0f28', line: 7 }), {
     from: [-132, -23],
     file: `img/castle/title_m_${job}.png`,
   }),

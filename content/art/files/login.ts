@@ -2,20 +2,20 @@
 
 import type { Picture } from '#screen/elements';
 import { PlatformTypeEnum } from '../../../src/base/platforms';
+import { drawPose } from '../../figures/drawPose';
 import { design } from '../../figures/roster';
-import { still } from '../../figures/still';
-import { words } from '../lettering';
+import { lettering } from '../lettering';
 import { picture } from '../svg';
 import { titleView } from '../titleView';
 
 const advice = Object.values(PlatformTypeEnum).map((platform) =>
-  picture(400, 26, words('适度游戏益脑  沉迷游戏伤身', { size: 19, rim: '#1f3a2c' }), {
+  picture(400, 26, lettering('适度游戏益脑  沉迷游戏伤身', { size: 19, rim: '#1f3a2c' }), {
     from: [-200, -13],
     file: `fguibg/login/advice_${platform}.png`,
   }),
 );
 
-const pageIcon = picture(64, 64, still(design('fox'), { shadow: false, only: ['head', 'hat', 'ears'] }), {
+const pageIcon = picture(64, 64, drawPose(design('fox'), { shadow: false, only: ['head', 'hat', 'ears'] }), {
   from: [-32, -84],
   file: 'icon.png',
   density: 1,

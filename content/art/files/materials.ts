@@ -18,7 +18,7 @@ import { heroes } from '../../world/heroes';
 import { emoji } from '../icons';
 import { PAW } from '../paw';
 import { draw, INK, picture, place } from '../svg';
-import { thing } from '../tools';
+import { iconDrawing } from '../tools';
 import { coin } from '../treasure';
 
 const SIZES = { small: 44, middle: 84, big: 128 };
@@ -26,7 +26,7 @@ const sizes = Object.entries(SIZES);
 
 /** Picture of a material. Gold is shown as the kingdom's own coin. */
 const icon = (name: string, size: number, file: string): Picture => {
-  const markup = name === 'coin' ? place(coin(), { s: (size * 0.9) / 37 }) : thing(name, size * 0.84);
+  const markup = name === 'coin' ? place(coin(), { s: (size * 0.9) / 37 }) : iconDrawing(name, size * 0.84);
   return picture(size, size, markup, { from: [-size / 2, -size / 2], file });
 };
 const unique = (rows: { icon: string }[]): string[] => [...new Set(rows.map((row) => row.icon))];
@@ -41,7 +41,7 @@ const inAllSizes = [
     sizes.map(([size, pixels]) => icon(name, pixels, `img/material/${folder}/${size}/${name}.png`)),
   ),
 );
-const worn = [
+const equippedPictures = [
   { folder: 'equip', rows: equipItems },
   { folder: 'gem', rows: gemItems },
 ].flatMap(({ folder, rows }) =>
@@ -78,16 +78,16 @@ const PAWS = [-1, 1]
     ),
   )
   .join('');
-const crest = (name: string): string => place(emoji(name, 27, { line: 2.4 }), { y: -34 });
+const frameOrnament = (name: string): string => place(emoji(name, 27, { line: 2.4 }), { y: -34 });
 /** Metal and ornament of each frame. */
 const FRAMES: Record<number, [light: string, dark: string, ornament?: string]> = {
   101: ['#d9a46a', '#8a5a34'],
   201: ['#ffc2a8', '#d0705a', PAWS],
-  202: ['#9ee07a', '#3f8f4a', crest('four-leaf-clover')],
-  203: ['#f2f7ff', '#8fa3c7', crest('crossed-swords')],
-  204: ['#ffe680', '#d98a1f', crest('crown')],
-  205: ['#ff9d8a', '#c03a4a', crest('skull')],
-  206: ['#c9a2ff', '#6a3fd0', crest('gem-stone')],
+  202: ['#9ee07a', '#3f8f4a', frameOrnament('four-leaf-clover')],
+  203: ['#f2f7ff', '#8fa3c7', frameOrnament('crossed-swords')],
+  204: ['#ffe680', '#d98a1f', frameOrnament('crown')],
+  205: ['#ff9d8a', '#c03a4a', frameOrnament('skull')],
+  206: ['#c9a2ff', '#6a3fd0', frameOrnament('gem-stone')],
 };
 const headFrames = headFrameItems.flatMap(({ id }) =>
   sizes.map(([size, pixels]) => {
@@ -112,4 +112,4 @@ const research = [
   }),
 ];
 
-export default [...inAllSizes, ...worn, ...heads, ...outfits, ...headFrames, ...research];
+export default [...inAllSizes, ...equippedPictures, ...heads, ...outfits, ...headFrames, ...research];

@@ -2,19 +2,19 @@
 
 import type { Picture } from '#screen/elements';
 import { emoji } from '../icons';
-import { SPARE } from '../landscape';
+import { OVERSCAN } from '../landscape';
 import { draw, INK, picture, place, randomFrom } from '../svg';
 
 const cave = draw((paint) => {
   const random = randomFrom(19);
   const stones = Array.from({ length: 70 }, () => {
-    const [x, y, size] = [random() * 640, random() * (1136 + 2 * SPARE) - SPARE, 14 + random() * 34];
+    const [x, y, size] = [random() * 640, random() * (1136 + 2 * OVERSCAN) - OVERSCAN, 14 + random() * 34];
     return `<ellipse cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" rx="${size.toFixed(0)}" ry="${(size * 0.6).toFixed(0)}" fill="${random() < 0.5 ? '#5d3f5e' : '#3c2848'}" opacity=".5"/>`;
   });
-  return `<rect y="${-SPARE}" width="640" height="${1136 + 2 * SPARE}" fill="${paint('#6a4a5e', '#2c1c3a')}"/>${stones.join('')}`;
+  return `<rect y="${-OVERSCAN}" width="640" height="${1136 + 2 * OVERSCAN}" fill="${paint('#6a4a5e', '#2c1c3a')}"/>${stones.join('')}`;
 });
-const walls = picture(640, 1136 + 2 * SPARE, cave, {
-  from: [0, -SPARE],
+const walls = picture(640, 1136 + 2 * OVERSCAN, cave, {
+  from: [0, -OVERSCAN],
   density: 1.5,
   file: 'fguibg/minecave/WaKuangBj.png',
 });

@@ -1,26 +1,26 @@
 // Whole views behind the screens.
 
 import type { Picture } from '#screen/elements';
-import { battlefield, FIELD_SPARE } from '../battlefield';
+import { battlefield, FIELD_OVERSCAN } from '../battlefield';
 import { LANDS } from '../lands';
-import { LAND_HEIGHT, SPARE } from '../landscape';
+import { LAND_HEIGHT, OVERSCAN } from '../landscape';
 import { menuWallpaper } from '../paw';
 import { plazaView } from '../plaza';
 import { picture } from '../svg';
 import { HALLS, towerField } from '../towerField';
 
 const lobby = picture(640, LAND_HEIGHT, plazaView(), {
-  from: [0, -SPARE],
+  from: [0, -OVERSCAN],
   density: 1.75,
   file: 'fguibg/lobby/lobby_bg.jpg',
 });
 
 const fields = [
   ...Object.values(LANDS).map(battlefield),
-  ...HALLS.map((look) => towerField(look, -FIELD_SPARE, 1136 + FIELD_SPARE)),
+  ...HALLS.map((look) => towerField(look, -FIELD_OVERSCAN, 1136 + FIELD_OVERSCAN)),
 ].map((markup, i) =>
-  picture(640, 1136 + 2 * FIELD_SPARE, markup, {
-    from: [0, -FIELD_SPARE],
+  picture(640, 1136 + 2 * FIELD_OVERSCAN, markup, {
+    from: [0, -FIELD_OVERSCAN],
     density: 1.75,
     file: `img/battlebg/bg${i + 1}.jpg`,
   }),

@@ -1,10 +1,10 @@
 // Offers for a short while: a ground, somebody who praises the offer, and its name.
 
 import type { Picture } from '#screen/elements';
-import { still } from '../../figures/still';
+import { drawPose } from '../../figures/drawPose';
 import { activitySetting, pushGiftSetting, shopProductSetting } from '../../tables/shop';
 import { fighterFigures } from '../../world/figures';
-import { words } from '../lettering';
+import { lettering } from '../lettering';
 import { rayFan } from '../light';
 import { draw, picture, place } from '../svg';
 
@@ -31,8 +31,8 @@ export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRol
       }),
       file(pushBg),
     ),
-    picture(140, 140, place(still(figure, { shadow: false }), { x: 66, y: 126, s: 1.5 }), file(pushRole)),
-    picture(240, 60, words(name, { size: 36, fill: '#fff2a0', rim: '#8a1638', line: 7 }), {
+    picture(140, 140, place(drawPose(figure, { shadow: false }), { x: 66, y: 126, s: 1.5 }), file(pushRole)),
+    picture(240, 60, lettering(name, { size: 36, fill: '#fff2a0', rim: '#8a1638', line: 7 }), {
       from: [-120, -30],
       ...file(pushArtDes),
     }),

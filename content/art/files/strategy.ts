@@ -5,7 +5,7 @@ import { box, SHADOW } from '../../kit/shapes';
 import { emoji } from '../icons';
 import { draw, INK, picture, place } from '../svg';
 
-const WAYS = {
+const ADVICE_ICONS = {
   career: ['crossed-swords', '#ffd9d4', '#e2506a'],
   tactic: ['wood', '#ffe6c0', '#d9822c'],
   camp: ['castle', '#d2f0ff', '#4f9df2'],
@@ -15,9 +15,9 @@ const WAYS = {
   research: ['alembic', '#e6ffc4', '#63bf4a'],
   gem: ['gem-stone', '#ffd0e4', '#e0559a'],
 } satisfies Record<string, [icon: string, light: string, dark: string]>;
-export type Way = keyof typeof WAYS;
+export type AdviceIcon = keyof typeof ADVICE_ICONS;
 
-export default Object.entries(WAYS).flatMap(([name, [icon, light, dark]]): Picture[] => [
+export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]): Picture[] => [
   picture(
     100,
     100,

@@ -3,10 +3,10 @@
 import type { Picture } from '#screen/elements';
 import { portrait } from '../../figures/portrait';
 import { design } from '../../figures/roster';
-import { heroGround } from '../../kit/frames';
+import { heroBackground } from '../../kit/frames';
 import { barGuestSetting } from '../../tables/guests';
 import { emoji } from '../icons';
-import { words } from '../lettering';
+import { lettering } from '../lettering';
 import { draw, INK, picture, place } from '../svg';
 
 const NAMES: Record<string, string> = {
@@ -27,13 +27,13 @@ const nameOf = (figure: string): string => {
 
 const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): Picture[] => [
   portrait(design(ani), 100, `img/barguest/${showIcon}.png`),
-  picture(264, 46, words(nameOf(ani), { size: 34, fill: '#ffe27a', line: 7.5 }), {
+  picture(264, 46, lettering(nameOf(ani), { size: 34, fill: '#ffe27a', line: 7.5 }), {
     from: [-132, -23],
     file: `img/barguest/${nameArt}.png`,
   }),
 ]);
 const grounds = [1, 2, 3, 4, 5, 6].map((quality) => ({
-  ...heroGround(quality, CELL.width, CELL.height),
+  ...heroBackground(quality, CELL.width, CELL.height),
   file: `img/bartender/quality_${quality}.png`,
 }));
 

@@ -1,7 +1,7 @@
 // The waste of bones: dunes, cracked earth, and the ribs of a beast so large that one fights inside it.
 
 import { place } from '../svg';
-import { EVERYWHERE, ellipse, ripple, slabs, strewn } from './ground';
+import { ellipse, GROUND_AREA, ripple, scatter, slabs } from './ground';
 import type { Land } from './land';
 
 const heap = (width: number): string =>
@@ -73,7 +73,7 @@ export const desert: Land = {
     return `<path d="${waves.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>
       ${dune(-40, 330, 330, 60)}${dune(300, 520, 400, 70)}${dune(-80, 720, 380, 66)}${dune(330, 900, 380, 60)}${dune(-40, 1100, 420, 70)}
       <g opacity=".45">${dry.join('')}</g>
-      <g opacity=".5">${strewn(random, 9, EVERYWHERE, (x, y) => place(bone, { x: Math.round(x), y: Math.round(y), r: Math.round(random() * 180), s: 0.7 })).join('')}</g>`;
+      <g opacity=".5">${scatter(random, 9, GROUND_AREA, (x, y) => place(bone, { x: Math.round(x), y: Math.round(y), r: Math.round(random() * 180), s: 0.7 })).join('')}</g>`;
   },
   far: {
     ground: ['#a06a58', '#b87f64', '#cb9670'],

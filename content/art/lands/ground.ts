@@ -12,10 +12,10 @@ export interface Area {
   height: number;
 }
 /** The whole ground below the enemy's end, with what only tall screens show. */
-export const EVERYWHERE: Area = { x: 0, y: 200, width: 640, height: 1104 };
+export const GROUND_AREA: Area = { x: 0, y: 200, width: 640, height: 1104 };
 
 /** Draws at least `count` things, evenly spread over an area. */
-export function strewn<T>(
+export function scatter<T>(
   random: () => number,
   count: number,
   { x, y, width, height }: Area,
@@ -100,7 +100,13 @@ export function ripple(y: number, swing: number, length: number, from: number): 
 }
 
 /** Scattered copies of a flat drawing, each turned and grown by chance. */
-export const turned = (random: () => number, drawing: string, x: number, y: number, size: number): string =>
+export const placeRotated = (
+  random: () => number,
+  drawing: string,
+  x: number,
+  y: number,
+  size: number,
+): string =>
   place(drawing, {
     x: Math.round(x),
     y: Math.round(y),
@@ -109,9 +115,9 @@ export const turned = (random: () => number, drawing: string, x: number, y: numb
   });
 
 /** A curve: [its start, the point towards which it bends, its end]. */
-export type Bow = [Point, Point, Point];
+export type Bezier = [Point, Point, Point];
 /** The place after this share of a curve, and the direction there. */
-export function along([from, over, to]: Bow, share: number): { at: Point; ahead: Point } {
+export function pointAlong([from, over, to]: Bezier, share: number): { at: Point; ahead: Point } {
   const rest = 1 - share;
   const both = (value: (axis: 0 | 1) => number): Point => [value(0), value(1)];
   return {

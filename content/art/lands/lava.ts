@@ -2,7 +2,7 @@
 
 import { darker } from '../color';
 import { place } from '../svg';
-import { EVERYWHERE, ellipse, slabs, strewn } from './ground';
+import { ellipse, GROUND_AREA, scatter, slabs } from './ground';
 import type { Land } from './land';
 
 const column = (x: number, y: number, height: number): string => `
@@ -81,10 +81,10 @@ export const lava: Land = {
       0,
     );
     const tones = ['#9b8089', '#a1868f', '#957a83'];
-    const stones = slabs(random, { ...EVERYWHERE, x: -20, width: 680 }, [92, 66], 4, 0.2);
+    const stones = slabs(random, { ...GROUND_AREA, x: -20, width: 680 }, [92, 66], 4, 0.2);
     return `<rect y="190" width="640" height="1120" fill="${glow}"/>
       ${basalt(stones, tones)}
-      ${strewn(random, 26, EVERYWHERE, (x, y) => ellipse(x, y, 16 + random() * 24, 5 + random() * 5, '#b59aa0', 0.2)).join('')}${streams}`;
+      ${scatter(random, 26, GROUND_AREA, (x, y) => ellipse(x, y, 16 + random() * 24, 5 + random() * 5, '#b59aa0', 0.2)).join('')}${streams}`;
   },
   far: {
     ground: ['#e8682e', '#e8682e', '#ee7a34'],

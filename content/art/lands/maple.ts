@@ -2,7 +2,7 @@
 
 import { tuft } from '../scenery';
 import { place } from '../svg';
-import { along, type Bow, EVERYWHERE, strewn, turned } from './ground';
+import { type Bezier, GROUND_AREA, placeRotated, pointAlong, scatter } from './ground';
 import type { Land } from './land';
 
 /** Around its middle, 24 wide. */
@@ -53,7 +53,7 @@ const under = (tree: string, what: string): [string, number, string] => {
 };
 
 /** Leaves lie along these curves, as if the wind had blown them there. */
-const DRIFTS: Bow[] = [
+const DRIFTS: Bezier[] = [
   [
     [-20, 300],
     [190, 350],
@@ -91,8 +91,8 @@ const drifts = (random: () => number): string =>
     Array.from({ length: LEAVES_IN_DRIFT }, (_, i) => {
       const share = i / LEAVES_IN_DRIFT;
       const aside = (): number => (random() - 0.5) * 44 * (1 - share * 0.6);
-      const [x, y] = along(bow, share).at;
-      return turned(random, anyLeaf(random), x + aside(), y + aside(), 0.85);
+      const [x, y] = pointAlong(bow, share).at;
+      return placeRotated(random, anyLeaf(random), x + aside(), y + aside(), 0.85);
     }),
   ).join('');
 
@@ -112,13 +112,13 @@ export const maples: Land = {
   ground: ['#e3ac7a', '#e9b484', '#dba26f'],
   shade: '#7a4a26',
   surface: (random) => `
-    ${strewn(random, 16, EVERYWHERE, (x, y) => moss(x, y, 0.7 + random() * 0.6)).join('')}
+    ${scatter(random, 16, GROUND_AREA, (x, y) => moss(x, y, 0.7 + random() * 0.6)).join('')}
     <g opacity=".36">${drifts(random)}</g>
-    ${strewn(random, 34, EVERYWHERE, (x, y) => tuft(Math.round(x), Math.round(y), '#a8a052', 0.9)).join('')}`,
+    ${scatter(random, 34, GROUND_AREA, (x, y) => tuft(Math.round(x), Math.round(y), '#a8a052', 0.9)).join('')}`,
   far: {
     ground: ['#8f574a', '#ae7357', '#c58f66'],
     surface: (random) =>
-      `<g opacity=".32">${strewn(random, 90, { x: 0, y: -160, width: 640, height: 380 }, (x, y) => turned(random, anyLeaf(random), x, y, 0.9)).join('')}</g>`,
+      `<g opacity=".32">${scatter(random, 90, { x: 0, y: -160, width: 640, height: 380 }, (x, y) => placeRotated(random, anyLeaf(random), x, y, 0.9)).join('')}</g>`,
     line: [4, -8, 6, 12, -4, -14, -6, 8, 12, -4, 2],
     ledge: ['#e79a4a', '#8a4630'],
     site: ['#5f3a36', '#8a5743', '#ffc05a'],

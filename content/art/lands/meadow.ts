@@ -2,7 +2,7 @@
 
 import { bush, flower, tree, tuft } from '../scenery';
 import { place } from '../svg';
-import { EVERYWHERE, strewn } from './ground';
+import { GROUND_AREA, scatter } from './ground';
 import type { Land } from './land';
 
 const cottage = `
@@ -108,7 +108,7 @@ export const meadow: Land = {
   ground: ['#8fcf5c', '#93d25e', '#7fc44f'],
   shade: '#2c6a35',
   surface: (random) =>
-    `${checks}${way}${strewn(random, 70, EVERYWHERE, (x, y) =>
+    `${checks}${way}${scatter(random, 70, GROUND_AREA, (x, y) =>
       random() < 0.75
         ? tuft(Math.round(x), Math.round(y), '#67b546', 0.9)
         : flower(Math.round(x), Math.round(y), 0.8, random() < 0.5 ? '#ffffff' : '#ffe27a'),

@@ -2,7 +2,7 @@
 
 import { PAW } from '../paw';
 import { place } from '../svg';
-import { along, type Bow, EVERYWHERE, ellipse, strewn } from './ground';
+import { type Bezier, ellipse, GROUND_AREA, pointAlong, scatter } from './ground';
 import type { Land } from './land';
 
 const fir = `
@@ -46,7 +46,7 @@ const pool = (x: number, y: number, size: number): string =>
   );
 
 /** Paw prints lead along these curves. */
-const WAYS: Bow[] = [
+const WAYS: Bezier[] = [
   [
     [170, 930],
     [60, 640],
@@ -69,7 +69,7 @@ const tracks = WAYS.flatMap((way) =>
     const {
       at: [x, y],
       ahead: [dx, dy],
-    } = along(way, (i + 0.5) / STEPS);
+    } = pointAlong(way, (i + 0.5) / STEPS);
     const aside = (i % 2 ? 9 : -9) / Math.hypot(dx, dy);
     return place(PAW, {
       x: Math.round(x - dy * aside),
@@ -87,7 +87,7 @@ export const snow: Land = {
   ground: ['#d3e2f3', '#d8e7f6', '#c9dbef'],
   shade: '#4a6aa6',
   surface: (random) => `
-    ${strewn(random, 22, EVERYWHERE, (x, y) => {
+    ${scatter(random, 22, GROUND_AREA, (x, y) => {
       const width = 60 + random() * 50;
       return `<path d="M${(x - width).toFixed(0)} ${y.toFixed(0)} q${width} -34 ${2 * width} 0 q${-width} -14 ${-2 * width} 0Z" fill="#ffffff" opacity=".7"/><path d="M${(x - width).toFixed(0)} ${y.toFixed(0)} q${width} -14 ${2 * width} 0 q${-width} 14 ${-2 * width} 0Z" fill="#a3bfe0" opacity=".4"/>`;
     }).join('')}
@@ -97,7 +97,7 @@ export const snow: Land = {
   far: {
     ground: ['#7e97cc', '#93aedb', '#aac4e8'],
     surface: (random) =>
-      strewn(random, 26, { x: 0, y: -160, width: 640, height: 370 }, (x, y) =>
+      scatter(random, 26, { x: 0, y: -160, width: 640, height: 370 }, (x, y) =>
         ellipse(x, y, 20 + random() * 34, 4 + random() * 6, '#dcebfa', 0.4),
       ).join(''),
     line: [8, -8, 4, 14, -6, -12, -2, 12, 2, -10, 6],

@@ -5,9 +5,9 @@ import {
   aim,
   burn,
   enemies,
+  forEachTarget,
   freeze,
   hit,
-  onEach,
   param,
   poison,
   power,
@@ -88,7 +88,8 @@ export const archers: SkillDesign[] = [
       look: 'nut',
       lob: 620,
       at: aim,
-      onEnd: (place) => onEach(enemies({ at: place, around: 62, most: 5 }), (foe) => hit(foe, power())),
+      onEnd: (place) =>
+        forEachTarget(enemies({ at: place, around: 62, most: 5 }), (foe) => hit(foe, power())),
     }),
   ),
   bigSkill(
@@ -284,7 +285,7 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [130],
     },
-    onEach(enemies({ around: 290, most: 3 }), (foe) =>
+    forEachTarget(enemies({ around: 290, most: 3 }), (foe) =>
       chain(hit(foe, power(), { element: 'fire' }), burn(foe, 13, 4000, 2)),
     ),
   ),
@@ -300,7 +301,7 @@ export const archers: SkillDesign[] = [
       range: 300,
       params: [66],
     },
-    onEach(enemies({ at: aim, around: 105, most: 8, houses: false }), (foe) => stun(foe, 800)),
+    forEachTarget(enemies({ at: aim, around: 105, most: 8, houses: false }), (foe) => stun(foe, 800)),
     zone({ look: 'fireArrows', at: aim, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
   ),
   passive(

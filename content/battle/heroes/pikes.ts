@@ -6,10 +6,11 @@ import {
   bleed,
   burn,
   enemies,
+  forEachTarget,
   freeze,
   hit,
+  holdPosition,
   lunge,
-  onEach,
   param,
   power,
   push,
@@ -17,10 +18,9 @@ import {
   rushAt,
   self,
   shoot,
+  showReach,
   slow,
-  stand,
   stun,
-  sweep,
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
@@ -43,7 +43,9 @@ const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
     },
     lunge(115),
     hit(aim, power()),
-    onEach({ ...line(130), most: param(1), except: aim, houses: false }, (foe) => hit(foe, `${power()}*0.6`)),
+    forEachTarget({ ...line(130), most: param(1), except: aim, houses: false }, (foe) =>
+      hit(foe, `${power()}*0.6`),
+    ),
   );
 
 export const pikes: SkillDesign[] = [
@@ -59,7 +61,7 @@ export const pikes: SkillDesign[] = [
       params: [80],
       needs: close,
     },
-    onEach(close, (foe) => chain(hit(foe, power()), push(foe, 62))),
+    forEachTarget(close, (foe) => chain(hit(foe, power()), push(foe, 62))),
   ),
 
   ...thrust(2010, '犁地枪'),
@@ -90,8 +92,8 @@ export const pikes: SkillDesign[] = [
       range: 110,
       params: [220],
     },
-    sweep('whirl', self, 125),
-    onEach(enemies({ around: 125, most: 6 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+    showReach('whirl', self, 125),
+    forEachTarget(enemies({ around: 125, most: 6 }), (foe) => hit(foe, power(), { seen: 'slash' })),
   ),
 
   ...thrust(2020, '守山枪'),
@@ -109,7 +111,7 @@ export const pikes: SkillDesign[] = [
     },
     add(self, 'damageDown', param(0), { ms: 5000, seen: 'guard' }),
     raise(self, 'atkSpeed', 20, { ms: 5000 }),
-    stand(5000),
+    holdPosition(5000),
   ),
   bigSkill(
     2023,
@@ -124,8 +126,8 @@ export const pikes: SkillDesign[] = [
       params: [240],
     },
     lunge(160),
-    onEach(line(160, 90, 6), (foe) => hit(foe, power())),
-    onEach({ ...line(165, 90, 6), houses: false }, (foe) => push(foe, 90)),
+    forEachTarget(line(160, 90, 6), (foe) => hit(foe, power())),
+    forEachTarget({ ...line(165, 90, 6), houses: false }, (foe) => push(foe, 90)),
   ),
 
   ...thrust(2030, '竹影刺', 98),
@@ -168,7 +170,7 @@ export const pikes: SkillDesign[] = [
       5,
       chain(
         lunge(145),
-        onEach(line(145, 70, 5), (foe) => hit(foe, power())),
+        forEachTarget(line(145, 70, 5), (foe) => hit(foe, power())),
         pause(110),
       ),
     ),
@@ -188,7 +190,9 @@ export const pikes: SkillDesign[] = [
       params: [150],
     },
     lunge(150),
-    onEach(line(150, 60, 4), (foe) => chain(hit(foe, power(), { element: 'ice' }), slow(foe, 45, 3000))),
+    forEachTarget(line(150, 60, 4), (foe) =>
+      chain(hit(foe, power(), { element: 'ice' }), slow(foe, 45, 3000)),
+    ),
   ),
   bigSkill(
     2043,
@@ -202,8 +206,8 @@ export const pikes: SkillDesign[] = [
       range: 120,
       params: [250],
     },
-    sweep('iceWave', self, 140),
-    onEach(enemies({ around: 140, most: 6 }), (foe) =>
+    showReach('iceWave', self, 140),
+    forEachTarget(enemies({ around: 140, most: 6 }), (foe) =>
       chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1600)),
     ),
   ),
@@ -222,7 +226,9 @@ export const pikes: SkillDesign[] = [
       params: [190],
     },
     lunge(150),
-    onEach(line(150, 50, 3), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 2))),
+    forEachTarget(line(150, 50, 3), (foe) =>
+      chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 2)),
+    ),
   ),
   bigSkill(
     2053,
@@ -242,7 +248,7 @@ export const pikes: SkillDesign[] = [
       4,
       chain(
         lunge(165),
-        onEach(line(165, 90, 6), (foe) => hit(foe, power(), { element: 'fire', seen: 'hit' })),
+        forEachTarget(line(165, 90, 6), (foe) => hit(foe, power(), { element: 'fire', seen: 'hit' })),
         pause(130),
       ),
     ),
@@ -262,7 +268,9 @@ export const pikes: SkillDesign[] = [
       params: [220],
     },
     rushAt(aim, 0, 620),
-    onEach(enemies({ at: aim, around: 80, most: 4 }), (foe) => hit(foe, power(), { element: 'thunder' })),
+    forEachTarget(enemies({ at: aim, around: 80, most: 4 }), (foe) =>
+      hit(foe, power(), { element: 'thunder' }),
+    ),
   ),
   bigSkill(
     2063,

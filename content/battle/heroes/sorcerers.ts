@@ -2,27 +2,27 @@
 
 import {
   add,
+  addShield,
   aim,
+  allies,
   burn,
-  choose,
-  cure,
   type ElementName,
   enemies,
+  forEachTarget,
   freeze,
-  friends,
+  heal,
+  healOverTime,
   hit,
-  mend,
-  onEach,
   param,
   power,
   raise,
   type Shot,
+  selectTargets,
   self,
   shoot,
+  showReach,
   slow,
   stun,
-  sweep,
-  ward,
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
@@ -56,13 +56,14 @@ const orb = (
       speed: 400,
       at: aim,
       onHit: (foe) =>
-        onEach({ ...enemies({ at: foe, around: 55, most: param(1), houses: false }), except: foe }, (one) =>
-          hit(one, `${power()}*0.5`, { element, sure: true }),
+        forEachTarget(
+          { ...enemies({ at: foe, around: 55, most: param(1), houses: false }), except: foe },
+          (one) => hit(one, `${power()}*0.5`, { element, sure: true }),
         ),
     },
   );
-const within = enemies({ around: REACH, houses: false });
-const crowd = (radius: number, most: number) => enemies({ at: aim, around: radius, most });
+const enemiesInReach = enemies({ around: REACH, houses: false });
+const enemiesAtAim = (radius: number, max: number) => enemies({ at: aim, around: radius, most: max });
 
 export const sorcerers: SkillDesign[] = [
   smallSkill(
@@ -78,8 +79,8 @@ export const sorcerers: SkillDesign[] = [
       params: [2],
       needs: enemies({ around: 100, houses: false }),
     },
-    onEach(enemies({ around: 110, most: 4, houses: false }), (foe) => slow(foe, 45, 2500)),
-    ward(self, param(0), 5000),
+    forEachTarget(enemies({ around: 110, most: 4, houses: false }), (foe) => slow(foe, 45, 2500)),
+    addShield(self, param(0), 5000),
   ),
 
   ...orb(5010, '藤球', 100, 'nature'),
@@ -93,9 +94,9 @@ export const sorcerers: SkillDesign[] = [
       cd: 8000,
       first: 2500,
       params: [110],
-      needs: within,
+      needs: enemiesInReach,
     },
-    onEach({ ...crowd(80, 3), houses: false }, (foe) =>
+    forEachTarget({ ...enemiesAtAim(80, 3), houses: false }, (foe) =>
       chain(hit(foe, power(), { seen: 'nature' }), stun(foe, 1200)),
     ),
   ),
@@ -134,8 +135,8 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [125],
     },
-    sweep('thunderWave', aim, 130),
-    onEach(crowd(130, 4), (foe) => hit(foe, power(), { element: 'thunder' })),
+    showReach('thunderWave', aim, 130),
+    forEachTarget(enemiesAtAim(130, 4), (foe) => hit(foe, power(), { element: 'thunder' })),
   ),
   bigSkill(
     5023,
@@ -153,7 +154,7 @@ export const sorcerers: SkillDesign[] = [
     times(
       5,
       chain(
-        choose(enemies({ at: aim, around: 115, most: 1, prefer: 'random' }), 'under'),
+        selectTargets(enemies({ at: aim, around: 115, most: 1, prefer: 'random' }), 'under'),
         shoot({
           look: 'star',
           falls: true,
@@ -161,7 +162,7 @@ export const sorcerers: SkillDesign[] = [
           at: 'under[0]||aim',
           onEnd: (place) =>
             // `prefer` makes the blow seen where the star falls: that isn't always beside the one who was aimed at.
-            onEach(enemies({ at: place, around: 90, most: 4, prefer: 'near' }), (foe) =>
+            forEachTarget(enemies({ at: place, around: 90, most: 4, prefer: 'near' }), (foe) =>
               hit(foe, power(), { element: 'thunder' }),
             ),
         }),
@@ -183,8 +184,10 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [95],
     },
-    sweep('fireWave', aim, 90),
-    onEach(crowd(90, 4), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 3))),
+    showReach('fireWave', aim, 90),
+    forEachTarget(enemiesAtAim(90, 4), (foe) =>
+      chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 3)),
+    ),
   ),
   bigSkill(
     5033,
@@ -224,9 +227,9 @@ export const sorcerers: SkillDesign[] = [
       cd: 7000,
       first: 2500,
       params: [190],
-      heals: friends({ around: 280 }),
+      heals: allies({ around: 280 }),
     },
-    onEach(friends({ around: 280, most: 3, prefer: 'hurt' }), (friend) => cure(friend, power())),
+    forEachTarget(allies({ around: 280, most: 3, prefer: 'hurt' }), (friend) => heal(friend, power())),
   ),
   bigSkill(
     5043,
@@ -240,9 +243,11 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [170],
     },
-    onEach(friends({ around: 260, most: 8 }), (friend) => mend(friend, 26, 5000)),
-    sweep('iceWave', aim, 100),
-    onEach(crowd(100, 6), (foe) => chain(hit(foe, power(), { element: 'ice' }), slow(foe, 40, 3000))),
+    forEachTarget(allies({ around: 260, most: 8 }), (friend) => healOverTime(friend, 26, 5000)),
+    showReach('iceWave', aim, 100),
+    forEachTarget(enemiesAtAim(100, 6), (foe) =>
+      chain(hit(foe, power(), { element: 'ice' }), slow(foe, 40, 3000)),
+    ),
   ),
 
   ...orb(5050, '霜语', 110, 'ice', 'ice'),
@@ -258,8 +263,10 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [135],
     },
-    sweep('iceWave', aim, 85),
-    onEach(crowd(85, 3), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1400))),
+    showReach('iceWave', aim, 85),
+    forEachTarget(enemiesAtAim(85, 3), (foe) =>
+      chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1400)),
+    ),
   ),
   bigSkill(
     5053,
@@ -298,11 +305,11 @@ export const sorcerers: SkillDesign[] = [
       range: 260,
       params: [20, 170],
     },
-    onEach(friends({ around: 220, most: 8 }), (friend) =>
+    forEachTarget(allies({ around: 220, most: 8 }), (friend) =>
       raise(friend, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
     ),
-    sweep('thunderWave', aim, 70),
-    onEach(crowd(70, 3), (foe) => hit(foe, power(1), { element: 'thunder' })),
+    showReach('thunderWave', aim, 70),
+    forEachTarget(enemiesAtAim(70, 3), (foe) => hit(foe, power(1), { element: 'thunder' })),
   ),
   bigSkill(
     5063,
@@ -320,7 +327,7 @@ export const sorcerers: SkillDesign[] = [
     times(
       7,
       chain(
-        onEach(enemies({ at: aim, around: 160, most: 4, prefer: 'random' }), (foe) =>
+        forEachTarget(enemies({ at: aim, around: 160, most: 4, prefer: 'random' }), (foe) =>
           hit(foe, power(), { element: 'thunder' }),
         ),
         pause(120),

@@ -2,33 +2,33 @@
 
 import {
   add,
+  addShield,
   aim,
-  cure,
+  allies,
   enemies,
   flash,
-  friends,
+  forEachTarget,
+  heal,
   hit,
   invincible,
-  onEach,
   param,
   power,
   push,
   raise,
+  resistControl,
   self,
   shoot,
+  showReach,
   slow,
-  steady,
   stun,
-  sweep,
   taunt,
-  ward,
 } from '../actions';
 import { chain, pause, times, when } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
 const SLASH = { anim: 'slash', wind: 260, rest: 160 };
-const around = (radius: number, most?: number | string) => enemies({ around: radius, most });
-const near = enemies({ around: 130, houses: false });
+const enemiesAround = (radius: number, most?: number | string) => enemies({ around: radius, most });
+const nearbyEnemies = enemies({ around: 130, houses: false });
 const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
   attack(
     id,
@@ -45,7 +45,9 @@ const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
     // Without this, 0 others would mean everybody.
     when(
       `${param(1)}>0`,
-      onEach({ ...around(110, param(1)), houses: false, except: aim }, (foe) => hit(foe, power())),
+      forEachTarget({ ...enemiesAround(110, param(1)), houses: false, except: aim }, (foe) =>
+        hit(foe, power()),
+      ),
     ),
   );
 
@@ -67,9 +69,9 @@ export const swords: SkillDesign[] = [
       cd: 9000,
       first: 4000,
       params: [14],
-      heals: friends({ around: 0 }),
+      heals: allies({ around: 0 }),
     },
-    cure(self, param(0), 'maxHp'),
+    heal(self, param(0), 'maxHp'),
   ),
   bigSkill(
     1013,
@@ -84,7 +86,7 @@ export const swords: SkillDesign[] = [
       params: [75],
       rest: 500,
     },
-    times(3, onEachThen(85, 4, 160)),
+    times(3, spinAttack(85, 4, 160)),
   ),
 
   ...slash(1020, '赤影剑'),
@@ -114,8 +116,8 @@ export const swords: SkillDesign[] = [
       range: 90,
       params: [230],
     },
-    sweep('whirl', self, 100),
-    onEach(around(100, 5), (foe) => hit(foe, power(), { seen: 'slash' })),
+    showReach('whirl', self, 100),
+    forEachTarget(enemiesAround(100, 5), (foe) => hit(foe, power(), { seen: 'slash' })),
     raise(self, 'atkSpeed', 30, { ms: 5000, seen: 'up' }),
   ),
 
@@ -130,9 +132,9 @@ export const swords: SkillDesign[] = [
       cd: 10000,
       first: 2000,
       params: [25],
-      needs: near,
+      needs: nearbyEnemies,
     },
-    onEach({ ...near, most: 5 }, (foe) => taunt(foe, 3000)),
+    forEachTarget({ ...nearbyEnemies, most: 5 }, (foe) => taunt(foe, 3000)),
     add(self, 'damageDown', param(0), { ms: 3000, seen: 'guard' }),
   ),
   bigSkill(
@@ -147,9 +149,9 @@ export const swords: SkillDesign[] = [
       range: 90,
       params: [260],
     },
-    sweep('slam', self, 110),
-    onEach(enemies({ cone: [120, 140], most: 5 }), (foe) => hit(foe, power())),
-    onEach(enemies({ cone: [130, 140], most: 5, houses: false }), (foe) => push(foe, 60)),
+    showReach('slam', self, 110),
+    forEachTarget(enemies({ cone: [120, 140], most: 5 }), (foe) => hit(foe, power())),
+    forEachTarget(enemies({ cone: [130, 140], most: 5, houses: false }), (foe) => push(foe, 60)),
   ),
 
   ...slash(1040, '银月斩', 110),
@@ -180,7 +182,7 @@ export const swords: SkillDesign[] = [
       params: [115],
       rest: 620,
     },
-    times(3, onEachThen(110, 6, 190)),
+    times(3, spinAttack(110, 6, 190)),
   ),
 
   ...slash(1050, '盾击', 95),
@@ -196,7 +198,7 @@ export const swords: SkillDesign[] = [
       range: 140,
       params: [3],
     },
-    onEach(friends({ around: 120, most: 3 }), (friend) => ward(friend, param(0), 8000)),
+    forEachTarget(allies({ around: 120, most: 3 }), (friend) => addShield(friend, param(0), 8000)),
   ),
   bigSkill(
     1053,
@@ -210,10 +212,10 @@ export const swords: SkillDesign[] = [
       range: 100,
       params: [200],
     },
-    sweep('slam', self, 120),
-    onEach(around(120, 6), (foe) => hit(foe, power())),
-    onEach(enemies({ around: 120, most: 6, houses: false }), (foe) => stun(foe, 1200)),
-    onEach(enemies({ around: 120, most: 6, houses: false }), (foe) => taunt(foe, 4000)),
+    showReach('slam', self, 120),
+    forEachTarget(enemiesAround(120, 6), (foe) => hit(foe, power())),
+    forEachTarget(enemies({ around: 120, most: 6, houses: false }), (foe) => stun(foe, 1200)),
+    forEachTarget(enemies({ around: 120, most: 6, houses: false }), (foe) => taunt(foe, 4000)),
   ),
 
   ...slash(1060, '王者之剑', 115),
@@ -229,7 +231,7 @@ export const swords: SkillDesign[] = [
       range: 160,
       params: [20],
     },
-    onEach(friends({ around: 170, most: 6 }), (friend) =>
+    forEachTarget(allies({ around: 170, most: 6 }), (friend) =>
       raise(friend, 'atk', param(0), { ms: 6000, seen: 'up' }),
     ),
   ),
@@ -246,10 +248,10 @@ export const swords: SkillDesign[] = [
       params: [330],
     },
     invincible(self, 2000),
-    steady(self, 4000),
-    sweep('whirl', self, 150),
-    onEach(around(150, 8), (foe) => hit(foe, power(), { seen: 'slash' })),
-    onEach(around(150, 8), (foe) => slow(foe, 50, 3000)),
+    resistControl(self, 4000),
+    showReach('whirl', self, 150),
+    forEachTarget(enemiesAround(150, 8), (foe) => hit(foe, power(), { seen: 'slash' })),
+    forEachTarget(enemiesAround(150, 8), (foe) => slow(foe, 50, 3000)),
     flash('up', self),
   ),
   passive(
@@ -264,10 +266,10 @@ export const swords: SkillDesign[] = [
   ),
 ];
 
-function onEachThen(radius: number, most: number, ms: number) {
+function spinAttack(radius: number, max: number, ms: number) {
   return chain(
-    sweep('whirl', self, radius),
-    onEach(around(radius, most), (foe) => hit(foe, power(), { seen: 'slash' })),
+    showReach('whirl', self, radius),
+    forEachTarget(enemiesAround(radius, max), (foe) => hit(foe, power(), { seen: 'slash' })),
     pause(ms),
   );
 }

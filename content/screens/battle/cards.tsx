@@ -18,12 +18,12 @@ import { draw, INK, picture } from '../../art/svg';
 import { ProgressBar } from '../../kit/bars';
 import { SquareButton } from '../../kit/buttons';
 import { buttonFace } from '../../kit/faces';
-import { careerBadge, filmTile, tag } from '../../kit/marks';
+import { adIcon, careerBadge, tag } from '../../kit/marks';
 import { color, QUALITIES } from '../../kit/palette';
 import { Ribbon } from '../../kit/parts';
 import { box, once } from '../../kit/shapes';
 import { style } from '../../kit/text';
-import { FigurePlace } from '../common/parts';
+import { FigureAnchor } from '../common/parts';
 import { COUNT_FONT } from './parts';
 
 const heroes = [
@@ -40,11 +40,11 @@ const heroes = [
 
   <Component name="BattleCardComp" id="kqs220" size={[121, 148]} pivot={[0.5, 0.5]}>
     <Loader name="loader_quality" size={[121, 148]} fit="fill" />
-    <FigurePlace name="loader_ani" at={[62, 116]} />
+    <FigureAnchor name="loader_ani" at={[62, 116]} />
     <Use name="comp_bar" is="CardBar" at={[10, 121]} value={0} touchable={false} />
     <Use name="comp_level" is="BattleHeroLevelComp" at={[82, 2]} touchable={false} />
     <Use name="comp_job" is="BattleHeroJobComp" at={[-5, -8]} touchable={false} />
-    <FigurePlace name="gp_ani" at={[60.5, 72]} />
+    <FigureAnchor name="gp_ani" at={[60.5, 72]} />
     {/* Plays while another hero can be dropped here. */}
     <Transition
       name="tween_fly"
@@ -55,7 +55,7 @@ const heroes = [
     />
   </Component>,
   <Component name="BattleCardAvatarComp" id="rvik5x" size={[121, 148]} opaque={false}>
-    <FigurePlace name="loader_ani" at={[62, 116]} scale={1.12} />
+    <FigureAnchor name="loader_ani" at={[62, 116]} scale={1.12} />
   </Component>,
   <Component name="BattleCardListComp" id="omgt5w" size={[640, 152]} opaque={false}>
     <List name="list_card" item="BattleCardComp" layout="row" gap={[4, 0]} at={[9, 4]} size={[622, 148]} />
@@ -138,7 +138,7 @@ const offer = [
     />
     <Use name="img_suggest" is="SuggestMark" visible={false} touchable={false} />
     <Loader name="loader_skill" at={[24, 14]} size={[150, 150]} fit="contain" show={{ cntlr_type: [0] }} />
-    <FigurePlace name="loader_hero" at={[100, 162]} />
+    <FigureAnchor name="loader_hero" at={[100, 162]} />
     <Image
       name="img_band"
       src={nameBand(1)}
@@ -189,7 +189,7 @@ const offer = [
       pages={{ ctrl: { 1: { icon: buttonFace('second', 64) } } }}
     />
     <Group name="gp_title">
-      <Image name="img_ad" src={filmTile()} at={[50, 16]} show={{ ctrl: [0] }} />
+      <Image name="img_ad" src={adIcon()} at={[50, 16]} show={{ ctrl: [0] }} />
       <Text
         name="txt_num"
         text="X"

@@ -1,10 +1,10 @@
 // What tells the player something in the middle of a battle.
 
 import { Component, Image, Loader, Text } from '#screen/elements';
-import { heroGround } from '../../kit/frames';
+import { heroBackground } from '../../kit/frames';
 import { tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { hudPlate } from '../../kit/surfaces';
+import { hudPlate } from '../../kit/panels';
 import { style } from '../../kit/text';
 
 const BUBBLE = { width: 234, height: 108 };
@@ -16,7 +16,7 @@ export const hints = [
   /** A new kind of monster: its face, what it does, what helps against it. */
   <Component name="BattleMonReminderComp" id="752398" size={[REMINDER.width, REMINDER.height]}>
     <Image name="img_plate" src={hudPlate(20)} size={[REMINDER.width, REMINDER.height + 3]} />
-    <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
+    <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Loader name="loader_career" at={[0, 2]} size={[26, 26]} fit="contain" />
     <Image name="img_new" src={tag('新敌人', 'danger', 18)} at={[160, -14]} />
@@ -61,7 +61,7 @@ export const hints = [
   /** Which boss comes, and in how many seconds. */
   <Component name="BattleBossTimerComp" id="qr877u" size={[COUNTDOWN.width, COUNTDOWN.height]} opaque={false}>
     <Image name="img_plate" src={hudPlate(20)} size={[COUNTDOWN.width, COUNTDOWN.height + 3]} />
-    <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
+    <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Image name="img_word" src={tag('首领', 'danger', 18)} at={[42, -14]} />
     <Loader name="loader_num" at={[68, 14]} size={[44, 50]} fit="contain" />

@@ -14,16 +14,16 @@ import {
   Use,
 } from '#screen/elements';
 import { emoji } from '../../art/icons';
-import { words } from '../../art/lettering';
+import { lettering } from '../../art/lettering';
 import { house } from '../../art/scenery';
 import { draw, INK, picture, place } from '../../art/svg';
 import { SquareButton } from '../../kit/buttons';
 import { icon, starDrawing } from '../../kit/marks';
 import { BUTTONS, color } from '../../kit/palette';
+import { barFill, barTrack } from '../../kit/panels';
 import { box, DEEP_SHADOW } from '../../kit/shapes';
-import { barFill, barTrack } from '../../kit/surfaces';
 import { style } from '../../kit/text';
-import { FigurePlace } from '../common/parts';
+import { FigureAnchor } from '../common/parts';
 import { PROGRESS_FONT, TITLE_FONT } from './parts';
 
 /** How far the plate at the upper edge goes on above it, for screens whose edge lies higher. */
@@ -219,7 +219,7 @@ const skills = [
       autoSize="shrink"
       touchable={false}
     />
-    <FigurePlace name="ani_container" at={[42, 38]} />
+    <FigureAnchor name="ani_container" at={[42, 38]} />
   </Component>,
   /** The circle in which a skill will work. */
   <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} opaque={false}>
@@ -308,12 +308,12 @@ const nextOffer = [
   >
     {/* The mask grows upwards from the foot of the bar. */}
     <Graph name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
-    <FigurePlace name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
+    <FigureAnchor name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
   </Component>,
   <Component name="BattleRogueTimeComp" id="r18195" size={[24, BAR_HEIGHT + 10]} opaque={false}>
     <Use name="bar_rogueTime" is="TimeBar" at={[0, 2]} value={0} />
     <Use name="comp_effect" is="BattleRogueTimeEffectComp" at={[0, 5]} />
-    <FigurePlace name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
+    <FigureAnchor name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
     <Image name="img_card" src={cardMark} at={[-8, -48]} />
   </Component>,
 ];
@@ -397,7 +397,7 @@ const dice = (
       src={picture(
         480,
         60,
-        words('击败首领，奖励卡牌！', { size: 38, fill: color.gold, rim: '#7a2a0a', line: 9 }),
+        lettering('击败首领，奖励卡牌！', { size: 38, fill: color.gold, rim: '#7a2a0a', line: 9 }),
         {
           from: [-240, -30],
         },

@@ -5,16 +5,16 @@ import { ProgressBar } from '../../kit/bars';
 import { SquareButton, TabButton } from '../../kit/buttons';
 import { icon, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { Card, PopupPanel, Well } from '../../kit/parts';
-import { card } from '../../kit/surfaces';
+import { card } from '../../kit/panels';
+import { Card, InsetPanel, PopupPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
-import { ItemRow, RedPoint, StageDim } from '../common/parts';
+import { ItemRow, RedPoint, StageBackdrop } from '../common/parts';
 import { Strategy } from '../common/strategy';
 import { TITLE_FONT } from './parts';
 
 const mask = (
   <Component name="Mask" size={[640, 1136]}>
-    <StageDim />
+    <StageBackdrop />
   </Component>
 );
 
@@ -219,7 +219,7 @@ const helper = (
         follow="middle-middle"
       />
     ))}
-    <Well at={[56, TOP + 112]} size={[528, 664]} follow="middle-middle" />
+    <InsetPanel at={[56, TOP + 112]} size={[528, 664]} follow="middle-middle" />
     <Group name="gp_hero" show={{ tab_ctrl: [0] }}>
       <List
         name="list_hurt"

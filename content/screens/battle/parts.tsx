@@ -2,7 +2,7 @@
 
 import { PictureItem } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
-import { words } from '../../art/lettering';
+import { lettering } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
 import { icon, starDrawing } from '../../kit/marks';
 import { BUTTONS, CAREERS, color, QUALITIES } from '../../kit/palette';
@@ -37,7 +37,7 @@ const speeds = ['1', '1.5', '2', '3'].map((speed) => (
     of={picture(
       54,
       36,
-      words(`x${speed}`, { size: speed.length > 1 ? 20 : 26, rim: BUTTONS.main.line, line: 6 }),
+      lettering(`x${speed}`, { size: speed.length > 1 ? 20 : 26, rim: BUTTONS.main.line, line: 6 }),
       {
         from: [-27, -18],
       },
@@ -53,7 +53,7 @@ const countdown = [0, 1, 2, 3, 4, 5].map((seconds) => (
       88,
       100,
       draw((paint) =>
-        words(String(seconds), { size: 92, fill: paint('#fff2a0', '#ff7a1f'), rim: '#7a1626', line: 16 }),
+        lettering(String(seconds), { size: 92, fill: paint('#fff2a0', '#ff7a1f'), rim: '#7a1626', line: 16 }),
       ),
       { from: [-44, -50] },
     )}
@@ -83,7 +83,7 @@ const awake = Array.from({ length: HeroMaxQuality }, (_, i) => {
 const title = (job: number, name: string) => (
   <PictureItem
     name={`title${job}`}
-    of={picture(120, 36, words(name, { size: 26, fill: color.gold, line: 6 }), { from: [-60, -18] })}
+    of={picture(120, 36, lettering(name, { size: 26, fill: color.gold, line: 6 }), { from: [-60, -18] })}
   />
 );
 /** Titles of the groups of cards. The group for everybody is known by two numbers, -1 and 0. */
@@ -96,7 +96,9 @@ const places = [1, 2, 3, 4, 5].map((place) => (
     of={
       place <= 3
         ? icon(`${['1st', '2nd', '3rd'][place - 1]}-place-medal`, 38)
-        : picture(38, 38, words(String(place), { size: 24, fill: color.text, line: 0 }), { from: [-19, -19] })
+        : picture(38, 38, lettering(String(place), { size: 24, fill: color.text, line: 0 }), {
+            from: [-19, -19],
+          })
     }
   />
 ));

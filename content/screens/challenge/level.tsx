@@ -1,7 +1,7 @@
 // The level that is to be fought: its name, its three chests, the great button.
 
 import { Component, Image, List, Text, Use } from '#screen/elements';
-import { words } from '../../art/lettering';
+import { lettering } from '../../art/lettering';
 import { draw, picture } from '../../art/svg';
 import { BattleButton, SquareButton } from '../../kit/buttons';
 import { BUTTONS } from '../../kit/palette';
@@ -19,7 +19,9 @@ const title = [
   <SquareButton name="InfoButton" kind="second" size={44} mark="none">
     <Image
       name="img_i"
-      src={picture(44, 44, words('i', { size: 26, rim: BUTTONS.second.line, line: 6 }), { from: [-22, -20] })}
+      src={picture(44, 44, lettering('i', { size: 26, rim: BUTTONS.second.line, line: 6 }), {
+        from: [-22, -20],
+      })}
     />
   </SquareButton>,
   <Component name="LevelInfoComp" id="dbn35y" size={[340, 64]} opaque={false}>

@@ -1,11 +1,11 @@
 // Who stands before the castle: the team, and a guest at his table who likes to talk.
 
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
-import { TEAM_PLACES } from '../../art/plaza';
+import { TEAM_POSITIONS } from '../../art/plaza';
 import { draw, INK, picture } from '../../art/svg';
 import { tag } from '../../kit/marks';
 import { style } from '../../kit/text';
-import { FigurePlace } from '../common/parts';
+import { FigureAnchor } from '../common/parts';
 
 /** Pixels for a unit at which code shows figures in menus. */
 const FIGURES = 1.2;
@@ -26,7 +26,7 @@ export const GUEST = { x: 208, y: 528 };
 export const team = [
   <Component name="LobbyHeroComp" id="sw525i" size={[CARD.width, 140]}>
     <Controller name="ver" pages={['old', 'new']} />
-    <FigurePlace name="gp_hero" at={[CARD.width / 2, CARD.feet]} />
+    <FigureAnchor name="gp_hero" at={[CARD.width / 2, CARD.feet]} />
     <Image name="img_s" src={tag('S', 'main', 18)} at={[80, 100]} visible={false} />
   </Component>,
   <Component name="ChallengeDialog" id="oc8m5t" size={[172, 122]} opaque={false}>
@@ -44,7 +44,7 @@ export const team = [
     />
   </Component>,
   <Component name="LobbyMiddleComp" id="sw525j" size={[640, 1136]} opaque={false}>
-    <FigurePlace name="gp_role" at={[GUEST.x, GUEST.y]} scale={0.85} />
+    <FigureAnchor name="gp_role" at={[GUEST.x, GUEST.y]} scale={0.85} />
     <Loader
       name="img_zhuozi"
       at={[GUEST.x - 50, GUEST.y - 28]}
@@ -52,7 +52,7 @@ export const team = [
       fit="contain"
       touchable={false}
     />
-    {TEAM_PLACES.map(([x, y, size], i) => (
+    {TEAM_POSITIONS.map(([x, y, size], i) => (
       <Use
         // The back row is drawn first; the first four heroes stand in front.
         name={`comp_hero${(i + 4) % 8}`}

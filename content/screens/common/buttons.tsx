@@ -2,9 +2,9 @@
 // red leaves or deletes, green costs money, violet a video.
 
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
-import { CheckButton, PushButton, SquareButton, TabButton, VideoButton } from '../../kit/buttons';
+import { AdButton, CheckButton, PushButton, SquareButton, TabButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace, checkBox, tab } from '../../kit/faces';
-import { redDot } from '../../kit/marks';
+import { notificationBadge } from '../../kit/marks';
 import { style } from '../../kit/text';
 import { RedPoint } from './parts';
 
@@ -32,9 +32,9 @@ export const buttons = [
   <PushButton name="C_ButtonP9" id="oc8mx7g" kind="second" size={[130, 52]} title="查看">
     <RedPoint corner={[130, 0]} />
   </PushButton>,
-  <VideoButton name="C_ButtonP10" id="oc8mx7i" size={[210, 64]} title="领取">
+  <AdButton name="C_ButtonP10" id="oc8mx7i" size={[210, 64]} title="领取">
     <RedPoint corner={[210, 0]} />
-  </VideoButton>,
+  </AdButton>,
   /** A button with a price: the currency stands before the number. */
   <PushButton
     name="C_ButtonP11"
@@ -116,6 +116,6 @@ export const buttons = [
     />
   </Component>,
   <Component name="C_RedPoint" id="dsu0h" size={[30, 30]} opaque={false}>
-    <Image name="img_red" src={redDot()} />
+    <Image name="img_red" src={notificationBadge()} />
   </Component>,
 ];

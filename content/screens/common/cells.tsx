@@ -4,10 +4,10 @@ import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/
 import type { XY } from '../../../src/engine/ui/format';
 import { checkBox } from '../../kit/faces';
 import { emptyCell } from '../../kit/frames';
-import { icon, saleCorner, tag } from '../../kit/marks';
-import { levelPlate } from '../../kit/surfaces';
+import { icon, saleBadge, tag } from '../../kit/marks';
+import { levelPlate } from '../../kit/panels';
 import { style } from '../../kit/text';
-import { CareerSign, RedPoint, StarRow } from './parts';
+import { CareerBadge, RedPoint, StarRow } from './parts';
 
 /** Cells are 100 wide; lists and tips show them smaller by their scale. */
 const SIZE: XY = [100, 100];
@@ -41,7 +41,7 @@ export const cells = [
       <Text name="lb_lv" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     </Group>
     <Group name="gp_job" show={{ state: [2] }}>
-      <CareerSign />
+      <CareerBadge />
       <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
     </Group>
     <StarRow name="star" is="C_Star" show={{ state: [2], ver: [0] }} />
@@ -149,7 +149,7 @@ export const cells = [
   <Component name="C_MonsterBox" id="9ye3x6q" size={SIZE}>
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
-    <CareerSign />
+    <CareerBadge />
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" visible={false} />
   </Component>,
@@ -177,7 +177,7 @@ export const cells = [
   </Component>,
 
   <Component name="C_SaleComp" id="dsylx8i" size={[74, 74]} opaque={false}>
-    <Loader name="sale" url={saleCorner()} size={[74, 74]} fit="contain" />
+    <Loader name="sale" url={saleBadge()} size={[74, 74]} fit="contain" />
     <Text name="title" {...style.hud} fontSize={23} at={[4, 18]} size={[66, 36]} rotation={0} />
   </Component>,
 ];

@@ -2,15 +2,15 @@
 
 import { Component, Controller, FontItem, Graph, Image, List, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { words } from '../../art/lettering';
+import { lettering } from '../../art/lettering';
 import { draw, INK, picture } from '../../art/svg';
 import { checkBox, squareFace } from '../../kit/faces';
 import { emptyCell } from '../../kit/frames';
 import { icon, star, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { card, headFrame, levelPlate, powerPlate, well } from '../../kit/surfaces';
+import { card, headFrame, insetPanel, levelPlate, powerPlate } from '../../kit/panels';
 import { style } from '../../kit/text';
-import { CareerSign, FigurePlace, RedPoint, StarRow } from './parts';
+import { CareerBadge, FigureAnchor, RedPoint, StarRow } from './parts';
 
 const SIZE: XY = [100, 100];
 
@@ -38,7 +38,7 @@ const _stand = picture(
 const STAR_FONT = '0123456789*';
 const starFont = Object.fromEntries(
   [...STAR_FONT].map((char) => {
-    const letter = words(char === '*' ? '×' : char, { size: 22, fill: color.gold, line: 5 });
+    const letter = lettering(char === '*' ? '×' : char, { size: 22, fill: color.gold, line: 5 });
     return [char, picture(15, 28, letter, { from: [-7.5, -14] })];
   }),
 );
@@ -63,7 +63,7 @@ export const heroes = [
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Loader name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
-    <CareerSign />
+    <CareerBadge />
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" show={{ ver: [0] }} />
     <StarRow name="star_hero" is="C_StarHero" show={{ ver: [1] }} />
@@ -119,7 +119,7 @@ export const heroes = [
   <Component name="C_HeroAvatarComp" id="xjw7x5s" size={[148, 168]}>
     <Controller name="ctrl" pages={['card']} />
     <Controller name="verCtrl" pages={['new', 'old']} />
-    <FigurePlace name="gp_hero" at={[74, 121]} />
+    <FigureAnchor name="gp_hero" at={[74, 121]} />
     <Loader name="img_banner" at={[62, 3]} size={[84, 31]} fit="fill" />
     <Loader name="img_job" at={[-6, -8]} size={[44, 44]} fit="contain" />
     <Text name="lb_lv" {...style.hud} align="right" at={[60, 2]} size={[80, 28]} />
@@ -139,7 +139,7 @@ export const heroes = [
   </Component>,
   <Component name="C_HeroComp1" id="sgydx5a" size={[500, 36]}>
     <Controller name="ctrl" pages={['locked', 'reached']} />
-    <Image name="img_1" src={well()} size={[500, 36]} show={{ ctrl: [0] }} />
+    <Image name="img_1" src={insetPanel()} size={[500, 36]} show={{ ctrl: [0] }} />
     <Image name="img_2" src={card()} size={[500, 39]} show={{ ctrl: [1] }} />
     <Text
       name="lb_telent"

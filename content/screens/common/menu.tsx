@@ -1,16 +1,16 @@
 // Menus that fill the screen: their wall, both edges, the way back.
 
 import { Image, Loader, Use } from '#screen/elements';
-import { SPARE } from '../../art/landscape';
+import { OVERSCAN } from '../../art/landscape';
 import { menuWallpaper } from '../../art/paw';
 import { SquareButton } from '../../kit/buttons';
-import { MENU_BEYOND, menuEdge } from '../../kit/surfaces';
+import { MENU_OVERSCAN, menuEdge } from '../../kit/panels';
 
-export const MenuWall = ({ name = 'img_wall' }: { name?: string }) => (
+export const MenuBackground = ({ name = 'img_wall' }: { name?: string }) => (
   <Image
     name={name}
     src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
-    at={[0, -SPARE]}
+    at={[0, -OVERSCAN]}
     follow="middle-middle"
   />
 );
@@ -20,8 +20,8 @@ export const MenuTop = () => [
   <Loader
     name="img_top"
     url={menuEdge(62, 'top')}
-    at={[-4, -MENU_BEYOND]}
-    size={[648, 62 + MENU_BEYOND]}
+    at={[-4, -MENU_OVERSCAN]}
+    size={[648, 62 + MENU_OVERSCAN]}
     fit="fill"
     touchable={false}
   />,
@@ -33,7 +33,7 @@ export const MenuBottom = () => (
     name="img_bottom"
     url={menuEdge(100, 'bottom')}
     at={[-4, 1036]}
-    size={[648, 100 + MENU_BEYOND]}
+    size={[648, 100 + MENU_OVERSCAN]}
     fit="fill"
     follow="bottom-bottom"
     touchable={false}

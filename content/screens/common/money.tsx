@@ -2,7 +2,7 @@
 
 import { Component, Image, Input, Loader, RichText, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { hudPlate, well } from '../../kit/surfaces';
+import { hudPlate, insetPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
 
 const SLOT: XY = [172, 38];
@@ -29,7 +29,7 @@ export const money = [
   </Component>,
 
   <Component name="C_CostComp" id="mt894k" size={[200, 38]}>
-    <Image name="img_plate" src={well()} size={[200, 38]} follow="width" />
+    <Image name="img_plate" src={insetPanel()} size={[200, 38]} follow="width" />
     <Loader name="loader_icon" at={[6, 2]} size={[34, 34]} fit="contain" />
     <RichText
       name="txt_num"
@@ -46,7 +46,7 @@ export const money = [
 
   <Component name="C_CalcInput" id="a88r4s" size={[250, 52]}>
     <Use name="btn_reduce" is="ButtonMinus" at={[0, 0]} />
-    <Image name="img_well" src={well()} at={[58, 1]} size={[134, 46]} />
+    <Image name="img_well" src={insetPanel()} at={[58, 1]} size={[134, 46]} />
     <Input
       name="txt_input"
       text="1"

@@ -3,9 +3,9 @@
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { color } from '../../kit/palette';
+import { barFill, barTrack, card, panel } from '../../kit/panels';
 import { ScrollText } from '../../kit/parts';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from '../../kit/ribbon';
-import { barFill, barTrack, card, panel } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
 const PANEL: XY = [588, 760];

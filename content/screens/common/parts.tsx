@@ -12,7 +12,7 @@ import {
   type UseProps,
 } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { SPARE } from '../../art/landscape';
+import { OVERSCAN } from '../../art/landscape';
 import { rays } from '../../art/light';
 import { style } from '../../kit/text';
 
@@ -38,7 +38,7 @@ interface PlaceProps extends Pick<UseProps, 'follow'> {
   scale?: number;
 }
 /** An empty point into which the code puts a figure or an effect; feet or middle stand on it. */
-export const FigurePlace = ({ name, at, scale = 1, follow }: PlaceProps) => (
+export const FigureAnchor = ({ name, at, scale = 1, follow }: PlaceProps) => (
   <Graph name={name} shape="none" at={at} size={[1, 1]} scale={scale} follow={follow} touchable={false} />
 );
 
@@ -67,7 +67,7 @@ export const ItemRow = ({ gap, scrolls, ...list }: ItemRowProps) => (
   />
 );
 
-interface DimProps {
+interface BackdropProps {
   name?: string;
   at?: XY;
   size: XY;
@@ -75,17 +75,17 @@ interface DimProps {
   touchable?: boolean;
 }
 /** Darkens what lies behind and takes its touches. */
-export const Dim = ({ alpha = 0.72, ...place }: DimProps) => (
+export const Backdrop = ({ alpha = 0.72, ...place }: BackdropProps) => (
   <Graph {...place} shape="rect" color="#180e38" alpha={alpha} follow={['width', 'height']} />
 );
 
 /** The whole stage, also behind the camera of tall phones. */
-export const StageDim = (look: Pick<DimProps, 'name' | 'alpha' | 'touchable'>) => (
-  <Dim {...look} at={[0, -SPARE]} size={[640, 1136 + 2 * SPARE]} />
+export const StageBackdrop = (look: Pick<BackdropProps, 'name' | 'alpha' | 'touchable'>) => (
+  <Backdrop {...look} at={[0, -OVERSCAN]} size={[640, 1136 + 2 * OVERSCAN]} />
 );
 
 /** Badge of a career on its pennant, in the corner of a cell of 100 × 100: lists would cut off what lies beyond. */
-export const CareerSign = () => [
+export const CareerBadge = () => [
   <Loader name="Img_dot" at={[5, 3]} size={[30, 90]} />,
   <Loader name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
 ];
@@ -101,7 +101,7 @@ export const TurningRays = ({ at, follow }: Pick<UseProps, 'at' | 'follow'>) => 
 ];
 
 /** The words at the foot of a screen that any touch closes. */
-export const TapToGoOn = ({ y, follow }: { y: number; follow?: UseProps['follow'] }) => (
+export const TapToContinue = ({ y, follow }: { y: number; follow?: UseProps['follow'] }) => (
   <Text
     name="txt_close"
     text="点击任意位置继续"

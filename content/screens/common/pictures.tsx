@@ -5,21 +5,21 @@ import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { emoji, symbol } from '../../art/icons';
 import { picture } from '../../art/svg';
 import {
-  heroGround,
+  heroBackground,
   heroPennant,
   heroPlate,
   itemCell,
-  qualityDot,
+  qualityGem,
   qualityName,
-  tipSheet,
+  tooltipPanel,
 } from '../../kit/frames';
 import {
   careerBadge,
-  careerChosen,
-  careerUnknown,
+  emptyCareerBadge,
   gem,
   type StarColor,
-  saleCorner,
+  saleBadge,
+  selectedCareerBadge,
   star,
   tag,
 } from '../../kit/marks';
@@ -74,22 +74,22 @@ export const pictures = [
   QUALITIES.map((quality) => [
     <PictureItem name={`quality_${quality}`} of={itemCell(quality)} />,
     <PictureItem name={`small_gem_quality_${quality}`} of={gem(quality)} />,
-    <PictureItem name={`tipBgQuality_${quality}`} of={tipSheet(quality)} />,
+    <PictureItem name={`tipBgQuality_${quality}`} of={tooltipPanel(quality)} />,
   ]),
   STEPS.map((step) => [
     <PictureItem name={`banner_${step}`} of={heroPlate(step)} />,
     <PictureItem name={`bannerc_${step}`} of={heroPennant(step)} />,
-    <PictureItem name={`dot_${step}`} of={qualityDot(step)} />,
+    <PictureItem name={`dot_${step}`} of={qualityGem(step)} />,
     <PictureItem name={`heroQuality_${step}`} of={qualityName(step)} />,
-    <PictureItem name={`qualityBg_${step}`} of={heroGround(heroGrade(step).quality, 148, 168)} />,
+    <PictureItem name={`qualityBg_${step}`} of={heroBackground(heroGrade(step).quality, 148, 168)} />,
   ]),
   [0, 1, 2, 3, 4, 5].map((career) => [
     <PictureItem name={`job_${career}`} of={careerBadge(career)} />,
-    <PictureItem name={`job_s_${career}`} of={careerChosen(career)} />,
+    <PictureItem name={`job_s_${career}`} of={selectedCareerBadge(career)} />,
   ]),
-  <PictureItem name="job_q" of={careerUnknown()} />,
+  <PictureItem name="job_q" of={emptyCareerBadge()} />,
   (['danger', 'ad', 'main', 'confirm'] as const).map((kind, i) => (
-    <PictureItem name={`JiaoBiao${i}`} of={saleCorner(kind)} />
+    <PictureItem name={`JiaoBiao${i}`} of={saleBadge(kind)} />
   )),
   // Tactics are used by hand or by themselves.
   <PictureItem name="Shou" of={tag('手动', 'second', 18)} />,

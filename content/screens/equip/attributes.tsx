@@ -2,7 +2,7 @@
 
 import { Component, Image, List, Text } from '#screen/elements';
 import { color } from '../../kit/palette';
-import { rule } from '../../kit/surfaces';
+import { fadingLine } from '../../kit/panels';
 import { style } from '../../kit/text';
 
 interface AttributeBlockProps {
@@ -33,7 +33,7 @@ export const AttributeBlock = ({ name, line, ids, width }: AttributeBlockProps) 
   </Component>,
   <Component name={name} id={ids[1]} size={[width, 100]} opaque={false}>
     <Text name="txt_title" {...style.attribute} color={color.heading} at={[4, 0]} size={[width - 8, 30]} />
-    <Image name="img_line" src={rule('right')} at={[0, 30]} size={[width, 3]} touchable={false} />
+    <Image name="img_line" src={fadingLine('right')} at={[0, 30]} size={[width, 3]} touchable={false} />
     <List name="list_attr" item={line} layout="column" at={[0, 36]} size={[width, 60]} />
   </Component>,
 ];

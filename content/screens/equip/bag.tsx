@@ -1,7 +1,7 @@
 // A page of the player's bag, below the player.
 
 import { Image, List, Text } from '#screen/elements';
-import { panel } from '../../kit/surfaces';
+import { panel } from '../../kit/panels';
 import { style } from '../../kit/text';
 
 interface BagProps {

@@ -6,14 +6,14 @@ import { ProgressBar } from '../../kit/bars';
 import { icon, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
 import { style } from '../../kit/text';
-import { FigurePlace, RedPoint } from '../common/parts';
+import { FigureAnchor, RedPoint } from '../common/parts';
 
 export const CARD = { width: 148, height: 168, feet: 122 };
 /** A card in a list, with room for the badge over its corner. */
 export const BOX = { x: 6, y: 8, width: 154, height: 180 };
 
 /** Round ground under the heroes of a team. */
-export const stand = picture(
+export const heroPedestal = picture(
   132,
   50,
   draw(
@@ -23,7 +23,7 @@ export const stand = picture(
     <ellipse cx="66" cy="22" rx="48" ry="14" fill="#e2c98e"/>`,
   ),
 );
-const mayStand = picture(
+const freePedestal = picture(
   140,
   62,
   `<ellipse cx="70" cy="31" rx="64" ry="25" fill="#7fe05a" fill-opacity=".45" stroke="#eaffd6" stroke-width="6"/>
@@ -35,8 +35,8 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
   <Component name={name} id={id} size={[CARD.width, CARD.height]}>
     <Controller name="ctrl" pages={['front', 'back', 'card']} selected={2} />
     <Controller name="ver" pages={['old', 'new']} />
-    <Image name="img_switch" src={mayStand} at={[4, CARD.feet - 31]} visible={false} />
-    <FigurePlace name="gp_hero" at={[CARD.width / 2, CARD.feet]} scale={0.9} />
+    <Image name="img_switch" src={freePedestal} at={[4, CARD.feet - 31]} visible={false} />
+    <FigureAnchor name="gp_hero" at={[CARD.width / 2, CARD.feet]} scale={0.9} />
     <Group name="gp_com">
       <Loader name="img_banner" at={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
       <Loader
@@ -78,7 +78,10 @@ const CareerNum = ({ id }: { id: string }) => (
   </Component>
 );
 /** Components for the choice of a hero's place. */
-export const placeCards = [<HeroCard name="HeroFormationAvatarComp" id="sgyd2" />, <CareerNum id="sgyd4" />];
+export const formationCards = [
+  <HeroCard name="HeroFormationAvatarComp" id="sgyd2" />,
+  <CareerNum id="sgyd4" />,
+];
 
 /** Where the arrow stands that tells of a star to be gained: above the level, below the weapon. */
 const UPGRADE: [number, number] = [118, 84];
@@ -170,7 +173,7 @@ export const cards = [
 
   /** The hero who is being dragged: follows the finger. */
   <Component name="HeroAvatar" id="qw47g" size={[121, 148]} opaque={false}>
-    <FigurePlace name="loader_ani" at={[60, 120]} scale={1.1} />
+    <FigureAnchor name="loader_ani" at={[60, 120]} scale={1.1} />
   </Component>,
   <CareerNum id="ga1e1d" />,
 ];

@@ -5,8 +5,8 @@ import type { XY } from '../../../src/engine/ui/format';
 import { ProgressBar } from '../../kit/bars';
 import { emptyCell } from '../../kit/frames';
 import { icon, tag } from '../../kit/marks';
+import { hudPlate, insetPanel, levelPlate } from '../../kit/panels';
 import { Card } from '../../kit/parts';
-import { hudPlate, levelPlate, well } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
@@ -51,7 +51,7 @@ export const TacticsCell = ({ name, id, letters = 20 }: { name: string; id?: str
 
 export const TitleItem = ({ name, id }: { name: string; id?: string }) => (
   <Component name={name} id={id} size={[116, 40]} opaque={false}>
-    <Image name="img_bg" src={well()} size={[116, 40]} />
+    <Image name="img_bg" src={insetPanel()} size={[116, 40]} />
     <Text name="txt" {...style.attribute} align="center" at={[6, 0]} size={[104, 40]} autoSize="shrink" />
   </Component>
 );

@@ -2,7 +2,7 @@
 
 import { Component, Controller, Image, List, Loader, PictureItem, Text, Use } from '#screen/elements';
 import { emoji } from '../../art/icons';
-import { words } from '../../art/lettering';
+import { lettering } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
 import { BUTTONS } from '../../kit/palette';
 import { box } from '../../kit/shapes';
@@ -10,7 +10,7 @@ import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
 /** How far both bars go on above and below the usual 1136 rows: tall phones show more. */
-export const BEYOND = 110;
+export const BAR_OVERSCAN = 110;
 
 const shade = picture(
   16,
@@ -29,18 +29,25 @@ const shade = picture(
 /** The plate behind the player, on all pages but the one with which the lobby opens. */
 export const playerPlate = picture(
   648,
-  100 + BEYOND,
+  100 + BAR_OVERSCAN,
   draw(
     (paint) => `
-    ${box(0, 0, 648, 100 + BEYOND, 20, INK)}
-    ${box(4, 0, 640, 96 + BEYOND, 16, '#1a1440')}
-    ${box(4, 0, 640, 91 + BEYOND, 16, paint('#4a4299', '#2f2872'))}`,
+    ${box(0, 0, 648, 100 + BAR_OVERSCAN, 20, INK)}
+    ${box(4, 0, 640, 96 + BAR_OVERSCAN, 16, '#1a1440')}
+    ${box(4, 0, 640, 91 + BAR_OVERSCAN, 16, paint('#4a4299', '#2f2872'))}`,
   ),
 );
 
 const top = (
   <Component name="LobbyTopComp" id="dsu02h" size={[640, 98]} opaque={false}>
-    <Loader name="loader_bg" url={shade} at={[0, -BEYOND]} size={[640, 260]} fit="fill" touchable={false} />
+    <Loader
+      name="loader_bg"
+      url={shade}
+      at={[0, -BAR_OVERSCAN]}
+      size={[640, 260]}
+      fit="fill"
+      touchable={false}
+    />
     <Use name="comp_head" is="Common/C_HeadFrameComp" at={[8, 8]} />
     <Text name="txt_name" {...style.name} valign="middle" at={[100, 8]} size={[146, 34]} autoSize="shrink" />
     <Use name="comp_power" is="Common/C_PowerNum" at={[252, 8]} />
@@ -67,7 +74,7 @@ const icons = PLACES.map(([id, icon, name]) => [
     of={picture(
       115,
       136,
-      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(words(name, { size: 28, rim: BUTTONS.main.line, line: 6.5 }), { x: 57, y: 100 })}`,
+      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(lettering(name, { size: 28, rim: BUTTONS.main.line, line: 6.5 }), { x: 57, y: 100 })}`,
     )}
   />,
   <PictureItem
@@ -75,7 +82,7 @@ const icons = PLACES.map(([id, icon, name]) => [
     of={picture(
       115,
       136,
-      `${place(emoji(icon, 58), { x: 57, y: 62 })}${place(words(name, { size: 23, line: 5.5 }), { x: 57, y: 106 })}`,
+      `${place(emoji(icon, 58), { x: 57, y: 62 })}${place(lettering(name, { size: 23, line: 5.5 }), { x: 57, y: 106 })}`,
     )}
   />,
   <PictureItem
@@ -84,22 +91,22 @@ const icons = PLACES.map(([id, icon, name]) => [
       115,
       136,
       `${place(emoji(icon, 56, { change: GREY }), { x: 57, y: 62, opacity: 0.75 })}
-      ${place(emoji('locked', 30), { x: 78, y: 76 })}${place(words(name, { size: 23, fill: '#bdb6d6', line: 5.5 }), { x: 57, y: 106 })}`,
+      ${place(emoji('locked', 30), { x: 78, y: 76 })}${place(lettering(name, { size: 23, fill: '#bdb6d6', line: 5.5 }), { x: 57, y: 106 })}`,
     )}
   />,
 ]);
 
 const bar = picture(
   648,
-  114 + BEYOND,
+  114 + BAR_OVERSCAN,
   draw(
     (paint) => `
-    ${box(0, 0, 648, 160 + BEYOND, 26, INK)}${box(4, 4, 640, 160 + BEYOND, 22, '#b9b8f7')}
+    ${box(0, 0, 648, 160 + BAR_OVERSCAN, 26, INK)}${box(4, 4, 640, 160 + BAR_OVERSCAN, 22, '#b9b8f7')}
     ${box(
       4,
       7,
       640,
-      160 + BEYOND,
+      160 + BAR_OVERSCAN,
       21,
       paint.linear([
         [0, '#6b69dd'],
@@ -112,15 +119,15 @@ const bar = picture(
 );
 const chosen = picture(
   115,
-  136 + BEYOND,
+  136 + BAR_OVERSCAN,
   draw(
     (paint) => `
-    ${box(0, 0, 115, 180 + BEYOND, 26, INK)}${box(4, 4, 107, 180 + BEYOND, 22, '#fffbe0')}
+    ${box(0, 0, 115, 180 + BAR_OVERSCAN, 26, INK)}${box(4, 4, 107, 180 + BAR_OVERSCAN, 22, '#fffbe0')}
     ${box(
       4,
       7,
       107,
-      180 + BEYOND,
+      180 + BAR_OVERSCAN,
       21,
       paint.linear([
         [0, '#ffe98a'],
@@ -140,7 +147,7 @@ const bottom = [
     <RedPoint corner={[88, 38]} />
   </Component>,
   <Component name="LobbyBottomComp" id="dsu02p" size={[640, 136]} opaque={false}>
-    <Loader name="loader_bg" url={bar} at={[-4, 22]} size={[648, 114 + BEYOND]} fit="fill" />
+    <Loader name="loader_bg" url={bar} at={[-4, 22]} size={[648, 114 + BAR_OVERSCAN]} fit="fill" />
     <List
       name="group_menu"
       item="LobbyBottomButton"

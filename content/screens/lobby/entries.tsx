@@ -2,15 +2,15 @@
 
 import { Component, Controller, Group, Image, List, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { functionTile } from '../../art/files/functions';
+import { featureTile } from '../../art/files/featureIcons';
 import { picture } from '../../art/svg';
 import { ProgressBar } from '../../kit/bars';
 import { SquareButton } from '../../kit/buttons';
 import { icon, star } from '../../kit/marks';
-import { barFill, barTrack } from '../../kit/surfaces';
+import { barFill, barTrack } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { DIGITS, WordFont } from '../../kit/wordFont';
-import { FigurePlace, RedPoint } from '../common/parts';
+import { FigureAnchor, RedPoint } from '../common/parts';
 
 const SIDE = 76;
 /** Where the red point stands: inside of the entry, for the list cuts off the rest. */
@@ -19,7 +19,7 @@ const RED: XY = [SIDE - 16, 14];
 const LIST: XY = [SIDE, 4.5 * SIDE];
 
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
-  picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
+  picture(SIDE, SIDE, featureTile({ icon: name, tile: tileColor }, text));
 
 /** The lock over a feature that opens later. */
 const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />;
@@ -51,7 +51,7 @@ export const entries = [
   <Component name="LobbyDynamicEntry" id="sw3g5x" size={[SIDE, SIDE]}>
     <Controller name="c1" pages={['plain', 'moving']} />
     <Use name="btn_entry" is="EntryButton" />
-    <FigurePlace name="gp_ani" at={[SIDE / 2, 30]} />
+    <FigureAnchor name="gp_ani" at={[SIDE / 2, 30]} />
     <RedPoint name="comp_red" corner={RED} />
     <Text
       name="txt_time"
@@ -99,7 +99,7 @@ export const entries = [
       size={[SIDE, 342]}
       visible={false}
     />
-    <FigurePlace name="flypoint" at={[SIDE / 2, SIDE + 40]} />
+    <FigureAnchor name="flypoint" at={[SIDE / 2, SIDE + 40]} />
   </Component>,
 
   <Component name="LobbyTopFunComp" id="qr876b" size={[280, SIDE]} opaque={false}>

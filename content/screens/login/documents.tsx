@@ -3,9 +3,9 @@
 import { Component, Image, List, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { PushButton, SquareButton, TabButton } from '../../kit/buttons';
-import { Ribbon, ScrollText, Well } from '../../kit/parts';
+import { card, panel } from '../../kit/panels';
+import { InsetPanel, Ribbon, ScrollText } from '../../kit/parts';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
-import { card, panel } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
 const WIDTH = 588;
@@ -36,13 +36,13 @@ export const documents = [
       align="center"
       overflow="hidden"
     />
-    <Well at={[34, 112]} size={[520, 664]} />
+    <InsetPanel at={[34, 112]} size={[520, 664]} />
     <Use name="txt_content" is="C_ScrollText" at={[74, 128]} size={[440, 632]} />
   </Component>,
 
   <Component name="LoginAgeSkin" id="hcapx81" size={[WIDTH, 760]}>
     <Sheet size={[WIDTH, 760]} title="适龄提示" />
-    <Well at={[34, 52]} size={[520, 664]} />
+    <InsetPanel at={[34, 52]} size={[520, 664]} />
     <Use name="txt_content" is="C_ScrollText" at={[74, 70]} size={[440, 628]} />
   </Component>,
 
@@ -64,7 +64,7 @@ export const documents = [
       size={[280, 58]}
       visible={false}
     />
-    <Well at={[34, 52]} size={[520, 784]} />
+    <InsetPanel at={[34, 52]} size={[520, 784]} />
     <Use name="txt_content" is="C_ScrollText" at={[76, 70]} size={[436, 748]} />
     <Use name="btn_close" is="CloseButton" at={[536, -20]} />
   </Component>,

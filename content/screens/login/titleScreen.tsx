@@ -2,7 +2,7 @@
 
 import { Component, Controller, Group, Image, Input, Loader, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { lettersOf } from '../../../src/protocol/messages';
+import { maxLengthOf } from '../../../src/protocol/messages';
 import { logo } from '../../art/logo';
 import { draw, INK, picture, place } from '../../art/svg';
 import { titleView } from '../../art/titleView';
@@ -10,7 +10,7 @@ import { coin } from '../../art/treasure';
 import { CheckButton, IconButton, PushButton, SquareButton } from '../../kit/buttons';
 import { icon } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { barFill, barTrack, hudPlate } from '../../kit/surfaces';
+import { barFill, barTrack, hudPlate } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { ZONE_LIGHTS, ZONE_STATES } from './zones';
 
@@ -105,7 +105,7 @@ const Choice = () => [
     input={{
       prompt: '请输入昵称',
       promptColor: '#b3adea',
-      maxLength: lettersOf('SetNickname', 'nickname'),
+      maxLength: maxLengthOf('SetNickname', 'nickname'),
     }}
     follow="bottom-bottom"
     show={{ showname: [1] }}

@@ -4,8 +4,8 @@ import { Component, Controller, Image, List, Text, Use } from '#screen/elements'
 import { INK, picture } from '../../art/svg';
 import { tab } from '../../kit/faces';
 import { tag } from '../../kit/marks';
+import { card, insetPanel, panel } from '../../kit/panels';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
-import { card, panel, well } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
 export const ZONE_STATES = ['maintenance', 'free', 'busy', 'full'];
@@ -28,7 +28,7 @@ export const zones = [
 
   <Component name="SelectServerPanelSkin" id="tgclv" size={[588, 760]}>
     <Use name="comp_panelbg" is="C_LoginPanelBg" />
-    <Image name="img_well" src={well()} at={[30, 52]} size={[156, 664]} />
+    <Image name="img_well" src={insetPanel()} at={[30, 52]} size={[156, 664]} />
     <List
       name="gp_list0"
       item="Button1"

@@ -2,25 +2,25 @@
 
 import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { words } from '../../art/lettering';
+import { lettering } from '../../art/lettering';
 import { rays } from '../../art/light';
 import { draw, picture, place } from '../../art/svg';
 import { CheckButton, SquareButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
-import { filmTile } from '../../kit/marks';
+import { adIcon } from '../../kit/marks';
 import { BUTTONS, color, QUALITIES } from '../../kit/palette';
 import { HudPlate } from '../../kit/parts';
 import { style } from '../../kit/text';
-import { RedPoint, StageDim } from '../common/parts';
+import { RedPoint, StageBackdrop } from '../common/parts';
 
 const BUTTON = 250;
-export const TITLE = [420, 92] as const;
+export const TITLE_SIZE = [420, 92] as const;
 /** What is drawn here, and what the house says about it. */
 export const drawTitle = (title: string, below: string) =>
   picture(
-    ...TITLE,
-    place(words(title, { size: 50, line: 11, fill: color.gold }), { x: 210, y: 34 }) +
-      place(words(below, { size: 20, line: 5 }), { x: 210, y: 78 }),
+    ...TITLE_SIZE,
+    place(lettering(title, { size: 50, line: 11, fill: color.gold }), { x: 210, y: 34 }) +
+      place(lettering(below, { size: 20, line: 5 }), { x: 210, y: 78 }),
   );
 
 const drawButton = (id: string) => (
@@ -47,7 +47,7 @@ const drawButton = (id: string) => (
       pages={{ ctrl: { 0: { outline: BUTTONS.ad.line } } }}
     />
     <Group name="ad" show={{ ctrl: [0] }}>
-      <Image name="img_film" src={filmTile()} at={[78, 46]} />
+      <Image name="img_film" src={adIcon()} at={[78, 46]} />
       <Text
         name="txt_ad"
         text="免费"
@@ -144,7 +144,7 @@ export const disc = picture(
   ),
 );
 
-/** Light that turns slowly behind the crystal ball, or the chest; `nightfall` darkens it, so that colours shine. */
+/** Light that turns slowly behind the crystal ball, or the chest; `fadeToDark` darkens it, so that colours shine. */
 export const BackLight = ({ at }: { at: XY }) => [
   <Image
     name="img_bg"
@@ -161,7 +161,7 @@ export const BackLight = ({ at }: { at: XY }) => [
     auto={{ repeat: -1 }}
     steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
   />,
-  <StageDim name="img_night" alpha={0} touchable={false} />,
+  <StageBackdrop name="img_night" alpha={0} touchable={false} />,
 ];
 const night = (from: number, to: number, ms: number) => ({
   at: 0,
@@ -171,8 +171,8 @@ const night = (from: number, to: number, ms: number) => ({
   to,
   ms,
 });
-export const nightfall = night(0, 0.75, 300);
-export const daybreak = night(0.75, 0, 900);
+export const fadeToDark = night(0, 0.75, 300);
+export const fadeFromDark = night(0.75, 0, 900);
 
 const SWING = 70;
 /** Steps of a transition: to each of the angles in turn. */

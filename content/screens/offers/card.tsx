@@ -2,7 +2,7 @@
 
 import { Image } from '#screen/elements';
 import { emoji } from '../../art/icons';
-import { words } from '../../art/lettering';
+import { lettering } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
 import { box } from '../../kit/shapes';
 
@@ -22,7 +22,7 @@ const cardPicture = (kind: keyof typeof LOOKS) => {
       ${box(4, 4, 192, 118, 18, '#fffbe0')}${box(8, 8, 184, 110, 15, paint(top, bottom))}
       <path d="M20 118 L90 8 H130 L60 118Z M86 118 L156 8 H168 L98 118Z" fill="#fff" opacity=".25"/>
       ${place(emoji(mark, 64), { x: 100, y: 46 })}
-      ${place(words(name, { size: 30, rim, line: 8 }), { x: 100, y: 96 })}`,
+      ${place(lettering(name, { size: 30, rim, line: 8 }), { x: 100, y: 96 })}`,
     ),
   );
 };

@@ -2,12 +2,12 @@
 
 import { Image, Loader, Text, Use } from '#screen/elements';
 import { icon } from '../../kit/marks';
-import { PopupPanel, Well } from '../../kit/parts';
-import { card } from '../../kit/surfaces';
+import { card } from '../../kit/panels';
+import { InsetPanel, PopupPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { ItemRow } from '../common/parts';
 
-export const THANKS: [number, number] = [520, 520];
+export const THANK_YOU_SIZE: [number, number] = [520, 520];
 
 interface ThanksProps {
   title: string;
@@ -16,12 +16,12 @@ interface ThanksProps {
   /** Name of the list of rewards. */
   list: string;
 }
-export const Thanks = ({ title, symbol, words, list }: ThanksProps) => [
-  <PopupPanel title={title} size={THANKS} />,
+export const ThankYouPopup = ({ title, symbol, words, list }: ThanksProps) => [
+  <PopupPanel title={title} size={THANK_YOU_SIZE} />,
   <Loader name="loader_bg" url={card()} at={[34, 54]} size={[452, 176]} fit="fill" touchable={false} />,
   <Image name="img_symbol" src={icon(symbol, 110)} at={[205, 62]} touchable={false} />,
   <Text text={words} {...style.heading} align="center" at={[44, 180]} size={[432, 38]} autoSize="shrink" />,
-  <Well at={[34, 244]} size={[452, 130]} />,
+  <InsetPanel at={[34, 244]} size={[452, 130]} />,
   <ItemRow name={list} gap={12} at={[44, 260]} size={[432, 102]} />,
-  <Use name="btn_close" is="Common/ButtonClose" at={[THANKS[0] - 52, -20]} />,
+  <Use name="btn_close" is="Common/ButtonClose" at={[THANK_YOU_SIZE[0] - 52, -20]} />,
 ];

@@ -12,27 +12,27 @@ import {
   Level,
   Mails,
   Money,
-  Progress,
+  TaskProgress,
   Teams,
   Tower,
 } from '../../../src/data/cells';
 import { Item } from '../../../src/data/items';
-import { NO_WINNER, NOT_JUDGED } from '../../../src/data/levelData';
+import { NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
-import { useBuiltContent } from '../../../tools/battle/content';
-import { CardPlayer, WILD } from '../../../tools/battle/level';
+import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
+import { RANDOM_PLAYER, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { Clock } from '../../clock';
 import { testGame } from '../../testing/game';
 import { TaskType } from '../common/counters';
-import { give } from '../common/materials';
+import { grant } from '../common/materials';
 import { teamOf } from '../common/strength';
-import { isJudged } from './judge';
+import { isVerifying } from './verifyPool';
 
 let game: ReturnType<typeof testGame>;
 let log: string[];
 beforeEach(() => {
-  useBuiltContent();
+  installBuiltContent();
   log = [];
   vi.spyOn(console, 'error').mockImplementation((line) => void log.push(String(line)));
   // The same battle at every run of the test.
@@ -57,7 +57,7 @@ const NEVER = Number.POSITIVE_INFINITY;
 /** Plays as the player's browser does, unless from a later tick on, and gives the end that it sends. */
 function endOf(param: BattleEnterParam, { from = 1, leaves = NEVER } = {}): any {
   const { scene, clock, record } = startRun(param);
-  const player = new CardPlayer(1);
+  const player = new SimulatedPlayer(1);
   for (let tick = 1; !record.hasBattleEnd; tick++) {
     clock.nextLogicTick();
     if (tick === leaves) record.tryTriggerBtn(PLAYER, Control.leave, 0);
@@ -71,14 +71,14 @@ function endOf(param: BattleEnterParam, { from = 1, leaves = NEVER } = {}): any 
 /** Begins a run with five heroes and picks all cards for its first floor. */
 function enterTower(): any {
   const heroes = [101, 201, 301, 401, 501];
-  game.change((turn) => {
-    give(turn, '6:102:1#6:401:1#7:9001:1');
-    turn.player.set(Teams.at(0), {
-      ...teamOf(turn.player),
+  game.change((context) => {
+    grant(context, '6:102:1#6:401:1#7:9001:1');
+    context.player.set(Teams.at(0), {
+      ...teamOf(context.player),
       heroIdList: [...heroes, 102],
       skillList: [9001],
     });
-    turn.player.set(Level.passed, 20);
+    context.player.set(Level.passed, 20);
   });
   expect(game.ask('TowerStart').result).toBe(0);
   const offerTo = (...heroIdList: number[]): readonly number[] => {
@@ -161,7 +161,7 @@ describe('a level', () => {
     // Who fights with a strong team isn't weak because it has left before the verdict.
     game.ask('ChangeUsingFormationId', { formationId: 1 });
     sendEnd(end);
-    expect(start(1).result).toBe(NOT_JUDGED);
+    expect(start(1).result).toBe(RESULT_PENDING);
     sendEnd(end);
     await judged(2);
     const paid = game.player.get(Money.at(1));
@@ -170,7 +170,7 @@ describe('a level', () => {
     const picks = Object.values(end.userCtlData.userTriggerBtnInfo as TriggerBtnInfo[][])
       .flat()
       .filter(({ btnType }) => btnType === Control.pickCard);
-    expect(game.player.get(Progress.at(TaskType.pickCards))).toBe(picks.length);
+    expect(game.player.get(TaskProgress.at(TaskType.pickCards))).toBe(picks.length);
     expect(game.player.get(Cards.picked(0)).length).toBeGreaterThan(3);
     game.ask('ChangeUsingFormationId', { formationId: 0 });
 
@@ -201,7 +201,7 @@ describe('a level', () => {
     sendPart(1, { ...late, endFrame: 800 });
     for (const end of [idle, { ...idle, userCtlData: { userTriggerBtnInfo: picks } }, late]) {
       sendEnd(end);
-      await expect.poll(() => isJudged(game.uid)).toBe(false);
+      await expect.poll(() => isVerifying(game.uid)).toBe(false);
     }
     expect(log.map((line) => line.split(': ').at(-1))).toEqual(
       Array(3).fill('nothing is answered at tick 2'),
@@ -268,7 +268,7 @@ describe('the tower', () => {
 
   it('is repeated exactly from its record, with tactics and swaps', () => {
     const param = paramIn(enterTower());
-    const first = play(param, { player: new CardPlayer(7, WILD) });
+    const first = play(param, { player: new SimulatedPlayer(7, RANDOM_PLAYER) });
     expect(first.faults).toEqual([]);
     expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(3);
     expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);

@@ -1,14 +1,14 @@
 // The player's collection of cards: each one that was ever picked gives a reward once.
 
-import { CARDS_A_CELL, Cards } from '../../../src/data/cells';
+import { CARDS_PER_CELL, Cards } from '../../../src/data/cells';
 import { castleFeatures } from '../../../src/data/features';
 import { campLevel } from '../../../src/data/strength';
 import { rowsOf } from '../../../src/data/tables';
+import type { RequestContext } from '../../net/requestContext';
 import { type Rules, refuse } from '../../net/rules';
-import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../common/counters';
-import { give } from '../common/materials';
+import { grant } from '../common/materials';
 import { requireOpen } from '../common/modules';
 
 type Lists = typeof Cards.picked;
@@ -19,21 +19,22 @@ function has(player: Player, lists: Lists, card: number): boolean {
 }
 function add(player: Player, lists: Lists, card: number): void {
   let i = 0;
-  while (player.get(lists(i)).length >= CARDS_A_CELL) i++;
+  while (player.get(lists(i)).length >= CARDS_PER_CELL) i++;
   player.set(lists(i), [...player.get(lists(i)), card]);
 }
 
-export function collect(turn: Turn, cards: readonly number[]): void {
-  countTask(turn, TaskType.pickCards, cards.length);
-  for (const card of cards) if (!has(turn.player, Cards.picked, card)) add(turn.player, Cards.picked, card);
+export function addToCollection(context: RequestContext, cards: readonly number[]): void {
+  countTask(context, TaskType.pickCards, cards.length);
+  for (const card of cards)
+    if (!has(context.player, Cards.picked, card)) add(context.player, Cards.picked, card);
 }
 
 export const cardRules = {
   /** Which cards were picked is known from the repeated battle. */
   SecretScriptRogueEventPick() {},
 
-  SecretScriptRogueEventReward(turn, { rogueEventId }) {
-    const { player } = turn;
+  SecretScriptRogueEventReward(context, { rogueEventId }) {
+    const { player } = context;
     const row = rowsOf('scriptSetting').find((each) => Number(each.rogueSkillId) === rogueEventId);
     if (!row || !has(player, Cards.picked, rogueEventId)) refuse(`card ${rogueEventId} was never picked`);
     if (has(player, Cards.rewarded, rogueEventId)) refuse(`the reward of card ${rogueEventId} is taken`);
@@ -41,6 +42,6 @@ export const cardRules = {
     const [camp, level] = row.unLock.split(':').map(Number);
     if (level > 0 && campLevel(player, camp) < level) refuse(`card ${rogueEventId} is locked`);
     add(player, Cards.rewarded, rogueEventId);
-    return { rewards: give(turn, row.reward) };
+    return { rewards: grant(context, row.reward) };
   },
 } satisfies Rules;

@@ -19,12 +19,12 @@ import { registerModeFactory } from '../../../src/game/battle/modes';
 import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../../src/game/framework/serviceMgr';
 import { BattleHelperMain, BattlePauseMain } from '../../../src/game/ui/BattleUI';
-import { useBuiltContent } from '../../../tools/battle/content';
-import { players } from '../../../tools/film/players';
+import { installBuiltContent } from '../../../tools/battle/content';
+import { playerSetups } from '../../../tools/film/players';
 import { startClient } from '../../testing/client';
 import { testGame } from '../../testing/game';
 import { openScreens, press, seenIn } from '../../testing/screens';
-import { isJudged } from './judge';
+import { isVerifying } from './verifyPool';
 
 const [first, last = first] = (process.env.SEEDS ?? '1-4').split('-').map(Number);
 const seeds = Array.from({ length: last - first + 1 }, (_, i) => first + i);
@@ -39,12 +39,12 @@ const faults: string[] = [];
 /** Pause and advice, the last one on top. */
 const panels: (BattlePauseMain | BattleHelperMain)[] = [];
 beforeAll(() => {
-  useBuiltContent();
+  installBuiltContent();
   game = testGame();
-  game.change((turn) => {
-    players.late(turn);
-    const hurries = { endTime: turn.now + DAY_MS, lastTakeRewardTime: 0 };
-    turn.player.set(PaidCards.at(CardType.privilege), hurries);
+  game.change((context) => {
+    playerSetups.late(context);
+    const hurries = { endTime: context.now + DAY_MS, lastTakeRewardTime: 0 };
+    context.player.set(PaidCards.at(CardType.privilege), hurries);
   });
   client = startClient(game);
   openScreens(game);
@@ -89,7 +89,7 @@ function begin(level: number) {
 /** The server has accepted it, and the player is back in the lobby. */
 async function checkEnd({ winCampId }: RecordModel): Promise<void> {
   pass(1);
-  await expect.poll(() => isJudged(game.uid)).toBe(false);
+  await expect.poll(() => isVerifying(game.uid)).toBe(false);
   expect(game.player.profile.battle!.verdict?.winCamp).toBe(winCampId);
   pass(400);
   GameModuleMgr.me.closeModuleAll();

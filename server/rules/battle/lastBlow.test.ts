@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
 import { BattleScene } from '../../../src/battle/core/scene/battleScene';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import { Items, Level, Mails, Progress } from '../../../src/data/cells';
+import { Items, Level, Mails, TaskProgress } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { Item } from '../../../src/data/items';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
@@ -14,12 +14,12 @@ import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
 import { BattleEventService, type Verdict } from '../../../src/game/services/battle/battleEventService';
 import { ModuleEvent } from '../../../src/projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../src/projectCore/net/sendHelpers';
-import { useBuiltContent } from '../../../tools/battle/content';
-import { CardPlayer } from '../../../tools/battle/level';
+import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
+import { SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { testGame } from '../../testing/game';
 import { TaskType } from '../common/counters';
-import { isJudged } from './judge';
+import { isVerifying } from './verifyPool';
 
 /** How far the end has come when something happens. */
 const Moment = { FOUGHT: 0, RECEIVED: 1, ANSWERED: 2, JUDGED: 3, TOLD: 4, SEEN: 5 } as const;
@@ -36,7 +36,7 @@ let seen: number;
 /** The battle is the same each time. */
 let end: string | undefined;
 beforeEach(() => {
-  useBuiltContent();
+  installBuiltContent();
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation(() => {});
   const kept = new Map<string, string>();
@@ -96,19 +96,19 @@ function fight(): () => void {
   vi.spyOn(BattleModeFactory, 'buildBattleScene').mockReturnValueOnce(scene);
   scene.battleId = param.battleId;
   service.enterBattle(fightStartParam.getJsonStr());
-  end ??= JSON.stringify(play(param, { player: new CardPlayer(1) }).end);
+  end ??= JSON.stringify(play(param, { player: new SimulatedPlayer(1) }).end);
   scene.setBattleEndParam(JSON.parse(end));
   let isTold = false;
   return () => {
     if (isTold) return;
     service.sendBattelResult(param.battleId, scene.battleEndParam, vi.fn(), (verdict) => {
       isTold = true;
-      if (service.counts(verdict))
+      if (service.checkValid(verdict))
         service.showPveResultPanel(param.modeType, scene, verdict.rewards, () => {});
     });
   };
 }
-const judged = (): Promise<void> => expect.poll(() => isJudged(game.uid)).toBe(false);
+const judged = (): Promise<void> => expect.poll(() => isVerifying(game.uid)).toBe(false);
 
 it.each(moments.flatMap(([name, moment]) => NEWS.map((news) => ({ name, moment, news }))))(
   'a victory comes once and is seen: $name, and then $news',
@@ -120,11 +120,11 @@ it.each(moments.flatMap(([name, moment]) => NEWS.map((news) => ({ name, moment, 
     const send = fight();
     const isKilled = news !== 'a new page' && news !== 'a new line';
     // What a dead server finds out is lost.
-    const { act } = game.game;
-    game.game.act = (uid, name, ...work) =>
+    const { runForPlayer } = game.game;
+    game.game.runForPlayer = (uid, name, ...work) =>
       isKilled && moment < Moment.JUDGED && name === 'end of the battle'
         ? new Uint8Array()
-        : act.call(game.game, uid, name, ...work);
+        : runForPlayer.call(game.game, uid, name, ...work);
     send();
     if (isKilled || moment >= Moment.JUDGED) await judged();
     page.goOn();
@@ -145,11 +145,11 @@ it.each(moments.flatMap(([name, moment]) => NEWS.map((news) => ({ name, moment, 
     page.goOn();
     const isVoid = news === 'new rules' && moment < Moment.JUDGED;
     const won = Number(!isVoid);
-    expect([seen, game.player.get(Level.passed), game.player.get(Progress.at(TaskType.winLevels))]).toEqual([
-      won,
-      won,
-      won,
-    ]);
+    expect([
+      seen,
+      game.player.get(Level.passed),
+      game.player.get(TaskProgress.at(TaskType.winLevels)),
+    ]).toEqual([won, won, won]);
     if (isVoid) expect([stamina(), game.player.ids(Mails).length]).toEqual([before[0], before[1] + 1]);
   },
 );

@@ -1,56 +1,56 @@
 // What a fought level brings.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { isBeaten, PLAYER } from '../../../src/battle/define/camps';
+import { isPlayerDefeated, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
 import { Goblet, Level, LevelGifts, Tactics } from '../../../src/data/cells';
 import { ChapterData, LevelData } from '../../../src/data/levelData';
-import type { Deal, Turn } from '../../net/turn';
+import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
-import { countTask, reachTask, TaskType } from '../common/counters';
-import { give } from '../common/materials';
+import { countTask, raiseTaskTo, TaskType } from '../common/counters';
+import { grant } from '../common/materials';
 import { mainLevel } from '../common/modules';
-import { announce, Notice } from '../common/notices';
-import { Offer, offerPack } from '../common/offers';
-import { stockShops } from '../common/shops';
-import { collect } from './cards';
-import { keepRecord } from './records';
-import type { TrueEnd } from './repeatedBattle';
+import { broadcastNotice, Notice } from '../common/notices';
+import { OfferTrigger, offerPack } from '../common/offers';
+import { restockShops } from '../common/shops';
+import type { VerifiedEnd } from './battleReplay';
+import { addToCollection } from './cards';
+import { saveRecord } from './records';
 
 const GIFT_DAYS = 3;
 /** Diamonds that a victory puts into the goblet: at a new level, and at a known one. */
 const GOBLET_STEP = { new: 40, known: 5 };
 
 /** Gives the rewards and returns their text. */
-export function endLevel(turn: Deal, param: BattleEnterParam, end: TrueEnd): string {
+export function endLevel(context: TransactionContext, param: BattleEnterParam, end: VerifiedEnd): string {
   const level = param.modeData!.chapterId!;
   const { fightWave, star } = end.battleExtraInfo;
-  countFight(turn, end);
-  collect(turn, end.pickedCards);
+  countFight(context, end);
+  addToCollection(context, end.pickedCards);
   const won = end.winCampId === PLAYER;
   if (won) {
-    countTask(turn, TaskType.winLevels);
-    keepStars(turn, level, star);
-    keepRecord(turn, param, end);
-    const isNew = level > mainLevel(turn.player);
-    fillGoblet(turn.player, isNew ? GOBLET_STEP.new : GOBLET_STEP.known);
-    if (isNew) passLevel(turn, level);
-  } else if (isBeaten(end)) offerPack(turn, Offer.BEATEN);
+    countTask(context, TaskType.winLevels);
+    saveStars(context, level, star);
+    saveRecord(context, param, end);
+    const isNew = level > mainLevel(context.player);
+    fillGoblet(context.player, isNew ? GOBLET_STEP.new : GOBLET_STEP.known);
+    if (isNew) completeLevel(context, level);
+  } else if (isPlayerDefeated(end)) offerPack(context, OfferTrigger.DEFEAT);
   const reward = ChapterData.getChapterReward(level, won ? undefined : fightWave);
-  return give(turn, reward.bonusWrapperToString());
+  return grant(context, reward.bonusWrapperToString());
 }
 
 /** Tactics are learnt by using them. */
-export function countFight(turn: Turn, { battleExtraInfo }: TrueEnd): void {
+export function countFight(context: RequestContext, { battleExtraInfo }: VerifiedEnd): void {
   const { killMonsterCount, killBossCount, battleSkillInfoStr } = battleExtraInfo;
-  countTask(turn, TaskType.killMonsters, killMonsterCount);
-  countTask(turn, TaskType.killBosses, killBossCount);
+  countTask(context, TaskType.killMonsters, killMonsterCount);
+  countTask(context, TaskType.killBosses, killBossCount);
   for (const used of battleSkillInfoStr.split(';').filter(Boolean)) {
     const [id, times] = used.split(':').map(Number);
     const cell = Tactics.at(id);
-    const known = turn.player.get(cell);
-    if (turn.player.has(cell)) turn.player.set(cell, { ...known, exp: known.exp + times });
+    const known = context.player.get(cell);
+    if (context.player.has(cell)) context.player.set(cell, { ...known, exp: known.exp + times });
   }
 }
 
@@ -60,21 +60,21 @@ function fillGoblet(player: Player, step: number): void {
   if (saved < limitNum) player.set(Goblet.stored, Math.min(saved + step, limitNum));
 }
 
-function keepStars({ player }: Turn, level: number, star: number): void {
+function saveStars({ player }: RequestContext, level: number, star: number): void {
   const stars = [...player.get(Level.stars)];
   while (stars.length < level) stars.push(0);
   stars[level - 1] = Math.max(stars[level - 1], star);
   player.set(Level.stars, stars);
 }
 
-function passLevel(turn: Turn, level: number): void {
-  const { player, now } = turn;
+function completeLevel(context: RequestContext, level: number): void {
+  const { player, now } = context;
   player.set(Level.passed, level);
-  reachTask(turn, TaskType.reachLevel, level);
-  stockShops(player, false, false, false);
+  raiseTaskTo(context, TaskType.reachLevel, level);
+  restockShops(player, false, false, false);
   const { chapter } = ChapterData.getChapterInfoById(level);
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;
-  announce(turn, Notice.LEVEL, level);
+  broadcastNotice(context, Notice.LEVEL, level);
   const gift = LevelGiftData.getGiftCfg(chapter);
   if (gift)
     player.set(LevelGifts.at(gift.id), {

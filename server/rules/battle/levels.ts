@@ -2,20 +2,20 @@
 
 import { hasCard } from '../../../src/data/bonuses';
 import { Level } from '../../../src/data/cells';
-import { Eco } from '../../../src/data/ecoEffects';
-import { effectOf } from '../../../src/data/economy';
+import { economyBonus } from '../../../src/data/economy';
+import { EconomyEffect } from '../../../src/data/economyEffects';
 import { ModuleId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
 import { CardType } from '../../../src/data/products';
 import { byId, settingsOf } from '../../../src/data/tables';
-import { Code, each, type Rules, refuse } from '../../net/rules';
+import { Code, mapAllowed, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../common/counters';
-import { give, joinRewards } from '../common/materials';
+import { grant, joinRewards } from '../common/materials';
 import { mainLevel, requireOpen } from '../common/modules';
 import { spendStamina } from '../common/stamina';
-import { openBattle, packed, paramOf } from './open';
+import { gzipParam, paramOf, startBattle } from './open';
 import { recordsOf } from './records';
 
 const starReward = byId('dungeonStarRewardSetting');
@@ -42,52 +42,52 @@ function claimChapter(player: Player, id: number): string {
 }
 
 export const levelRules = {
-  MainLevelFightStart(turn, { chapterId }) {
+  MainLevelFightStart(context, { chapterId }) {
     const level = LevelData.getInfoById(chapterId);
-    if (!level || chapterId > mainLevel(turn.player) + 1) refuse(`level ${chapterId} is not open`);
-    spendStamina(turn, level.cost);
+    if (!level || chapterId > mainLevel(context.player) + 1) refuse(`level ${chapterId} is not open`);
+    spendStamina(context, level.cost);
     const battle = { modeType: ModeType.chapter, modeData: { chapterId }, stamina: level.cost };
-    return { fightStartParam: openBattle(turn, battle) };
+    return { fightStartParam: startBattle(context, battle) };
   },
 
-  MainLevelSweep(turn) {
-    const { player, now } = turn;
+  MainLevelSweep(context) {
+    const { player, now } = context;
     const passed = mainLevel(player);
     requireOpen(player, ModuleId.LevelSweep);
     const sweeps = player.get(Level.sweeps);
     if (!hasCard(player, CardType.privilege, now) && sweeps >= settingsOf('initializeSetting').wipeoutLimit)
       refuse('no sweep is left today');
-    spendStamina(turn, ChapterData.getChapterInfoById(passed).cost);
+    spendStamina(context, ChapterData.getChapterInfoById(passed).cost);
     player.set(Level.sweeps, sweeps + 1);
-    countTask(turn, TaskType.sweep);
+    countTask(context, TaskType.sweep);
     const reward = ChapterData.getChapterReward(passed).bonusWrapperToString();
-    return { reward: give(turn, reward, 1 + effectOf(player, Eco.sweeping, now) / 10000) };
+    return { reward: grant(context, reward, 1 + economyBonus(player, EconomyEffect.sweeping, now) / 10000) };
   },
 
-  MainLevelTakeChapterReward(turn, { chapterId }) {
-    const rewards = each(chapterId, (id) => claimChapter(turn.player, id));
-    return { reward: give(turn, joinRewards(...rewards)) };
+  MainLevelTakeChapterReward(context, { chapterId }) {
+    const rewards = mapAllowed(chapterId, (id) => claimChapter(context.player, id));
+    return { reward: grant(context, joinRewards(...rewards)) };
   },
-  MainLevelTakeStarReward(turn, { starRewardId }) {
-    const rewards = each(starRewardId, (id) => claimStars(turn.player, id));
-    return { reward: give(turn, joinRewards(...rewards)) };
+  MainLevelTakeStarReward(context, { starRewardId }) {
+    const rewards = mapAllowed(starRewardId, (id) => claimStars(context.player, id));
+    return { reward: grant(context, joinRewards(...rewards)) };
   },
 
   /** The reward of the last battle once more, after an advertisement. Meanwhile the next one may have begun. */
-  MainLevelTakeAdReward(turn) {
-    const { player } = turn;
+  MainLevelTakeAdReward(context) {
+    const { player } = context;
     const { before, verdict = before?.verdict } = player.profile.battle ?? {};
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
     const doubles = player.get(Level.adDoubles);
     if (doubles >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no double is left today');
     player.set(Level.adDoubles, doubles + 1);
     verdict.doubled = true;
-    return { reward: give(turn, verdict.rewards) };
+    return { reward: grant(context, verdict.rewards) };
   },
 
-  MainLevelGetLastFightInfo(turn) {
-    const param = paramOf(turn) ?? refuse('no battle was fought', Code.NOT_ALLOWED);
-    return { fightStartParam: packed(param) };
+  MainLevelGetLastFightInfo(context) {
+    const param = paramOf(context) ?? refuse('no battle was fought', Code.NOT_ALLOWED);
+    return { fightStartParam: gzipParam(param) };
   },
   MainLevelGetPassInfo: ({ world }, { mainLevel: level }) => recordsOf(world, level),
 } satisfies Rules;

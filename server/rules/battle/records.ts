@@ -2,9 +2,9 @@
 
 import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import type { Turn, World } from '../../net/turn';
-import { FRAME_PREFIX, HEAD_PREFIX, publicInfo } from '../common/people';
-import type { TrueEnd } from './repeatedBattle';
+import type { RequestContext, World } from '../../net/requestContext';
+import { FRAME_PREFIX, HEAD_PREFIX, publicInfo } from '../common/publicProfiles';
+import type { VerifiedEnd } from './battleReplay';
 
 interface PassRecord {
   /** Pictures by their ids. */
@@ -20,22 +20,30 @@ interface Records {
 }
 
 const TOPIC = 'passes';
-const KEPT = 3;
+const MAX_RECORDS = 3;
 
 /** Nobody loses a victory because the record of another one can't be read. */
 export const recordsOf = ({ store }: World, level: number): Records =>
-  store.sharedIfWhole<Records>(TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
+  store.sharedIfValid<Records>(TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
 
 /** Everybody stands in a list once, with the best of their own. */
-function insert(list: PassRecord[], record: PassRecord, key: 'fightDuration' | 'battleForce'): PassRecord[] {
+function insertRecord(
+  list: PassRecord[],
+  record: PassRecord,
+  key: 'fightDuration' | 'battleForce',
+): PassRecord[] {
   const names = new Set<number>();
   return [...list, record]
     .sort((a, b) => a[key] - b[key])
     .filter(({ userInfo: { userId } }) => !names.has(userId) && names.add(userId))
-    .slice(0, KEPT);
+    .slice(0, MAX_RECORDS);
 }
 
-export function keepRecord({ player, world }: Turn, param: BattleEnterParam, end: TrueEnd): void {
+export function saveRecord(
+  { player, world }: RequestContext,
+  param: BattleEnterParam,
+  end: VerifiedEnd,
+): void {
   const level = param.modeData!.chapterId!;
   const { nickName, headPortrait, headPortraitFrame, battleNumber } = publicInfo(player);
   const record: PassRecord = {
@@ -54,7 +62,7 @@ export function keepRecord({ player, world }: Turn, param: BattleEnterParam, end
   };
   const { fastestPassInfo, minForcePassInfo } = recordsOf(world, level);
   world.store.saveShared(TOPIC, level, {
-    fastestPassInfo: insert(fastestPassInfo, record, 'fightDuration'),
-    minForcePassInfo: insert(minForcePassInfo, record, 'battleForce'),
+    fastestPassInfo: insertRecord(fastestPassInfo, record, 'fightDuration'),
+    minForcePassInfo: insertRecord(minForcePassInfo, record, 'battleForce'),
   });
 }

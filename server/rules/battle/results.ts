@@ -6,53 +6,57 @@ import { NO_WINNER } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
+import type { RequestContext, TransactionContext, World } from '../../net/requestContext';
 import { Code, checkCount, type Rules, refuse } from '../../net/rules';
-import type { Deal, Turn, World } from '../../net/turn';
 import type { BattleState } from '../../player/player';
-import { followBattle, isJudged, judgeBattle } from './judge';
+import type { VerifiedEnd } from './battleReplay';
 import { endLevel } from './levelEnd';
-import { forgetEnd, keepEnd, keptEnd, paramOf, playersWithEnd, soonestEnd } from './open';
-import type { TrueEnd } from './repeatedBattle';
+import { deleteEnd, earliestEnd, paramOf, playersWithEnd, savedEnd, saveEnd } from './open';
 import { endFloor } from './tower';
+import { isVerifying, replayPartially, verifyBattle } from './verifyPool';
 
 type Verdict = Omit<NonNullable<BattleState['verdict']>, 'doubled'>;
-const VOID: Verdict = { rewards: '', winCamp: NO_WINNER };
+const VOID_VERDICT: Verdict = { rewards: '', winCamp: NO_WINNER };
 
-function tell({ player, world }: Turn, battleId: number, { rewards, winCamp }: Verdict): void {
+function pushVerdict(
+  { player, world }: RequestContext,
+  battleId: number,
+  { rewards, winCamp }: Verdict,
+): void {
   world.push(player.uid, 'on_PushBattleEnd', { battleId, rewards, winCamp });
 }
 
 /** Paid once, however often the end is sent. */
-export function endBattle(turn: Deal, param: BattleEnterParam, end: TrueEnd): void {
-  const { battle } = turn.player.profile;
+export function endBattle(context: TransactionContext, param: BattleEnterParam, end: VerifiedEnd): void {
+  const { battle } = context.player.profile;
   if (battle?.id !== param.battleId || battle.verdict) return;
-  const rewards = param.modeType === ModeType.tower ? endFloor(turn, end) : endLevel(turn, param, end);
+  const rewards = param.modeType === ModeType.tower ? endFloor(context, end) : endLevel(context, param, end);
   battle.verdict = { rewards, winCamp: end.winCampId };
-  tell(turn, battle.id, battle.verdict);
+  pushVerdict(context, battle.id, battle.verdict);
 }
 
-function judgeEnd(turn: Turn): void {
-  const { player, world } = turn;
+function verifyEnd(context: RequestContext): void {
+  const { player, world } = context;
   const { uid } = player;
-  const param = paramOf(turn);
-  const record = keptEnd(turn);
+  const param = paramOf(context);
+  const record = savedEnd(context);
   if (!param || !record || player.profile.battle!.verdict) return;
-  judgeBattle({ uid, param, record }, soonestEnd(turn, param))
+  verifyBattle({ uid, param, record }, earliestEnd(context, param))
     .then((end) =>
-      world.act(uid, 'end of the battle', (later) => {
-        forgetEnd(later);
+      world.runForPlayer(uid, 'end of the battle', (later) => {
+        deleteEnd(later);
         if (end) endBattle(later, param, end);
-        else tell(later, param.battleId, VOID);
+        else pushVerdict(later, param.battleId, VOID_VERDICT);
       }),
     )
     .catch((error) => logError('end of a battle', error, `${param.battleId} of player ${uid}`));
 }
 /** What was answered is a promise: the battles that the last server could not judge any more are judged at the start. */
-export function judgeLeftEnds(world: World): void {
-  for (const uid of playersWithEnd(world)) world.act(uid, 'battle of the last server', judgeEnd);
+export function verifyPendingEnds(world: World): void {
+  for (const uid of playersWithEnd(world)) world.runForPlayer(uid, 'battle of the last server', verifyEnd);
 }
 
-function battleOf(end: GZipInfoData): number {
+function parseBattleId(end: GZipInfoData): number {
   try {
     return checkCount(JSON.parse(end.getJsonStr()!).battleId);
   } catch {
@@ -61,34 +65,34 @@ function battleOf(end: GZipInfoData): number {
 }
 
 export const resultRules = {
-  PveBattleEnd(turn, { fightEndParam }) {
-    const { player } = turn;
-    const battleId = battleOf(fightEndParam);
+  PveBattleEnd(context, { fightEndParam }) {
+    const { player } = context;
+    const battleId = parseBattleId(fightEndParam);
     const { battle } = player.profile;
-    const param = paramOf(turn);
+    const param = paramOf(context);
     // Another page of the player may have begun the next one.
     if (battle?.id !== battleId || !param) {
       if (battle && battleId < battle.id - 1) refuse('nobody remembers that battle');
       const known = battle?.before?.id === battleId ? battle.before.verdict : undefined;
-      const verdict = known ?? VOID;
-      tell(turn, battleId, verdict);
+      const verdict = known ?? VOID_VERDICT;
+      pushVerdict(context, battleId, verdict);
       return { rewards: verdict.rewards };
     }
     player.set(Global.battle, null);
     if (battle.verdict) {
-      tell(turn, battleId, battle.verdict);
+      pushVerdict(context, battleId, battle.verdict);
       return { rewards: battle.verdict.rewards };
     }
-    if (!isJudged(player.uid)) {
-      keepEnd(turn, fightEndParam);
-      judgeEnd(turn);
+    if (!isVerifying(player.uid)) {
+      saveEnd(context, fightEndParam);
+      verifyEnd(context);
     }
     return { rewards: '' };
   },
   /** Long battles are repeated while they are played. */
-  PveBattlePartVerify(turn, { battleId, endParam }) {
-    const param = paramOf(turn);
-    if (param?.battleId !== battleId || turn.player.profile.battle!.verdict) refuse('no such battle');
-    followBattle({ uid: turn.player.uid, param, record: endParam.getBa() ?? new Uint8Array() });
+  PveBattlePartVerify(context, { battleId, endParam }) {
+    const param = paramOf(context);
+    if (param?.battleId !== battleId || context.player.profile.battle!.verdict) refuse('no such battle');
+    replayPartially({ uid: context.player.uid, param, record: endParam.getBa() ?? new Uint8Array() });
   },
 } satisfies Rules;

@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Teams } from '../../../src/data/cells';
 import { Attr } from '../../../src/data/props';
-import { useBuiltContent } from '../../../tools/battle/content';
+import { installBuiltContent } from '../../../tools/battle/content';
 import { testGame } from '../../testing/game';
-import { give } from '../common/materials';
+import { grant } from '../common/materials';
 import { teamOf } from '../common/strength';
-import { ownSide } from './side';
+import { createCampInfo } from './side';
 
 let game: ReturnType<typeof testGame>;
 beforeEach(() => {
-  useBuiltContent();
+  installBuiltContent();
   game = testGame();
 });
 afterEach(() => game.close());
@@ -19,12 +19,12 @@ const legends = [105, 205, 305];
 
 it('strong heroes in any team strengthen all who fight', () => {
   const fight = (waiting: number[]): number[] => {
-    game.change((turn) => {
-      give(turn, [lion, ...legends].map((id) => `6:${id}:1`).join('#'));
-      turn.player.set(Teams.at(0), { ...teamOf(turn.player, 0), heroIdList: [101] });
-      turn.player.set(Teams.at(1), { ...teamOf(turn.player, 1), heroIdList: waiting });
+    game.change((context) => {
+      grant(context, [lion, ...legends].map((id) => `6:${id}:1`).join('#'));
+      context.player.set(Teams.at(0), { ...teamOf(context.player, 0), heroIdList: [101] });
+      context.player.set(Teams.at(1), { ...teamOf(context.player, 1), heroIdList: waiting });
     });
-    const { propValues } = ownSide(game.player).roleInfoList!.find(
+    const { propValues } = createCampInfo(game.player).roleInfoList!.find(
       ({ heroInfo }) => heroInfo?.defineId === 101,
     )!.propInfo;
     return [propValues[Attr.atk], propValues[Attr.damageUp]];

@@ -11,26 +11,32 @@ import {
   shareOfCamp,
   skillOf,
 } from '../../../src/battle/mode/fighters';
-import { researchSums, type Sums } from '../../../src/data/bonuses';
+import { type AttrSums, researchSums } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import { Tactics } from '../../../src/data/cells';
-import { dispatchMs } from '../../../src/data/economy';
+import { dispatchIntervalMs } from '../../../src/data/economy';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { EffectKind } from '../../../src/data/research';
-import { campLevel, campStrength, type Strength, sharesOf, unitStrength } from '../../../src/data/strength';
-import { numbersOf, rowsOf } from '../../../src/data/tables';
+import {
+  buildingBonuses,
+  campLevel,
+  campStrength,
+  type Strength,
+  unitStrength,
+} from '../../../src/data/strength';
+import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { castleOf, gemShares, heroOf, heroStrength, resonance, teamOf } from '../common/strength';
+import { campCellOf, gemShares, heroOf, heroStrength, resonance, teamOf } from '../common/strength';
 
 export const teamHeroes = (player: Player): number[] =>
   teamOf(player).heroIdList.filter((id) => heroOf(player, id));
 
 /** Adds shares of another strength, in ten-thousandths. */
-function raise(strength: Strength, of: Strength, shares: Sums): Strength {
+function addShareOf(strength: Strength, of: Strength, shares: AttrSums): Strength {
   return {
     hp: strength.hp + (of.hp * (shares[Attr.hpPercent] ?? 0)) / 10000,
     atk: strength.atk + (of.atk * (shares[Attr.atkPercent] ?? 0)) / 10000,
@@ -41,31 +47,33 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
   const shown = heroStrength(player, heroId);
-  const inlaid = raise(shown, campStrength(player, heroType), gemShares(player, heroType));
+  const inlaid = addShareOf(shown, campStrength(player, heroType), gemShares(player, heroType));
   const shares = resonance(player);
-  const strength = raise(inlaid, shown, shares);
+  const strength = addShareOf(inlaid, shown, shares);
   const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, PLAYER, entity);
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (shares[attr] ?? 0);
   // The record of the battle names heroes as the player's cells do.
   role.heroInfo!.id = heroId;
-  role.heroInfo!.dispatchTime = Math.round(dispatchMs(player, role.heroInfo!.dispatchTime, Clock.now()));
+  role.heroInfo!.dispatchTime = Math.round(
+    dispatchIntervalMs(player, role.heroInfo!.dispatchTime, Clock.now()),
+  );
   return role;
 }
 
 function ownHouse(player: Player, entity: number): RoleInfoRecord {
   const plain = unitStrength(player, HOUSE);
-  const worn = raise(plain, plain, sharesOf(player, HOUSE));
-  const strength = raise(worn, worn, researchSums(player, EffectKind.units, HOUSE));
+  const worn = addShareOf(plain, plain, buildingBonuses(player, HOUSE));
+  const strength = addShareOf(worn, worn, researchSums(player, EffectKind.units, HOUSE));
   return houseRole(strength, PLAYER, entity, houseSkills(player));
 }
 
 /** What the house has learnt, and what its form grants. */
 function houseSkills(player: Player): SkillRecord[] {
-  const { campLevel = 1, campType, skillInfoMap = {} } = castleOf(player, HOUSE);
+  const { campLevel = 1, campType, skillInfoMap = {} } = campCellOf(player, HOUSE);
   const form = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
-  const granted = numbersOf(CastleData.getTowerUnlockCfgById(form)?.effectSkill);
+  const granted = splitNumbers(CastleData.getTowerUnlockCfgById(form)?.effectSkill);
   const { formSkills } = CastleData;
   return CastleData.getUnitUnlockCfgList(HOUSE).flatMap(({ id, unlockSkill, unlockLv }) => {
     const skill = Number(unlockSkill);
@@ -82,7 +90,7 @@ function tactics(player: Player): SkillRecord[] {
 }
 
 /** Cards that the camps teach come on top of those that everybody has. */
-export const learntCards = (player: Player): number[] =>
+export const campCards = (player: Player): number[] =>
   rowsOf('unitUnlockSetting')
     .filter(
       ({ rogueCardId, unitType, unlockLv }) =>
@@ -90,7 +98,7 @@ export const learntCards = (player: Player): number[] =>
     )
     .map(({ rogueCardId }) => rogueCardId);
 
-export function ownSide(player: Player, heroIds = teamHeroes(player)): CampInfo {
+export function createCampInfo(player: Player, heroIds = teamHeroes(player)): CampInfo {
   if (heroIds.length === 0) refuse('nobody is in the team');
   const size = heroIds.length;
   return {
@@ -98,7 +106,7 @@ export function ownSide(player: Player, heroIds = teamHeroes(player)): CampInfo 
     teamId: PLAYER,
     nickname: player.nickname,
     userId: player.uid,
-    rogueEventList: learntCards(player),
+    rogueEventList: campCards(player),
     roleInfoList: [
       ...heroIds.map((id, i) => ownHero(player, id, i + 1)),
       ownHouse(player, size + 1),
@@ -113,7 +121,7 @@ export function ownSide(player: Player, heroIds = teamHeroes(player)): CampInfo 
 }
 
 /** The same heroes on the first level, with one star and nothing else. */
-export function plainSide(player: Player): CampInfo {
+export function createBaseCampInfo(player: Player): CampInfo {
   const heroes = teamHeroes(player).map((heroId, i) => {
     const strength = shareOfCamp(heroId, 1, buildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1));
     const role = heroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1);
@@ -122,7 +130,7 @@ export function plainSide(player: Player): CampInfo {
   });
   const size = heroes.length;
   return {
-    ...ownSide(player),
+    ...createCampInfo(player),
     rogueEventList: [],
     roleInfoList: [
       ...heroes,

@@ -2,4 +2,4 @@
 import { register } from 'tsx/esm/api';
 
 register();
-await import('./referee.ts');
+await import('./verifyThread.ts');

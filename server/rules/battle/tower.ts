@@ -6,23 +6,23 @@ import { Tower, TowerState } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { ChallengeAbyssData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
-import { numbersOf, rowsOf } from '../../../src/data/tables';
+import { rowsOf, splitNumbers } from '../../../src/data/tables';
+import type { TransactionContext } from '../../net/requestContext';
 import { type Rules, refuse } from '../../net/rules';
-import type { Deal } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../common/counters';
-import { give, pay } from '../common/materials';
+import { grant, pay } from '../common/materials';
 import { requireOpen } from '../common/modules';
-import { announce, Notice } from '../common/notices';
-import { collect } from './cards';
+import { broadcastNotice, Notice } from '../common/notices';
+import type { VerifiedEnd } from './battleReplay';
+import { addToCollection } from './cards';
 import { countFight } from './levelEnd';
-import { openBattle } from './open';
-import type { TrueEnd } from './repeatedBattle';
-import { learntCards, teamHeroes } from './side';
-import { drawCards, luckOf, wakingCard } from './towerOffers';
+import { startBattle } from './open';
+import { campCards, teamHeroes } from './side';
+import { drawCards, seedFrom, summonCardOf } from './towerOffers';
 
 /** Every fifth floor is told to everybody. */
-const FAMOUS = 5;
+const ANNOUNCED_FLOOR_STEP = 5;
 
 type Run = ReturnType<typeof runOf>;
 type MonsterSkill = Run['monsterSkills'][number];
@@ -47,7 +47,7 @@ function chapterOf(run: Run): number {
   const last = ChallengeAbyssData.chapterTowerCfgs.at(-1)!.chapter;
   return Math.min(floorOf(run), last);
 }
-function save(player: Player, run: Run): void {
+function saveRun(player: Player, run: Run): void {
   player.set(Tower.state, run.state);
   player.set(Tower.top, run.top);
   player.set(Tower.round, run.round);
@@ -62,33 +62,33 @@ function save(player: Player, run: Run): void {
 export function updateChapter(player: Player): void {
   if (player.has(Tower.chapter)) player.set(Tower.chapter, chapterOf(runOf(player)));
 }
-const fresh = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
+const emptyRun = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
 
-const picksLeft = ({ round, picks }: Run): boolean =>
-  picks < (numbersOf(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
+const hasPicksLeft = ({ round, picks }: Run): boolean =>
+  picks < (splitNumbers(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
 
 function drawOffer(player: Player, run: Run): void {
-  const luck = luckOf(player.profile.towerSeed, run.round, run.picks);
-  run.offer = picksLeft(run) ? drawCards(run.heroes, learntCards(player), run.picked, luck) : [];
+  const luck = seedFrom(player.profile.towerSeed, run.round, run.picks);
+  run.offer = hasPicksLeft(run) ? drawCards(run.heroes, campCards(player), run.picked, luck) : [];
 }
-function runningRun(player: Player): Run {
+function requireRun(player: Player): Run {
   const run = runOf(player);
   if (run.state !== TowerState.running) refuse('no run has begun');
   return run;
 }
 
 export const towerRules = {
-  TowerStart(turn) {
-    requireOpen(turn.player, ModuleId.ChallengeAbyss);
-    const run = runOf(turn.player);
+  TowerStart(context) {
+    requireOpen(context.player, ModuleId.ChallengeAbyss);
+    const run = runOf(context.player);
     if (run.state === TowerState.running) refuse('the run goes on already');
-    pay(turn, ChallengeAbyssData.constantCfg.item);
-    turn.player.profile.towerSeed = Math.random();
-    save(turn.player, { ...run, ...fresh, state: TowerState.running });
+    pay(context, ChallengeAbyssData.constantCfg.item);
+    context.player.profile.towerSeed = Math.random();
+    saveRun(context.player, { ...run, ...emptyRun, state: TowerState.running });
   },
 
   TowerPickBattleHero({ player }, { heroIdList }) {
-    const run = runningRun(player);
+    const run = requireRun(player);
     const team = teamHeroes(player);
     const heroes = [...new Set(heroIdList)];
     if (heroes.length !== ChallengeAbyssData.constantCfg.heroNum) refuse(`${heroes.length} heroes`);
@@ -96,26 +96,26 @@ export const towerRules = {
     run.heroes = heroes;
     // The offered cards stay when other heroes are chosen: else one could change heroes until better cards come.
     if (run.offer.length === 0) drawOffer(player, run);
-    save(player, run);
+    saveRun(player, run);
   },
 
-  TowerPickRogueEvent(turn, { rougeEventList: cards }) {
-    const { player } = turn;
-    const run = runningRun(player);
-    if (!picksLeft(run) || run.heroes.length === 0) refuse('no card is to be picked now');
+  TowerPickRogueEvent(context, { rougeEventList: cards }) {
+    const { player } = context;
+    const run = requireRun(player);
+    if (!hasPicksLeft(run) || run.heroes.length === 0) refuse('no card is to be picked now');
     const wanted = Math.min(ChallengeAbyssData.constantCfg.roguePick, run.offer.length);
     if (new Set(cards).size !== wanted || cards.length !== wanted) refuse(`${cards.length} cards`);
     if (!cards.every((id) => run.offer.includes(id))) refuse('a card that was not offered');
     run.picked = [...run.picked, ...cards];
-    collect(turn, cards);
+    addToCollection(context, cards);
     run.picks++;
     drawOffer(player, run);
-    save(player, run);
+    saveRun(player, run);
   },
 
-  TowerBattleStart(turn) {
-    const { player } = turn;
-    const run = runningRun(player);
+  TowerBattleStart(context) {
+    const { player } = context;
+    const run = requireRun(player);
     const team = teamHeroes(player);
     if (run.heroes.length === 0 || !run.heroes.every((id) => team.includes(id))) refuse('pick heroes first');
     const modeData = {
@@ -124,28 +124,28 @@ export const towerRules = {
       maxFloor: run.top,
       monsterSkillInfoList: run.monsterSkills.map(({ skillId, skillLevel }) => skillOf(skillId, skillLevel)),
     };
-    const picked = [...run.heroes.map(wakingCard), ...run.picked];
+    const picked = [...run.heroes.map(summonCardOf), ...run.picked];
     return {
-      fightStartParam: openBattle(turn, {
+      fightStartParam: startBattle(context, {
         modeType: ModeType.tower,
         modeData,
         heroes: [...run.heroes],
         picked,
         // Whoever loads the page anew instead of losing finds the same battle.
-        luck: luckOf(player.profile.towerSeed, run.round),
+        seed: seedFrom(player.profile.towerSeed, run.round),
       }),
     };
   },
 } satisfies Rules;
 
 /** Goes on to the next floor, or ends the run and pays for it: more when several floors were new to the player. */
-export function endFloor(turn: Deal, end: TrueEnd): string {
-  const { player } = turn;
+export function endFloor(context: TransactionContext, end: VerifiedEnd): string {
+  const { player } = context;
   const run = runOf(player);
-  countFight(turn, end);
-  countTask(turn, TaskType.climbTower);
+  countFight(context, end);
+  countTask(context, TaskType.climbTower);
   if (end.winCampId === PLAYER) {
-    save(player, {
+    saveRun(player, {
       ...run,
       round: run.round + 1,
       picks: 0,
@@ -155,10 +155,11 @@ export function endFloor(turn: Deal, end: TrueEnd): string {
     return '';
   }
   const floor = floorOf(run);
-  if (Math.floor(floor / FAMOUS) > Math.floor(run.top / FAMOUS)) announce(turn, Notice.TOWER, floor);
-  save(player, { ...run, ...fresh, state: TowerState.resting, top: Math.max(run.top, floor) });
+  if (Math.floor(floor / ANNOUNCED_FLOOR_STEP) > Math.floor(run.top / ANNOUNCED_FLOOR_STEP))
+    broadcastNotice(context, Notice.TOWER, floor);
+  saveRun(player, { ...run, ...emptyRun, state: TowerState.resting, top: Math.max(run.top, floor) });
   const reward = ChallengeAbyssData.getChapterReward(Math.max(0, floor - run.top));
-  return reward ? give(turn, reward.bonusWrapperToString()) : '';
+  return reward ? grant(context, reward.bonusWrapperToString()) : '';
 }
 
 /** After every floor the monsters learn another skill, or one that they have gets stronger. */

@@ -8,16 +8,16 @@ import { RogueBuildCardsMgr, RogueCardData } from '../../../src/battle/model/rog
 import { HeroData } from '../../../src/data/heroData';
 import { BattleRogueData } from '../../../src/data/levelData';
 
-const OFFERED = 3;
+const CARDS_PER_OFFER = 3;
 
 const namesHero = (card: number, hero: number): boolean => BattleRogueData.getRougueHeroId(card) === hero;
 
 /** The card that brings the hero onto the field. */
-export const wakingCard = (hero: number): number =>
+export const summonCardOf = (hero: number): number =>
   BattleRogueData.getRogueOptionCfgByHeroId(hero)?.id ?? hero;
 
 /** A whole number that is always the same for the same words. */
-export const luckOf = (...words: readonly unknown[]): number =>
+export const seedFrom = (...words: readonly unknown[]): number =>
   Number.parseInt(MD5.hex_md5(words.join()).slice(0, 8), 16);
 
 /** The same seed gives the same cards. */
@@ -30,7 +30,7 @@ export function drawCards(
   const random = randomFrom(seed);
   const cards = new RogueCardData();
   cards.init(learnt, PLAYER);
-  for (const id of [...heroes.map(wakingCard), ...picked]) {
+  for (const id of [...heroes.map(summonCardOf), ...picked]) {
     cards.addCardUsedNum(PLAYER, id, 1);
     const group = BattleRogueData.getRogueOptionCfg(id)?.group;
     if (group !== undefined) cards.setGroupUsedNum(PLAYER, group);
@@ -50,7 +50,7 @@ export function drawCards(
   building.setBattleModel({ getModel: () => awake } as unknown as BattleModel);
   const left = [...building.buildCardPool(false, PLAYER)];
   const offer: number[] = [];
-  while (offer.length < OFFERED && left.length > 0) {
+  while (offer.length < CARDS_PER_OFFER && left.length > 0) {
     const at = randByWeight(
       left.map(({ weight }) => weight),
       () => random.nextFloat(),

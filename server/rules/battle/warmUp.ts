@@ -6,17 +6,17 @@ import { Control } from '../../../src/battle/mode/controls';
 import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/battle/mode/fighters';
 import { HOUSE } from '../../../src/data/careers';
 import { ModeType } from '../../../src/data/modeType';
-import { numbersOf, settingsOf } from '../../../src/data/tables';
-import { RepeatedBattle } from './repeatedBattle';
+import { settingsOf, splitNumbers } from '../../../src/data/tables';
+import { BattleReplay } from './battleReplay';
 
 const TICKS = 2000;
 
 export function warmUp(): void {
   const strength = buildingStrength(HOUSE, 1);
-  const heroes = numbersOf(settingsOf('initializeSetting').initTeam);
+  const heroes = splitNumbers(settingsOf('initializeSetting').initTeam);
   const roles = heroes.map((heroId, i) => heroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1));
   const size = roles.length;
-  const battle = new RepeatedBattle({
+  const battle = new BattleReplay({
     modeType: ModeType.chapter,
     battleId: 0,
     randInfo: randInfo(1),
@@ -42,7 +42,7 @@ export function warmUp(): void {
     btnParam: 0,
   }));
   const inputs = Object.fromEntries(Array.from({ length: TICKS }, (_, i) => [i + 1, pick]));
-  battle.follow({ userTriggerBtnInfo: inputs }, TICKS);
+  battle.extendTo({ userTriggerBtnInfo: inputs }, TICKS);
   battle.play(Number.POSITIVE_INFINITY);
   battle.dispose();
 }

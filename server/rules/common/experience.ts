@@ -3,9 +3,9 @@
 import { Global } from '../../../src/data/cells';
 import { PlayerData } from '../../../src/data/featureData';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
-import type { Turn } from '../../net/turn';
+import type { RequestContext } from '../../net/requestContext';
 
-export function addExperience({ player }: Turn, points: number): void {
+export function addExperience({ player }: RequestContext, points: number): void {
   const before = player.profile.level ?? 1;
   let level = before;
   let experience = player.get(Global.experience) + points;
@@ -16,5 +16,5 @@ export function addExperience({ player }: Turn, points: number): void {
   player.set(Global.experience, experience);
   if (level === before) return;
   player.profile.level = level;
-  player.tell(InfoKey.LEVEL, String(level));
+  player.pushInfo(InfoKey.LEVEL, String(level));
 }

@@ -5,36 +5,36 @@ import { DAY_MS } from '../../../src/base/dateUtil';
 import { randByWeight } from '../../../src/base/randomUtil';
 import {
   type Buffs,
-  counted,
+  countedMaterials,
   Equips,
   Fashions,
   Gems,
   Global,
   Heroes,
   Tactics,
-  timed,
+  timedMaterials,
 } from '../../../src/data/cells';
-import { GemData, IN_BAG } from '../../../src/data/equipData';
+import { EQUIP_IN_BAG, GemData } from '../../../src/data/equipData';
 import { FashionData } from '../../../src/data/featureData';
 import { HeroData } from '../../../src/data/heroData';
 import { headOfHero } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
-import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
+import { byId, rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
+import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import { Code, refuse } from '../../net/rules';
-import type { Deal, Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from './counters';
-import { joinTeam } from './tactics';
+import { addToTeam } from './tactics';
 
 /** Later than any date that the client tells from "for ever". */
-const FOREVER = 1e14;
-const MOST_OWNED = 1e12;
+const NEVER_EXPIRES = 1e14;
+const MAX_OWNED = 1e12;
 /** Added before rounding down: to the computer 1.15 × 100 is a little less than 115. */
-const HAIR = 1e-6;
+const EPSILON = 1e-6;
 /** So many pieces come instead of a hero whom the player has already. */
-const PIECES = 10;
+const PIECES_PER_DUPLICATE = 10;
 /** So much practice comes instead of tactics that the player has already. */
-const PRACTICE = 20;
+const EXP_PER_DUPLICATE = 20;
 /** Heroes of these qualities have a picture for the player's badge. */
 const HEAD_QUALITY = 4;
 
@@ -45,19 +45,20 @@ const chestRow = byId('randomItems');
 export function parse(text: string, times = 1): BonusItem[] {
   const merged = new BonusWrapper();
   for (const item of BonusWrapper.parseFromString(text, true).getAllBonuses()) {
-    item.count = Math.floor(item.count * times + HAIR);
+    item.count = Math.floor(item.count * times + EPSILON);
     if (item.materialType > 0 && item.count > 0) merged.addBonusItem(item);
   }
   return merged.getAllBonuses();
 }
-export const textOf = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrapperToString();
-export const joinRewards = (...texts: string[]): string => textOf(parse(texts.filter(Boolean).join('#')));
+export const serializeItems = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrapperToString();
+export const joinRewards = (...texts: string[]): string =>
+  serializeItems(parse(texts.filter(Boolean).join('#')));
 
 export function countOf(player: Player, type: number, id: number): number {
   const count = (all: [number, { mId: number; count?: number }][]): number =>
     all.reduce((sum, [, each]) => sum + (each.mId === id ? (each.count ?? 1) : 0), 0);
-  if (counted[type]) return player.get(counted[type].at(id));
-  if (timed[type]) return count(player.all(timed[type]));
+  if (countedMaterials[type]) return player.get(countedMaterials[type].at(id));
+  if (timedMaterials[type]) return count(player.all(timedMaterials[type]));
   if (type === MaterialType.GEM) return count(player.all(Gems));
   if (type === MaterialType.EQUIP) return count(player.all(Equips));
   const single = {
@@ -69,18 +70,18 @@ export function countOf(player: Player, type: number, id: number): number {
 }
 
 /** Gives the reward and returns its text, for the answer: boxes are opened as they come. */
-export function give(turn: Deal, bonusText: string, times = 1): string {
+export function grant(context: TransactionContext, bonusText: string, times = 1): string {
   const opened = parse(bonusText, times).map((item) =>
-    item.materialType === MaterialType.CHEST ? drawBoxes(item.materialId, item.count) : item.bonusToString(),
+    item.materialType === MaterialType.CHEST ? openBoxes(item.materialId, item.count) : item.bonusToString(),
   );
-  const items = withEffects(parse(opened.join('#')));
+  const items = drawGemEffects(parse(opened.join('#')));
   for (const { materialType, materialId, count, ext0 } of items)
-    add(turn, materialType, materialId, count, Number(ext0));
-  return textOf(items);
+    add(context, materialType, materialId, count, Number(ext0));
+  return serializeItems(items);
 }
 
 /** Gems get their effects before they are given, and the text tells of them. */
-function withEffects(items: BonusItem[]): BonusItem[] {
+function drawGemEffects(items: BonusItem[]): BonusItem[] {
   const result = new BonusWrapper();
   for (const item of items) {
     const { materialType, materialId, count, ext0 } = item;
@@ -88,7 +89,7 @@ function withEffects(items: BonusItem[]): BonusItem[] {
     else
       for (let i = 0; i < count; i++)
         result.addBonusItem(
-          BonusItem.parseFromTypeIdCount(materialType, materialId, 1, drawEntry(materialId)),
+          BonusItem.parseFromTypeIdCount(materialType, materialId, 1, drawGemEntry(materialId)),
         );
   }
   return result.getAllBonuses();
@@ -103,15 +104,18 @@ export function priceOf(costText: string, times = 1): BonusItem[] {
 }
 
 /** Takes the whole price, or refuses without having taken anything. */
-export function pay({ player }: Deal, costText: string, times = 1): void {
+export function pay({ player }: TransactionContext, costText: string, times = 1): void {
   const items = priceOf(costText, times);
   for (const { materialType, materialId, count } of items) {
-    if (!counted[materialType]) refuse(`${materialType}:${materialId} can't be paid with`);
+    if (!countedMaterials[materialType]) refuse(`${materialType}:${materialId} can't be paid with`);
     if (countOf(player, materialType, materialId) < count)
       refuse(`not enough of ${materialType}:${materialId}`, Code.NOT_ENOUGH);
   }
   for (const { materialType, materialId, count } of items)
-    player.set(counted[materialType]!.at(materialId), countOf(player, materialType, materialId) - count);
+    player.set(
+      countedMaterials[materialType]!.at(materialId),
+      countOf(player, materialType, materialId) - count,
+    );
 }
 
 export function canPay(player: Player, costText: string, times = 1): boolean {
@@ -120,14 +124,14 @@ export function canPay(player: Player, costText: string, times = 1): boolean {
   );
 }
 
-function add(turn: Turn, type: number, id: number, count: number, effect = 0): void {
-  const { player } = turn;
-  if (counted[type]) {
-    const cell = counted[type].at(id);
-    player.set(cell, Math.min(player.get(cell) + count, MOST_OWNED));
-  } else if (timed[type])
-    addTime(turn, timed[type], id, type === MaterialType.BUFF ? count * DAY_MS : FOREVER);
-  else if (type === MaterialType.HERO) addHero(turn, id, count);
+function add(context: RequestContext, type: number, id: number, count: number, effect = 0): void {
+  const { player } = context;
+  if (countedMaterials[type]) {
+    const cell = countedMaterials[type].at(id);
+    player.set(cell, Math.min(player.get(cell) + count, MAX_OWNED));
+  } else if (timedMaterials[type])
+    addTime(context, timedMaterials[type], id, type === MaterialType.BUFF ? count * DAY_MS : NEVER_EXPIRES);
+  else if (type === MaterialType.HERO) addHero(context, id, count);
   else if (type === MaterialType.TACTICS) addTactics(player, id, count);
   else if (type === MaterialType.FASHION) {
     if (player.has(Fashions.at(id))) return;
@@ -137,38 +141,38 @@ function add(turn: Turn, type: number, id: number, count: number, effect = 0): v
     if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
   } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++)
-      player.set(Equips.at(player.freeId(Equips)), { mId: id, wearState: IN_BAG });
+      player.set(Equips.at(player.freeId(Equips)), { mId: id, wearState: EQUIP_IN_BAG });
   } else if (type === MaterialType.GEM) addGem(player, id, effect, count);
   else throw new Error(`no material ${type}:${id}`);
 }
 
 /** One cell for each kind; more of the same lasts longer. */
-function addTime({ player, now }: Turn, cells: typeof Buffs, id: number, duration: number): void {
+function addTime({ player, now }: RequestContext, cells: typeof Buffs, id: number, duration: number): void {
   const [gId, known] = player.all(cells).find(([, { mId }]) => mId === id) ?? [player.freeId(cells)];
   const end = Math.max(now, known?.expiredTime ?? 0);
-  player.set(cells.at(gId), { mId: id, expiredTime: Math.min(end + duration, FOREVER) });
+  player.set(cells.at(gId), { mId: id, expiredTime: Math.min(end + duration, NEVER_EXPIRES) });
 }
 
-function addHero(turn: Turn, id: number, count: number): void {
-  const { player } = turn;
+function addHero(context: RequestContext, id: number, count: number): void {
+  const { player } = context;
   const row = HeroData.getHeroCfg(id);
   if (!row) throw new Error(`no hero ${id}`);
   const known = player.get(Heroes.at(id));
   const hero = known ?? { mId: id, heroStar: 1, heroPiece: 0, force: 0 };
-  const heroPiece = hero.heroPiece + PIECES * (known ? count : count - 1);
+  const heroPiece = hero.heroPiece + PIECES_PER_DUPLICATE * (known ? count : count - 1);
   player.set(Heroes.at(id), { ...hero, heroPiece });
   if (known) return;
   const kinds = player.get(Global.heroKinds);
   if (!kinds.includes(id)) player.set(Global.heroKinds, [...kinds, id]);
-  countTask(turn, TaskType.ownHeroes);
+  countTask(context, TaskType.ownHeroes);
   if (row.heroQuality >= HEAD_QUALITY && headRow(headOfHero(id)))
-    add(turn, MaterialType.HEAD, headOfHero(id), 1);
+    add(context, MaterialType.HEAD, headOfHero(id), 1);
 }
 
 function addTactics(player: Player, id: number, count: number): void {
   const known = player.get(Tactics.at(id));
-  const exp = known.exp + PRACTICE * (known.level > 0 ? count : count - 1);
-  if (known.level === 0) joinTeam(player, id);
+  const exp = known.exp + EXP_PER_DUPLICATE * (known.level > 0 ? count : count - 1);
+  if (known.level === 0) addToTeam(player, id);
   player.set(Tactics.at(id), { ...known, exp, level: known.level || 1 });
 }
 
@@ -182,18 +186,18 @@ export function addGem(player: Player, id: number, entryId: number, count: numbe
   return gId;
 }
 
-export function drawEntry(gemId: number): number {
-  const groups = numbersOf(GemData.getBasicCfgs(gemId)?.defaultEntryGroup);
+export function drawGemEntry(gemId: number): number {
+  const groups = splitNumbers(GemData.getBasicCfgs(gemId)?.defaultEntryGroup);
   const entries = rowsOf('entrySetting').filter((row) => groups.includes(row.group));
   if (entries.length === 0) throw new Error(`no gem ${gemId}`);
   return entries[Math.floor(Math.random() * entries.length)].id;
 }
 
 /** What is in so many boxes of a kind. */
-export function drawBoxes(id: number, count: number): string {
+export function openBoxes(id: number, count: number): string {
   const row = chestRow(id);
   if (!row) return refuse(`no box ${id}`);
-  const entries = partsOf(row.contents).map((entry) => entry.split('|'));
+  const entries = splitList(row.contents).map((entry) => entry.split('|'));
   const weights = entries.map(([weight]) => Number(weight));
   const rewards: string[] = [];
   for (let i = 0; i < row.draws * count; i++) rewards.push(entries[randByWeight(weights, Math.random)][1]);

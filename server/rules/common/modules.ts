@@ -3,8 +3,8 @@
 import type { FeatureId } from '../../../src/base/ids';
 import { Level, Medal } from '../../../src/data/cells';
 import { MedalData, ModuleOpenData, OpenNeed } from '../../../src/data/featureData';
-import { numbersOf } from '../../../src/data/tables';
-import { around, Code, type Rules, refuse } from '../../net/rules';
+import { splitNumbers } from '../../../src/data/tables';
+import { Code, type Rules, refuse, wrapRules } from '../../net/rules';
 import type { Player } from '../../player/player';
 
 /** Highest level of the campaign that was passed. */
@@ -15,7 +15,7 @@ export function medalInReach(player: Player): number {
   const level = player.get(Medal.level);
   const next = MedalData.id2medalConfigMap(level + 1);
   const done = player.get(Medal.tasks);
-  return next && numbersOf(next.needTask).every((task) => done.includes(task)) ? level + 1 : level;
+  return next && splitNumbers(next.needTask).every((task) => done.includes(task)) ? level + 1 : level;
 }
 
 /** The condition is written as "kind:value", by kinds of `OpenNeed`. */
@@ -35,8 +35,8 @@ export function requireOpen(player: Player, id: FeatureId): void {
   if (!isOpen(player, id)) refuse(`feature ${id} is still closed`, Code.CLOSED);
 }
 /** The rules of one feature. */
-export const behind = <R extends Rules>(id: FeatureId, rules: R): R =>
-  around(rules, (rule) => (turn, request) => {
-    requireOpen(turn.player, id);
-    return rule(turn, request);
+export const requireFeature = <R extends Rules>(id: FeatureId, rules: R): R =>
+  wrapRules(rules, (rule) => (context, request) => {
+    requireOpen(context.player, id);
+    return rule(context, request);
   });

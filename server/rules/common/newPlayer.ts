@@ -1,23 +1,23 @@
 // What a new player begins with.
 
 import { TeamMaxHeroNum } from '../../../src/data/careers';
-import { Equips, Global, Slots, Stamina, Teams } from '../../../src/data/cells';
-import { EquipData, WORN } from '../../../src/data/equipData';
-import { all, diamonds, gold, Item, item } from '../../../src/data/items';
-import { numbersOf, rowsOf, settingsOf } from '../../../src/data/tables';
-import type { Deal } from '../../net/turn';
+import { EquipSlots, Equips, Global, Stamina, Teams } from '../../../src/data/cells';
+import { EQUIP_WORN, EquipData } from '../../../src/data/equipData';
+import { concatRewards, diamonds, gold, Item, item } from '../../../src/data/items';
+import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
+import type { TransactionContext } from '../../net/requestContext';
 import { sendMail } from './mail';
-import { give } from './materials';
+import { grant } from './materials';
 
 const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——大屋管家 团子';
-const WELCOME_GIFT = all(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
+const WELCOME_GIFT = concatRewards(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
 
-export function beginGame(turn: Deal): void {
-  const { player, now } = turn;
+export function setUpNewPlayer(context: TransactionContext): void {
+  const { player, now } = context;
   const row = settingsOf('initializeSetting');
   player.set(Stamina.recoverTime, now);
-  give(turn, row.initItems);
-  const team = numbersOf(row.initTeam);
+  grant(context, row.initItems);
+  const team = splitNumbers(row.initTeam);
   player.set(Teams.at(0), {
     ...player.get(Teams.at(0)),
     heroIdList: Array.from({ length: TeamMaxHeroNum }, (_, slot) => team[slot] ?? 0),
@@ -26,8 +26,8 @@ export function beginGame(turn: Deal): void {
   for (const { type, initEquip } of rowsOf('equipBasicSetting')) {
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;
     const gId = player.freeId(Equips);
-    player.set(Equips.at(gId), { mId: initEquip, wearState: WORN });
-    player.set(Slots.at(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
+    player.set(Equips.at(gId), { mId: initEquip, wearState: EQUIP_WORN });
+    player.set(EquipSlots.at(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
   sendMail(player, now, '欢迎来到爪印王国', WELCOME, WELCOME_GIFT);
 }

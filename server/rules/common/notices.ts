@@ -1,18 +1,22 @@
 // Great moments of one player are told to the whole zone.
 
-import { ChatChannel, SYSTEM_LINE } from '../../../src/data/social';
+import { ChatChannel, SYSTEM_MESSAGE_TYPE } from '../../../src/data/social';
 import { rowsOf } from '../../../src/data/tables';
 import { ChatInfoItem } from '../../../src/protocol/records/chatInfoItem';
 import { NoticeInfoUtil } from '../../../src/protocol/records/noticeInfo';
-import type { Turn } from '../../net/turn';
+import type { RequestContext } from '../../net/requestContext';
 
 /** Rows of the table of broadcasts; what their texts need comes in order. */
 export const Notice = { HERO: 1, LEVEL: 2, TOWER: 3, MEDAL: 4, TREASURE: 5 } as const;
 
-const SYSTEM = { channel: ChatChannel.SYSTEM, msgType: SYSTEM_LINE };
+const SYSTEM = { channel: ChatChannel.SYSTEM, msgType: SYSTEM_MESSAGE_TYPE };
 
 /** It rolls over the lobby, and can be read again among the lines of the system. */
-export function announce({ player, now, world }: Turn, id: number, ...values: (string | number)[]): void {
+export function broadcastNotice(
+  { player, now, world }: RequestContext,
+  id: number,
+  ...values: (string | number)[]
+): void {
   const params = [player.nickname, ...values];
   world.pushToAll(player.zone, 'on_GenChatPushNotice', {
     noticeData: { id, time: now, msg: '', params: JSON.stringify(params), chatExt: '' },

@@ -3,15 +3,15 @@
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { PushGifts } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
-import type { Turn } from '../../net/turn';
+import type { RequestContext } from '../../net/requestContext';
 import { isOpen } from './modules';
 
-export const Offer = { BEATEN: 1, ONWARD: 2 } as const;
-const PAUSE_DAYS = 3;
+export const OfferTrigger = { DEFEAT: 1, NEW_DAY: 2 } as const;
+const COOLDOWN_DAYS = 3;
 
 /** Nobody is offered the same again for some days. */
-export function offerPack({ player, now }: Turn, packageId: number): void {
+export function offerPack({ player, now }: RequestContext, packageId: number): void {
   const { packageEndTime } = player.get(PushGifts.at(packageId)) ?? { packageEndTime: 0 };
-  if (!isOpen(player, ModuleId.PushGift) || now < packageEndTime + (PAUSE_DAYS - 1) * DAY_MS) return;
+  if (!isOpen(player, ModuleId.PushGift) || now < packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS) return;
   player.set(PushGifts.at(packageId), { packageId, packageEndTime: now + DAY_MS });
 }

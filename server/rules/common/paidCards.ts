@@ -1,7 +1,7 @@
 // Month cards bring one reward for each day that was paid for: when the player takes it, else by letter.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
-import type { Fixed } from '../../../src/base/ids';
+import type { DeepReadonly } from '../../../src/base/ids';
 import { type PaidCard, PaidCards } from '../../../src/data/cells';
 import { byId } from '../../../src/data/tables';
 import type { Player } from '../../player/player';
@@ -10,10 +10,10 @@ const CARD_DAYS = 30;
 const row = byId('monthlyCardBasic');
 
 /** Cards of earlier versions don't tell: theirs last for their days. */
-const rewardsLeft = ({ endTime, rewardsLeft }: Fixed<PaidCard>, now: number): number =>
+const rewardsLeft = ({ endTime, rewardsLeft }: DeepReadonly<PaidCard>, now: number): number =>
   rewardsLeft ?? Math.max(0, Math.ceil((endTime - now) / DAY_MS));
 
-export function prolongCard(player: Player, id: number, now: number): void {
+export function extendCard(player: Player, id: number, now: number): void {
   const card = player.get(PaidCards.at(id));
   const left = rewardsLeft(card, now);
   player.set(PaidCards.at(id), {
@@ -25,7 +25,7 @@ export function prolongCard(player: Player, id: number, now: number): void {
 }
 
 /** Today's reward; null when there is none, or it was taken. */
-export function takeCardReward(player: Player, id: number, now: number): string | null {
+export function claimCardReward(player: Player, id: number, now: number): string | null {
   const card = player.get(PaidCards.at(id));
   const left = rewardsLeft(card, now);
   const reward = row(id)?.cycleReward;
@@ -36,7 +36,7 @@ export function takeCardReward(player: Player, id: number, now: number): string 
 }
 
 /** The rewards of all days since the last visit that nobody has taken. */
-export function takeMissedRewards(player: Player, last: number, now: number): string[] {
+export function claimMissedRewards(player: Player, last: number, now: number): string[] {
   const today = DateUtil.getLocalDayStartTime(now);
   return player.all(PaidCards).flatMap(([id, card]) => {
     if (card.endTime <= last) return [];

@@ -1,7 +1,7 @@
 // The pass of the month: levels for what the player spends, and on each of his tracks a reward for every level.
 
 import { PermitsData } from '../../../src/data/activityData';
-import { type PassCell, Passes, Progress } from '../../../src/data/cells';
+import { type PassCell, Passes, TaskProgress } from '../../../src/data/cells';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { counterOf } from './counters';
@@ -42,7 +42,7 @@ function passOf(player: Player, group: number, pass: PassCell): Pass {
 }
 
 /** Answers what has been reached, and counts it as taken. Empty when there is nothing. */
-export function takePass(player: Player, group: number): string {
+export function claimPass(player: Player, group: number): string {
   const pass = player.get(Passes.at(group));
   const { rewards, claimed } = passOf(player, group, pass);
   if (rewards.length > 0) player.set(Passes.at(group), { ...pass, passportRewardInfo: claimed });
@@ -50,7 +50,7 @@ export function takePass(player: Player, group: number): string {
 }
 
 /** Begins with the first level again, for points that were won beyond the last one. False when that can't be yet. */
-export function beginRound(player: Player, group: number): boolean {
+export function startPassRound(player: Player, group: number): boolean {
   const pass = player.get(Passes.at(group));
   const { rewards, counter, surplus, isTop } = passOf(player, group, pass);
   const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(group)!;
@@ -58,14 +58,14 @@ export function beginRound(player: Player, group: number): boolean {
   const resetCount = pass.resetCount ?? 0;
   if (!isTop || surplus < price || resetCount >= resetTimes || rewards.length > 0) return false;
   player.set(Passes.at(group), { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
-  player.set(Progress.at(counter), surplus - price);
+  player.set(TaskProgress.at(counter), surplus - price);
   return true;
 }
 
 /** Everything that can still be had from a pass which ends, in all its rounds. */
-export function emptyPass(player: Player, group: number): string {
+export function claimWholePass(player: Player, group: number): string {
   const rewards: string[] = [];
-  do rewards.push(takePass(player, group));
-  while (beginRound(player, group));
+  do rewards.push(claimPass(player, group));
+  while (startPassRound(player, group));
   return joinRewards(...rewards);
 }

@@ -3,19 +3,19 @@
 
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell, CellType } from '../../../src/base/ids';
-import { Passes, Progress, Weekly } from '../../../src/data/cells';
+import { Passes, TaskProgress, Weekly } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
-import { THIS_MONTH } from '../../../src/data/taskTypes';
-import type { Turn } from '../../net/turn';
+import { MONTHLY_OFFSET } from '../../../src/data/taskTypes';
+import type { RequestContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { takesPayments } from '../../settings';
-import { sendUntaken } from './mail';
+import { mailUnclaimedReward } from './mail';
 import { isOpen } from './modules';
-import { emptyPass } from './passes';
-import { openTrack, openTracks } from './purchases';
+import { claimWholePass } from './passes';
+import { unlockedTracks, unlockTrack } from './purchases';
 
-interface Day {
+interface PeriodSnapshot {
   start: number;
   cells: [type: CellType, id: number, value: unknown][];
   /** For a day on which a month was left: the tracks of its pass that were paid for in that month. */
@@ -28,22 +28,22 @@ interface Day {
 
 /** Last days of a week or a month. */
 const TOPIC = 'days';
-const KEPT = 12;
-const MONTH = { startOf: DateUtil.getCurMonthZeroTime, types: [Passes.type, Progress.type] };
+const MAX_SNAPSHOTS = 12;
+const MONTH = { startOf: DateUtil.getCurMonthZeroTime, types: [Passes.type, TaskProgress.type] };
 const PERIODS = [{ startOf: DateUtil.getCurWeekZeroTime, types: [Weekly.type] }, MONTH];
 
-const cellAt = (type: CellType, id: number): Cell<unknown> => ({ type, id, missing: () => null });
+const cellAt = (type: CellType, id: number): Cell<unknown> => ({ type, id, defaultValue: () => null });
 
-const cellsOf = (player: Player, { types }: (typeof PERIODS)[0]): Day['cells'] =>
+const cellsOf = (player: Player, { types }: (typeof PERIODS)[0]): PeriodSnapshot['cells'] =>
   types.flatMap((type) =>
     player
       .ids({ type })
-      .filter((id) => type !== Progress.type || id >= THIS_MONTH)
-      .map((id): Day['cells'][0] => [type, id, player.get(cellAt(type, id))]),
+      .filter((id) => type !== TaskProgress.type || id >= MONTHLY_OFFSET)
+      .map((id): PeriodSnapshot['cells'][0] => [type, id, player.get(cellAt(type, id))]),
   );
 
 /** The latest day up to today on which a month was left. When others came after it, their clock was wrong. */
-function lastRight(days: readonly Day[], today: number): number {
+function lastValidIndex(days: readonly PeriodSnapshot[], today: number): number {
   const starts = days.map(({ start, bought }) => (bought && start <= today ? start : 0));
   return starts.lastIndexOf(Math.max(...starts));
 }
@@ -52,22 +52,22 @@ function lastRight(days: readonly Day[], today: number): number {
  * Whether the month of the last note is over, and its pass with it. Otherwise the clock was set back and is right again:
  * the pass of today's month had gone on there.
  */
-function hasEnded(days: readonly Day[], today: number): boolean {
+function isMonthOver(days: readonly PeriodSnapshot[], today: number): boolean {
   const from = days.slice(0, -1).findLast(({ bought }) => bought);
   const comesBack = from?.goesOn && MONTH.startOf(from.start) === MONTH.startOf(today);
-  return days.at(-1)!.start < today && !(comesBack && lastRight(days, today) < days.length - 1);
+  return days.at(-1)!.start < today && !(comesBack && lastValidIndex(days, today) < days.length - 1);
 }
 
 /**
  * What the player has reached on his pass, and not taken, comes by letter when the month ends. Where nobody can pay, only
  * those who have done so before know of passes.
  */
-function endPass(turn: Turn, last: number): void {
-  const { player, world } = turn;
-  const isKnown = takesPayments(world.settings) || openTracks(player).length > 0;
+function mailPassRewards(context: RequestContext, last: number): void {
+  const { player, world } = context;
+  const isKnown = takesPayments(world.settings) || unlockedTracks(player).length > 0;
   if (!isKnown || !isOpen(player, ModuleId.PhysicalPermits)) return;
-  const reward = emptyPass(player, PermitsGroup.Physical);
-  sendUntaken(turn, last, '通行证奖励', '通行证已经更新，这是你还没有领取的奖励。', reward);
+  const reward = claimWholePass(player, PermitsGroup.Physical);
+  mailUnclaimedReward(context, last, '通行证奖励', '通行证已经更新，这是你还没有领取的奖励。', reward);
 }
 
 /**
@@ -75,29 +75,29 @@ function endPass(turn: Turn, last: number): void {
  * changes anything; the function that it gives comes after that, and brings back how the week and the month of today
  * were left, if he has been there before.
  */
-export function leaveDay(turn: Turn, today: number): () => void {
-  const { player, world } = turn;
+export function snapshotPeriods(context: RequestContext, today: number): () => void {
+  const { player, world } = context;
   const { day = today } = player.profile;
   const changed = PERIODS.filter(({ startOf }) => startOf(day) !== startOf(today));
   if (changed.length === 0) return () => {};
-  const known = world.store.shared<Day[]>(TOPIC, player.uid) ?? [];
-  const leftOf = (time: number, { startOf, types }: (typeof PERIODS)[0]): Day['cells'] =>
+  const known = world.store.shared<PeriodSnapshot[]>(TOPIC, player.uid) ?? [];
+  const leftOf = (time: number, { startOf, types }: (typeof PERIODS)[0]): PeriodSnapshot['cells'] =>
     known
       .filter(({ start }) => startOf(start) === startOf(time))
       .map(({ cells }) => cells.filter(([type]) => types.includes(type)))
       .findLast((cells) => cells.length > 0) ?? [];
-  const stay: Day = { start: day, cells: [] };
+  const stay: PeriodSnapshot = { start: day, cells: [] };
   const days = [...known, stay];
   const from = known.findLast(({ bought }) => bought);
   if (changed.includes(MONTH)) {
-    stay.bought = openTracks(player).filter((track) => !from?.brought?.includes(track));
+    stay.bought = unlockedTracks(player).filter((track) => !from?.brought?.includes(track));
     stay.goesOn = today < day && leftOf(today, MONTH).length === 0;
-    if (hasEnded(days, today)) endPass(turn, day);
+    if (isMonthOver(days, today)) mailPassRewards(context, day);
   }
   stay.cells = changed.flatMap((period) => cellsOf(player, period));
   if (stay.bought && from?.goesOn) {
     // When that month comes again, its pass is as it became here, and is left here no second time.
-    const others = (cells: Day['cells']): Day['cells'] =>
+    const others = (cells: PeriodSnapshot['cells']): PeriodSnapshot['cells'] =>
       cells.filter(([type]) => !MONTH.types.includes(type));
     from.cells = [...others(from.cells), ...cellsOf(player, MONTH)];
     if (MONTH.startOf(from.start) === MONTH.startOf(today)) stay.cells = others(stay.cells);
@@ -111,10 +111,10 @@ export function leaveDay(turn: Turn, today: number): () => void {
     }
     if (stay.bought) {
       // What was bought under a wrong clock stays, also when there had been no pass, or no such month.
-      for (const { bought = [] } of days.slice(lastRight(days, today) + 1))
-        for (const track of bought) if (!openTracks(player).includes(track)) openTrack(player, track);
-      stay.brought = openTracks(player);
+      for (const { bought = [] } of days.slice(lastValidIndex(days, today) + 1))
+        for (const track of bought) if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
+      stay.brought = unlockedTracks(player);
     }
-    world.store.saveShared(TOPIC, player.uid, days.slice(-KEPT));
+    world.store.saveShared(TOPIC, player.uid, days.slice(-MAX_SNAPSHOTS));
   };
 }

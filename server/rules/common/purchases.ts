@@ -1,6 +1,6 @@
 // What paid products bring, and how often they may be bought.
 
-import type { FeatureId, Fixed } from '../../../src/base/ids';
+import type { DeepReadonly, FeatureId } from '../../../src/base/ids';
 import {
   ActivityData,
   GemGobletData,
@@ -20,8 +20,8 @@ import {
   type LevelGift,
   LevelGifts,
   Passes,
-  Progress,
   PushGifts,
+  TaskProgress,
   Weekly,
 } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
@@ -30,39 +30,39 @@ import { MaterialType } from '../../../src/data/materialType';
 import { CardType, PackKind, PermitsGroup, Product, ServicePack } from '../../../src/data/products';
 import { byId, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
-import { zones } from '../../content';
-import type { Deal, Turn } from '../../net/turn';
+import { getZones } from '../../content';
+import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { counterOf, countTask, TaskType } from './counters';
-import { give, joinRewards, parse } from './materials';
+import { grant, joinRewards, parse } from './materials';
 import { isOpen } from './modules';
-import { prolongCard } from './paidCards';
+import { extendCard } from './paidCards';
 
-export const DIAMONDS_A_YUAN = 10;
+export const DIAMONDS_PER_YUAN = 10;
 /** The frame of a head picture that comes with the month card. */
 const KNIGHT_FRAME = 206;
 /** So many purchases are kept for a player who may not have been told of them yet. */
-const MOST_KEPT = 10;
+const MAX_RECENT_PURCHASES = 10;
 /** An offer that was taken counts as over since a minute: the clock of the client may be behind. */
-const ENDED_MS = 60_000;
+const EXPIRY_TOLERANCE_MS = 60_000;
 
 type ProductRow = NonNullable<ReturnType<typeof PayData.getCfgById>>;
 
 const card = byId('monthlyCardBasic');
-const track = byId('energyPassportActivityId');
+const trackRow = byId('energyPassportActivityId');
 
 /** Window of an activity as this player has it; null when there is none now. */
 function windowStart(player: Player, activity: number, rules = ActivityDateCheckUtil): number | null {
-  const zoneOpenTime = zones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
+  const zoneOpenTime = getZones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
   const state = rules.checkUserActivityTime(activity, undefined, {
     zoneOpenTime,
-    createTime: Clock.past(player.created),
+    createTime: Clock.clampToNow(player.created),
   });
   return state.isOpen ? state.curLoopStartTime : null;
 }
 
 /** Features that show a pack, or those of a kind; all others stand open to everybody. */
-const SHOWN_IN: Partial<Record<number, FeatureId>> = {
+const PACK_FEATURES: Partial<Record<number, FeatureId>> = {
   [PackKind.daily]: ModuleId.GiftDaily,
   [PackKind.weekly]: ModuleId.GiftWeekly,
   [PackKind.monthly]: ModuleId.GiftMonthly,
@@ -74,7 +74,7 @@ const SHOWN_IN: Partial<Record<number, FeatureId>> = {
 /** Whether the player can see a pack, and have it, now. */
 export function isOffered(player: Player, pack: number): boolean {
   const kind = ActivityData.getActCfgById(pack)?.activityTypeID ?? 0;
-  const feature = SHOWN_IN[pack] ?? SHOWN_IN[kind];
+  const feature = PACK_FEATURES[pack] ?? PACK_FEATURES[kind];
   if (feature && !isOpen(player, feature)) return false;
   if (feature === ModuleId.WeeklyTarget && player.get(Weekly.activity) !== kind) return false;
   return (
@@ -94,17 +94,17 @@ export function limitOf(player: Player, text: string, id: number, activity: numb
 }
 
 /** Cells with numbers from here on count the purchases of one period. */
-export const FIRST_PERIOD = 1e9;
+export const FIRST_PERIOD_ID = 1e9;
 
 /** Counts of periods that are over are never asked for again. */
-export function forgetOldCounts(player: Player, now: number): void {
-  for (const id of player.ids(FreePacks).filter((cell) => cell >= FIRST_PERIOD)) {
+export function removeExpiredCounts(player: Player, now: number): void {
+  for (const id of player.ids(FreePacks).filter((cell) => cell >= FIRST_PERIOD_ID)) {
     const isRunning = rowsOf('conventionShopItemsSetting').some(
       (row) => limitOf(player, row.buyLimit, row.id, row.id, now).cell === id,
     );
     if (!isRunning) player.set(FreePacks.at(id), null);
   }
-  for (const id of player.ids(BillLimits).filter((cell) => cell >= FIRST_PERIOD)) {
+  for (const id of player.ids(BillLimits).filter((cell) => cell >= FIRST_PERIOD_ID)) {
     const isRunning = rowsOf('shopProductSetting').some(
       (row) => limitOf(player, row.buyLimit, row.id, row.functionID2, now).cell === id,
     );
@@ -115,32 +115,35 @@ export function forgetOldCounts(player: Player, now: number): void {
 export function levelGiftOf(
   player: Player,
   packageId: number,
-): { id: number; gift: Fixed<LevelGift> } | null {
+): { id: number; gift: DeepReadonly<LevelGift> } | null {
   for (const [id, gift] of player.all(LevelGifts)) {
     if (gift.packageId === packageId) return { id, gift };
   }
   return null;
 }
 
-const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * DIAMONDS_A_YUAN);
+const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * DIAMONDS_PER_YUAN);
 
 /** The offer that a pack belongs to: without one it is there for everybody. */
 const offerOf = (row: ProductRow): number | undefined =>
   rowsOf('pushGiftSetting').find(({ productID }) => productID === row.id)?.id;
 
-export const openTracks = (player: Player): readonly number[] =>
+export const unlockedTracks = (player: Player): readonly number[] =>
   player.get(Passes.at(PermitsGroup.Physical)).passportActiveList ?? [];
 
 /** One more track of the month's pass, with the points that it begins with. */
-export function openTrack(player: Player, id: number): void {
+export function unlockTrack(player: Player, id: number): void {
   const pass = player.get(Passes.at(PermitsGroup.Physical));
-  player.set(Passes.at(PermitsGroup.Physical), { ...pass, passportActiveList: [...openTracks(player), id] });
+  player.set(Passes.at(PermitsGroup.Physical), {
+    ...pass,
+    passportActiveList: [...unlockedTracks(player), id],
+  });
   const counter = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
-  player.set(Progress.at(counter), counterOf(player, counter) + (track(id)?.firstReward ?? 0));
+  player.set(TaskProgress.at(counter), counterOf(player, counter) + (trackRow(id)?.firstReward ?? 0));
 }
 
-function bring(turn: Deal, row: ProductRow): string {
-  const { player, now } = turn;
+function grantProduct(context: TransactionContext, row: ProductRow): string {
+  const { player, now } = context;
   const { functionID1: kind, functionID2: target } = row;
   if (kind === Product.ingots) {
     const isDoubled = ShopData.getGoldShopItemCfgs().some(
@@ -151,19 +154,20 @@ function bring(turn: Deal, row: ProductRow): string {
     return joinRewards(diamondsFor(row), diamondsFor(row));
   }
   if (kind === Product.card) {
-    prolongCard(player, target, now);
+    extendCard(player, target, now);
     return joinRewards(
       card(target)?.firstReward ?? '',
       target === CardType.month ? `${MaterialType.HEAD_FRAME}:${KNIGHT_FRAME}:1` : '',
     );
   }
   if (kind === Product.pass) {
-    openTrack(player, target);
+    unlockTrack(player, target);
     return '';
   }
   if (kind === Product.pack) {
     const packageId = offerOf(row);
-    if (packageId) player.set(PushGifts.at(packageId), { packageId, packageEndTime: now - ENDED_MS });
+    if (packageId)
+      player.set(PushGifts.at(packageId), { packageId, packageEndTime: now - EXPIRY_TOLERANCE_MS });
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
   if (kind === Product.goblet) {
@@ -185,14 +189,19 @@ function bring(turn: Deal, row: ProductRow): string {
 }
 
 /** Everything that a paid product changes, and the notice behind it. */
-export function deliver(turn: Deal, row: ProductRow, orderId: number, useProduct: boolean): void {
-  const { player, now, world } = turn;
+export function fulfilPurchase(
+  context: TransactionContext,
+  row: ProductRow,
+  orderId: number,
+  useProduct: boolean,
+): void {
+  const { player, now, world } = context;
   const { cell } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
   // What was ordered in time is delivered. Whoever has had it meanwhile gets diamonds for the money.
-  const brought = isUsedUp(turn, row) ? diamondsFor(row) : bring(turn, row);
+  const brought = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
   player.set(Bills.at(row.id), player.get(Bills.at(row.id)) + 1);
   player.set(BillLimits.at(cell), player.get(BillLimits.at(cell)) + 1);
-  const reward = give(turn, brought);
+  const reward = grant(context, brought);
   const chargeConfigId = row.functionID1 === Product.ingots ? row.functionID2 : 0;
   const last = player.get(Bills.last);
   const purchase = {
@@ -202,8 +211,8 @@ export function deliver(turn: Deal, row: ProductRow, orderId: number, useProduct
     chargeConfigId,
     reward,
   };
-  player.set(Bills.last, [...last, purchase].slice(-MOST_KEPT));
-  if (!useProduct) countTask(turn, TaskType.recharge, Math.floor(row.price / 100));
+  player.set(Bills.last, [...last, purchase].slice(-MAX_RECENT_PURCHASES));
+  if (!useProduct) countTask(context, TaskType.recharge, Math.floor(row.price / 100));
   // The reward is told last: it shines over the thanks for the purchase.
   world.push(player.uid, 'on_PushBillPaySucc', {
     billId: row.id,
@@ -219,26 +228,26 @@ export function deliver(turn: Deal, row: ProductRow, orderId: number, useProduct
     });
 }
 
-const bringsOwnedOutfit = (player: Player, pack: number): boolean =>
+const containsOwnedFashion = (player: Player, pack: number): boolean =>
   parse(ActivityData.getActCfgById(pack)?.reward ?? '').some(
     ({ materialType, materialId }) =>
       materialType === MaterialType.FASHION && player.has(Fashions.at(materialId)),
   );
 
 /** Bought as often as may be, or without anything to bring. */
-function isUsedUp({ player, now }: Turn, row: ProductRow): boolean {
+function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
   const { cell, most } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
   if (player.get(BillLimits.at(cell)) >= most) return true;
-  if (row.functionID1 === Product.pack && bringsOwnedOutfit(player, row.functionID2)) return true;
-  if (row.functionID1 === Product.pass) return openTracks(player).includes(row.functionID2);
+  if (row.functionID1 === Product.pack && containsOwnedFashion(player, row.functionID2)) return true;
+  if (row.functionID1 === Product.pass) return unlockedTracks(player).includes(row.functionID2);
   if (row.functionID1 === Product.goblet) return player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum;
   return row.functionID1 === Product.levelGift && levelGiftOf(player, row.functionID2)?.gift.buyFlag !== 0;
 }
 
 /** Why a product can't be bought now; null when it can. */
-export function refusalOf(turn: Turn, row: ProductRow): string | null {
-  const { player, now } = turn;
-  if (isUsedUp(turn, row)) return 'bought often enough, or not ready';
+export function refusalOf(context: RequestContext, row: ProductRow): string | null {
+  const { player, now } = context;
+  if (isSoldOut(context, row)) return 'bought often enough, or not ready';
   if (row.functionID1 === Product.pack && !isOffered(player, row.functionID2)) return 'not on offer now';
   const offer = offerOf(row);
   if (offer && (player.get(PushGifts.at(offer))?.packageEndTime ?? 0) <= now) return 'the offer has ended';

@@ -1,15 +1,15 @@
 // What lies on the shelves, and how much of it the player has bought.
 
-import { Every, ShopData } from '../../../src/data/activityData';
+import { RepeatPeriod, ShopData } from '../../../src/data/activityData';
 import { Shops } from '../../../src/data/cells';
 import type { Player } from '../../player/player';
 import { isOpen } from './modules';
 
-export function stockShops(player: Player, newDay: boolean, newWeek: boolean, newMonth: boolean): void {
+export function restockShops(player: Player, newDay: boolean, newWeek: boolean, newMonth: boolean): void {
   const isOver: Record<number, boolean> = {
-    [Every.DAY]: newDay,
-    [Every.WEEK]: newWeek,
-    [Every.MONTH]: newMonth,
+    [RepeatPeriod.DAY]: newDay,
+    [RepeatPeriod.WEEK]: newWeek,
+    [RepeatPeriod.MONTH]: newMonth,
   };
   for (const { ID } of ShopData.basicConfigs) {
     const goods = ShopData.shopItemConfigs.filter(({ shopId }) => shopId === ID);

@@ -6,12 +6,12 @@ import { BuyStaminaData } from '../../../src/data/featureData';
 import { Item } from '../../../src/data/items';
 import { CardType } from '../../../src/data/products';
 import { settingsOf } from '../../../src/data/tables';
-import type { Deal, Turn } from '../../net/turn';
+import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import { countTask, TaskType } from './counters';
 import { addExperience } from './experience';
-import { refill, takeFrom } from './pots';
+import { regenerate, spendRegeneratingItem } from './regeneration';
 
-function potOf({ player, now }: Turn) {
+function staminaRegeneration({ player, now }: RequestContext) {
   const more = hasCard(player, CardType.privilege, now)
     ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1
     : 0;
@@ -22,12 +22,13 @@ function potOf({ player, now }: Turn) {
     limit: BuyStaminaData.basicCfg.staminaToplimit + more,
   };
 }
-export const recoverStamina = (turn: Turn): void => refill(turn, potOf(turn));
+export const recoverStamina = (context: RequestContext): void =>
+  regenerate(context, staminaRegeneration(context));
 
 /** Refuses when there is not enough. */
-export function spendStamina(turn: Deal, count: number): void {
+export function spendStamina(context: TransactionContext, count: number): void {
   if (count <= 0) return;
-  takeFrom(turn, potOf(turn), count);
-  countTask(turn, TaskType.spendStamina, count);
-  addExperience(turn, count);
+  spendRegeneratingItem(context, staminaRegeneration(context), count);
+  countTask(context, TaskType.spendStamina, count);
+  addExperience(context, count);
 }

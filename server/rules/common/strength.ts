@@ -1,17 +1,17 @@
 // How strong heroes are in battles. `src/data/strength.ts` reckons what their screens show too.
 
-import { joined, type Sums } from '../../../src/data/bonuses';
+import { type AttrSums, addSums } from '../../../src/data/bonuses';
 import { Camps, Gems, Global, Heroes, ResearchLevels, Teams } from '../../../src/data/cells';
 import { GemData } from '../../../src/data/equipData';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { firstStep, resonantQualities } from '../../../src/data/qualities';
-import { type Strength, strengthsOf as strengthsIn } from '../../../src/data/strength';
-import { numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
+import { type Strength, createStrengthCalculator as strengthsIn } from '../../../src/data/strength';
+import { rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
 import type { Player } from '../../player/player';
 
-export const castleOf = (player: Player, building: number) => player.get(Camps.at(building));
+export const campCellOf = (player: Player, building: number) => player.get(Camps.at(building));
 
 export const teamOf = (player: Player, index = player.get(Global.team)) => player.get(Teams.at(index));
 export const heroOf = (player: Player, id: number) => player.get(Heroes.at(id));
@@ -20,37 +20,37 @@ export const heroOf = (player: Player, id: number) => player.get(Heroes.at(id));
 export function researchRulesOf(player: Player): number[] {
   return rowsOf('forgeSetting').flatMap(({ id, battleValue }) => {
     const level = player.get(ResearchLevels.at(id));
-    return numbersOf(battleValue)[level - 1] ?? [];
+    return splitNumbers(battleValue)[level - 1] ?? [];
   });
 }
 
 /** What inlaid gems add to the heroes of a career. It counts in battles only. */
-export function gemShares(player: Player, career: number): Sums {
-  const sum: Sums = {};
+export function gemShares(player: Player, career: number): AttrSums {
+  const sum: AttrSums = {};
   for (const [, gem] of player.all(Gems)) {
     const entry = GemData.getGemEffectCfg(gem.entryId);
-    if (!gem.wearFlag || !entry || !numbersOf(entry.entryEffectType).includes(career)) continue;
+    if (!gem.wearFlag || !entry || !splitNumbers(entry.entryEffectType).includes(career)) continue;
     const quality = GemData.getBasicCfgs(gem.mId)?.quality ?? 1;
-    const percent = Number(partsOf(entry.descValue)[quality - 1]);
+    const percent = Number(splitList(entry.descValue)[quality - 1]);
     sum[entry.prop] = (sum[entry.prop] ?? 0) + Math.round(percent * 100);
   }
   return sum;
 }
 
 /** From these qualities on heroes resonate: legendary and mythic ones. */
-const RESONANT = resonantQualities.map(firstStep);
-const MOST_RESONANT = 5;
+const RESONANT_QUALITIES = resonantQualities.map(firstStep);
+const MAX_RESONANT = 5;
 
 /** What the strongest heroes of all three teams are worth to everybody who fights. */
-export function resonance(player: Player): Sums {
+export function resonance(player: Player): AttrSums {
   const deployed = new Set(player.ids(Teams).flatMap((index) => teamOf(player, index).heroIdList));
   const qualities = [...deployed].flatMap((id) =>
     heroOf(player, id) ? HeroData.getHeroCfg(id)!.heroQuality : [],
   );
-  return joined(
-    RESONANT.map((from): Sums => {
+  return addSums(
+    RESONANT_QUALITIES.map((from): AttrSums => {
       const count = qualities.filter((quality) => quality >= from).length;
-      const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MOST_RESONANT), from);
+      const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MAX_RESONANT), from);
       if (!row) return {};
       return {
         [Attr.atkPercent]: 100 * row.atk,
@@ -91,5 +91,5 @@ export function updatePower(player: Player): void {
   const power = teamOf(player).battleForce;
   if (power === (player.profile.power ?? 0)) return;
   player.profile.power = power;
-  player.tell(InfoKey.POWER, String(power));
+  player.pushInfo(InfoKey.POWER, String(power));
 }

@@ -1,4 +1,4 @@
-import { cos, sin } from '../../base/exactMath';
+import { cos, sin } from '../../base/deterministicMath';
 import type { TimelineNode } from '../core/timeline/actionBase';
 import type { BulletData } from '../define/actions';
 import { MathUtil, type XY } from '../define/geometry/mathUtil';
@@ -6,12 +6,12 @@ import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInf
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import { BaseSceneObject } from '../define/object/sceneObjects';
-import { BattleAction, placeOf } from './battleAction';
+import { BattleAction, positionOf } from './battleAction';
 
 const FIXED_ANGLE = 8;
 /** One shot never fires more, whatever its script asks for. */
-const MOST_BULLETS = 200;
-const NAME = /^[a-zA-Z_]\w*$/;
+const MAX_BULLETS = 200;
+const IDENTIFIER = /^[a-zA-Z_]\w*$/;
 
 /** Fires a fan of bullets at a place. */
 export class AddBulletAction extends BattleAction<BulletData> {
@@ -22,7 +22,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
       ...['reflectCount', 'throughTimes', 'bulletCount', 'splitAngle', 'lifeTime', 'filterHouse'],
     ]);
     const { animName } = this.data;
-    if (animName && !NAME.test(animName)) this.initExpression('animName', animName);
+    if (animName && !IDENTIFIER.test(animName)) this.initExpression('animName', animName);
     for (const key of ['moveParam', 'offsetXY', 'scale', 'shapeParam'] as const)
       this.initCfgArray(key, this.data[key]);
   }
@@ -33,14 +33,14 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const aim = this.findAim();
     if (!aim) return;
     const emitter = data.bulletEmitter ? this.getExpValue('bulletEmitter') : this.source;
-    const from = placeOf(emitter);
+    const from = positionOf(emitter);
     if (!from) {
-      this.complain('a bullet has no place to start from ');
+      this.logError('a bullet has no place to start from ');
       return;
     }
     const facing = emitter instanceof BaseSceneObject && !emitter.getInfo().faceRight ? -1 : 1;
-    const [scaleX, scaleY] = this.getPair('scale', 1);
-    const [offsetX, offsetY] = this.getPair('offsetXY', 0);
+    const [scaleX, scaleY] = this.getXY('scale', 1);
+    const [offsetX, offsetY] = this.getXY('offsetXY', 0);
     const { count, split, effectParam, filterHouse, defineData } = this.readShot();
     const { x: targetX, y: targetY } = aim.place;
     const x = from.x + offsetX * facing;
@@ -90,19 +90,19 @@ export class AddBulletAction extends BattleAction<BulletData> {
   /** What all bullets of a shot share. Keep the order of the expressions: they may draw random numbers. */
   private readShot() {
     const { data } = this;
-    const effectParam = this.getAmount('effectParam');
+    const effectParam = this.getNumber('effectParam');
     const maxSpeed = this.getExpValue('maxSpeed');
     const burstRange = this.getExpValue('burstRange') ?? 0;
     const shapeParam = this.getExpArray('shapeParam', data.shapeParam);
     const reflectTimes = this.getExpValue('reflectTimes');
     const throughTimes = this.getExpValue('throughTimes');
     const reflectCount = this.getExpValue('reflectCount');
-    const count = Math.min(this.getExpValue('bulletCount') ?? 0, MOST_BULLETS);
+    const count = Math.min(this.getExpValue('bulletCount') ?? 0, MAX_BULLETS);
     const split = (this.getExpValue('splitAngle') ?? 0) * (Math.PI / 180);
     const filterHouse = this.getExpValue('filterHouse') ?? '0';
     const maxLifeTime = this.getExpValue('lifeTime') ?? 0;
     const animName =
-      data.animName && !NAME.test(data.animName) ? this.getExpValue('animName') : data.animName;
+      data.animName && !IDENTIFIER.test(data.animName) ? this.getExpValue('animName') : data.animName;
 
     let height = 2 * burstRange;
     let width = 0;
@@ -141,7 +141,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     if (chosen) return { place: { ...chosen }, id: -1 };
     if (this.data.targetName) {
       const value = this.getExpValue('targetName');
-      const place = placeOf(value);
+      const place = positionOf(value);
       if (place)
         return {
           place: { x: place.x, y: place.y },
@@ -159,7 +159,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
 
   private buildCallback(): BulletCallback | null {
     const { data } = this;
-    return this.callbacks<BulletCallback>({
+    return this.createCallbacks<BulletCallback>({
       onBulletAdded: [data.callAddedTag, (_sourceBullet_) => ({ _sourceBullet_ })],
       afterEffect: [
         data.callEffectTag,

@@ -4,7 +4,7 @@ import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../define/info/sceneSnareInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BaseSceneObject } from '../define/object/sceneObjects';
-import { BattleAction, placeOf } from './battleAction';
+import { BattleAction, positionOf } from './battleAction';
 import { SelectTargetAction } from './selectTargetAction';
 
 export class AddSnareAction extends BattleAction<SnareData> {
@@ -18,14 +18,14 @@ export class AddSnareAction extends BattleAction<SnareData> {
   override runLogic(): void {
     const { data } = this;
     const followed = this.getExpValue('followSource');
-    const [offsetX, offsetY] = this.getPair('offsetXY', 0);
-    const [scaleX, scaleY] = this.getPair('scale', 1);
-    const place = placeOf(followed);
+    const [offsetX, offsetY] = this.getXY('offsetXY', 0);
+    const [scaleX, scaleY] = this.getXY('scale', 1);
+    const place = positionOf(followed);
     if (!place) return;
     const facing = followed instanceof BaseSceneObject && !followed.getInfo().faceRight ? -1 : 1;
-    const moveTarget = data.followTarget ? placeOf(this.getExpValue('followTarget')) : undefined;
+    const moveTarget = data.followTarget ? positionOf(this.getExpValue('followTarget')) : undefined;
     if (moveTarget === null) return;
-    const effectParam = this.getAmount('effectParam');
+    const effectParam = this.getNumber('effectParam');
     const selection = this.getBindPlayer().getActionByTag(data.selectTargetTag);
     if (!(selection instanceof SelectTargetAction)) return;
     const triggerParam = this.getExpArray('triggerParam', data.triggerParam);
@@ -72,7 +72,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
       selectTargetThisObj: this,
       selectTargetFunc: (info: SceneSnareInfo): BattleSceneRole[] =>
         selection.hasDisposed() ? [] : selection.doSelectTarget([], info),
-      callback: this.callbacks<SnareCallback>({
+      callback: this.createCallbacks<SnareCallback>({
         onSnareAdded: [data.callAddedTag, (_sourceSnare_) => ({ _sourceSnare_ })],
         afterEffect: [
           data.callEffectTag,

@@ -12,7 +12,7 @@ import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BaseSceneObject } from '../define/object/sceneObjects';
 
 /** What the script of a skill knows of itself. */
-export const scriptOf = {
+export const scriptEnv = {
   source: (player: TimelinePlayer): BattleSceneRole => player.getEnv('_sourceRole_'),
   skill: (player: TimelinePlayer): SceneRoleSkillInfo => player.getEnv('_skillInfo_'),
   model: (player: TimelinePlayer): BattleModel => player.getEnv('_model_'),
@@ -21,12 +21,12 @@ export const scriptOf = {
 };
 
 TimelineActionBase.describeOwner = (player) => {
-  const skill = player && scriptOf.skill(player);
+  const skill = player && scriptEnv.skill(player);
   return skill ? `skillId:${skill.skillInfo.skillId} path:${skill.skillInfo.timelinePath}` : '';
 };
 
 /** Where a thing on the field is, or the point that is given. A thing's place goes on moving with it. */
-export function placeOf(value: any): XY | null {
+export function positionOf(value: any): XY | null {
   if (value instanceof BaseSceneObject) return value.getInfo().getPosition();
   if (value instanceof SceneObjectInfo) return value.getPosition();
   return Number.isFinite(value?.x) && Number.isFinite(value?.y) ? value : null;
@@ -35,32 +35,32 @@ export function placeOf(value: any): XY | null {
 /** Base of what scripts do to the battle: an action fires a request, and when `fire` returns, the rules have acted. */
 export abstract class BattleAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
   protected get source(): BattleSceneRole {
-    return scriptOf.source(this.getBindPlayer());
+    return scriptEnv.source(this.getBindPlayer());
   }
   protected get skill(): SceneRoleSkillInfo {
-    return scriptOf.skill(this.getBindPlayer());
+    return scriptEnv.skill(this.getBindPlayer());
   }
   protected get model(): BattleModel {
-    return scriptOf.model(this.getBindPlayer());
+    return scriptEnv.model(this.getBindPlayer());
   }
   protected fire<K extends keyof BattleEvents, T extends BattleEvents[K]>(event: K, data: T): T {
-    const dispatcher: AppEventDispatcher = scriptOf.dispatcher(this.getBindPlayer());
+    const dispatcher: AppEventDispatcher = scriptEnv.dispatcher(this.getBindPlayer());
     dispatcher.fire(event, data);
     return data;
   }
   /** Result of an expression that tells how much; what is no number counts as 0. */
-  protected getAmount(key: string): number {
+  protected getNumber(key: string): number {
     const amount = this.getExpValue(key) ?? 0;
     if (Number.isFinite(amount)) return amount;
-    this.complain(`"${key}" is no number `, amount);
+    this.logError(`"${key}" is no number `, amount);
     return 0;
   }
   /** x and y; what is left out, or a list of another length, counts as `otherwise`. */
-  protected getPair(key: 'scale' | 'offsetXY', otherwise: number): number[] {
+  protected getXY(key: 'scale' | 'offsetXY', otherwise: number): number[] {
     const values = this.getExpArray(key, this.data[key]);
     return values.length === 2 ? values.map((value) => value ?? otherwise) : [otherwise, otherwise];
   }
-  protected complain(message: string, value?: unknown): void {
+  protected logError(message: string, value?: unknown): void {
     console.error(`${message}${this.__DEBUG_getSkillInfo()}`, value ?? '');
   }
 
@@ -68,7 +68,7 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
    * An object of callbacks: each starts the procedure of this script that its tag names. Null when no tag names one.
    * After the script has ended the callbacks do nothing.
    */
-  protected callbacks<C>(
+  protected createCallbacks<C>(
     tags: {
       [M in keyof C]?: [tag: string | undefined, variables: (...args: any[]) => Values];
     },

@@ -25,7 +25,7 @@ import {
 } from './viewActions';
 
 /** What scripts can do to a battle. */
-const ACTIONS = {
+const BATTLE_ACTIONS = {
   battle_addTestRole: AddTestHeroRoleAction,
   battle_addFGuiAvatar: AddFGuiAvatarAction,
   battle_addDbAvatar: AddDbAvatarAction,
@@ -51,7 +51,7 @@ const ACTIONS = {
 } satisfies Record<keyof BattleActions, ActionClass>;
 
 /** Scripts write null for an argument that they leave out. */
-const withoutNull = (func: UtilFunction): UtilFunction =>
+const nullToUndefined = (func: UtilFunction): UtilFunction =>
   function (...values) {
     for (let i = 0; i < values.length; i++) values[i] ??= undefined;
     return func.apply(this, values);
@@ -60,10 +60,10 @@ const withoutNull = (func: UtilFunction): UtilFunction =>
 /** Once a process, before the first script is built. */
 export const BattleActionRegisterUtil = {
   registerBattleActions(): void {
-    for (const [type, cls] of Object.entries(ACTIONS)) TimelineActionFactory.regAction(type, cls);
+    for (const [type, cls] of Object.entries(BATTLE_ACTIONS)) TimelineActionFactory.regAction(type, cls);
   },
   registerBattleUtilFunc(): void {
     for (const [name, func] of Object.entries(SCRIPT_FUNCTIONS))
-      TimelineUtilFunc.registerFunc(name, withoutNull(func));
+      TimelineUtilFunc.registerFunc(name, nullToUndefined(func));
   },
 };

@@ -45,7 +45,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     const endTriggerParam = this.hasTime ? { fixedTime: this.getExpValue('fixedTime') } : {};
     const masterBuffId = this.getExpValue('masterBuffId') ?? -1;
     if (!isRole(target) || !effectParam) {
-      this.complain('a buff needs a role ');
+      this.logError('a buff needs a role ');
       return;
     }
     const source = this.source;
@@ -89,7 +89,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   private buildCallback(_buffTargetRole_: object): BuffCallback | null {
     const { buffAddEffectTag, buffBeforeTriggerTag, buffEndEffectTag } = this.data;
     const variables = (_sourceBuff_: unknown) => ({ _sourceBuff_, _buffTargetRole_ });
-    return this.callbacks<BuffCallback>({
+    return this.createCallbacks<BuffCallback>({
       onAddBuff: [buffAddEffectTag, variables],
       onBuffBeforeTrigger: [buffBeforeTriggerTag, variables],
       onRemoveBuff: [buffEndEffectTag, variables],

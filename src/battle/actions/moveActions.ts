@@ -16,7 +16,7 @@ export class SkillRoleMoveAction extends BattleAction<MoveData> {
     const role = this.getExpValue('varName');
     const moveParam = this.getExpArray('moveParam', this.data.moveParam);
     if (!isRole(role)) {
-      this.complain('a move needs a role ');
+      this.logError('a move needs a role ');
       return;
     }
     this.fire('BRLE_roleMove', {
@@ -72,7 +72,7 @@ export class SkillStrikeRoleFlyAction extends BattleAction<StrikeFlyData> {
   override runLogic(): void {
     const targetRole = this.getExpValue('varName');
     if (!isRole(targetRole)) {
-      this.complain('strike target need role!', targetRole);
+      this.logError('strike target need role!', targetRole);
       return;
     }
     const effectParam = this.getExpArray('effectParam', this.data.effectParam);

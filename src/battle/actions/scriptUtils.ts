@@ -18,38 +18,38 @@ import type { BuffModel } from '../model/buffModel';
 import type { ItemsModel } from '../model/itemsModel';
 import type { RoleModel } from '../model/roleModel';
 import { BattleAttackUtils } from '../rules/target/reach';
-import { placeOf, scriptOf } from './battleAction';
+import { positionOf, scriptEnv } from './battleAction';
 
 type Role = BattleSceneRole;
 type Item = BattleSceneBullet | BattleSceneSnare;
 
-const modelOf = (util: TimelineUtil): BattleModel => scriptOf.model(util.timelinePlayer);
-const sourceOf = (util: TimelineUtil): Role => scriptOf.source(util.timelinePlayer);
-const skillOf = (util: TimelineUtil): SceneRoleSkillInfo => scriptOf.skill(util.timelinePlayer);
+const modelOf = (util: TimelineUtil): BattleModel => scriptEnv.model(util.timelinePlayer);
+const sourceOf = (util: TimelineUtil): Role => scriptEnv.source(util.timelinePlayer);
+const skillOf = (util: TimelineUtil): SceneRoleSkillInfo => scriptEnv.skill(util.timelinePlayer);
 const rolesOf = (util: TimelineUtil): RoleModel => modelOf(util).getModel('roleModel');
 const buffsOf = (util: TimelineUtil): BuffModel => modelOf(util).getModel('buffModel');
 const itemsOf = (util: TimelineUtil): ItemsModel => modelOf(util).getModel('itemModel');
 const fire = <K extends keyof BattleEvents>(util: TimelineUtil, event: K, data: BattleEvents[K]): void =>
   (modelOf(util).dispatcher as AppEventDispatcher).fire(event, data);
 
-const living = (role: Role | undefined): SceneRoleInfo | null => {
+const aliveInfoOf = (role: Role | undefined): SceneRoleInfo | null => {
   const info = role?.getInfo();
   return info?.isAlive() ? info : null;
 };
-const tagged = (util: TimelineUtil, role: Role, tag: number): readonly BattleBuff[] =>
+const taggedBuffsOf = (util: TimelineUtil, role: Role, tag: number): readonly BattleBuff[] =>
   buffsOf(util).getRoleTagBuffList(role.getInfo().id, tag) ?? [];
 const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
 
-function shareRole(util: TimelineUtil, role: Role, name: string, value: any): any {
+function setSharedVar(util: TimelineUtil, role: Role, name: string, value: any): any {
   const info = role.getInfo();
   info.shareObj.set(name, value);
   fire(util, 'RE_sharedObjUpdated', { sceneRole: role, key: name, value, updateRole: role });
   return value || 0;
 }
-const sharedOf = (role: Role, name: string): any => role.getInfo().shareObj.get(name) || 0;
+const sharedVarOf = (role: Role, name: string): any => role.getInfo().shareObj.get(name) || 0;
 
 /** Of these snares those whose owner lives and is in the role's camp. */
-const ofCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
+const filterByCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
   snares.filter((snare) => {
     const owner = rolesOf(util).getAliveRoleById(snare.getInfo().ownerId);
     return owner?.getInfo().campId === role.getInfo().campId;
@@ -68,11 +68,11 @@ function summon(masterType: number): UtilFunction {
     });
   };
 }
-const setMost =
-  (axis: 'x' | 'y', most: number): UtilFunction =>
+const createMaxSetter =
+  (axis: 'x' | 'y', max: number): UtilFunction =>
   (point?: XY) => {
     if (!point) return;
-    if (placeOf(point) === point) point[axis] = most;
+    if (positionOf(point) === point) point[axis] = max;
     else console.error(`${axis} can only be set of a point`);
   };
 
@@ -98,20 +98,20 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   addExtraRole: summon(0),
 
   changeRoleShareVar(role: Role, name: string, delta: number) {
-    return shareRole(this, role, name, sharedOf(role, name) + delta);
+    return setSharedVar(this, role, name, sharedVarOf(role, name) + delta);
   },
   setRoleShareVar(role: Role, name: string, value: any) {
-    shareRole(this, role, name, value);
+    setSharedVar(this, role, name, value);
   },
-  getRoleShareVar: (role: Role, name: string) => sharedOf(role, name),
+  getRoleShareVar: (role: Role, name: string) => sharedVarOf(role, name),
   removeRoleBuff(role: Role, defineId: number) {
     buffsOf(this).removeRoleBuff(role.getInfo().id, defineId);
   },
 
   ptDistance(a: unknown, b: unknown) {
-    return PointUtils.distance(placeOf(a)!, placeOf(b)!);
+    return PointUtils.distance(positionOf(a)!, positionOf(b)!);
   },
-  getLockTargetId: (role: Role | undefined) => living(role)?.lockTargetId ?? 0,
+  getLockTargetId: (role: Role | undefined) => aliveInfoOf(role)?.lockTargetId ?? 0,
   dirTarget(target: Role | undefined) {
     if (target) sourceOf(this).getInfo().dirLookPos(target.getInfo().getPosition());
   },
@@ -194,41 +194,41 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     if (buffInfo) fire(this, 'BE_addBuffToRole', { buffInfo });
   },
   getRoleBuffTagCount(role: Role, tag: number) {
-    return tagged(this, role, tag).length;
+    return taggedBuffsOf(this, role, tag).length;
   },
   getRoleBuffTagMaxComposeTimes(role: Role, tag: number) {
-    return tagged(this, role, tag).reduce((most, buff) => Math.max(most, buff.composeTimes), 0);
+    return taggedBuffsOf(this, role, tag).reduce((max, buff) => Math.max(max, buff.composeTimes), 0);
   },
   burstRoleTagBuff(role: Role, tag: number) {
-    if (role.hasDisposed() || tagged(this, role, tag).length === 0) return;
+    if (role.hasDisposed() || taggedBuffsOf(this, role, tag).length === 0) return;
     fire(this, 'BE_burstRoleTagBuff', { sourceRole: sourceOf(this), targetRole: role, buffTagType: tag });
   },
 
   getSnareAll(role?: Role) {
     const snares = itemsOf(this).getSnareAll();
-    return role ? ofCamp(this, snares, role) : snares;
+    return role ? filterByCamp(this, snares, role) : snares;
   },
   getSnareBySign(name: string, value: any, role?: Role) {
     const snares = itemsOf(this).getSnareBySign(name, value, []);
-    return role ? ofCamp(this, snares, role) : snares;
+    return role ? filterByCamp(this, snares, role) : snares;
   },
   ptLockTargetDis(role: Role | undefined) {
-    const info = living(role);
+    const info = aliveInfoOf(role);
     const target = info && rolesOf(this).getRoleByIdIgnoreAlive(info.lockTargetId);
     return target ? PointUtils.distance(info.getPosition(), target.getInfo().getPosition()) : -1;
   },
   countToHouseDist(role: Role, place: unknown) {
     const house = rolesOf(this).getHouse(role.getInfo().campId);
-    if (house) return PointUtils.distance(placeOf(place)!, house.getInfo().getPosition());
+    if (house) return PointUtils.distance(positionOf(place)!, house.getInfo().getPosition());
     console.warn('没有找到基地');
     return Number.MAX_VALUE;
   },
   getBattleLogicSize: () => ({ width: FIELD_WIDTH, height: FIELD_HEIGHT }),
-  setMaxBattleLogicX: setMost('x', FIELD_WIDTH),
-  setMaxBattleLogicY: setMost('y', FIELD_HEIGHT),
+  setMaxBattleLogicX: createMaxSetter('x', FIELD_WIDTH),
+  setMaxBattleLogicY: createMaxSetter('y', FIELD_HEIGHT),
 
   lockTarget(target: Role | undefined, look = true) {
-    const info = living(target);
+    const info = aliveInfoOf(target);
     if (!info) return;
     const source = sourceOf(this).getInfo();
     source.lockCntlr.setSkillChooseTarget(info.id);
@@ -236,7 +236,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     if (look) source.dirLookPos(info.getPosition());
   },
   getLockTargetPos(role: Role | undefined) {
-    const id = living(role)?.lockTargetId ?? 0;
+    const id = aliveInfoOf(role)?.lockTargetId ?? 0;
     return id === 0 ? undefined : rolesOf(this).getRoleByIdIgnoreAlive(id)?.getInfo().getPosClone();
   },
   triggerRoleSpecSkill(skillInfo?: SceneRoleSkillInfo, specSkillLoopTimes = 0) {

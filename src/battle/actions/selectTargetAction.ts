@@ -9,7 +9,7 @@ import { RoleJob } from '../define/info/roleRecord';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { LockType } from '../define/info/sceneRoleLockCntlr';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
-import { BattleAction, placeOf } from './battleAction';
+import { BattleAction, positionOf } from './battleAction';
 
 const WITH_HOUSES = 1;
 const SHUFFLE = 1;
@@ -62,9 +62,9 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const given = base ?? this.getExpValue('positionBaseVarName');
     const rule = Number(this.getExpValue('targetFilterType'));
     const withHouses = Number(this.getExpValue('game_targetFilterHouseType')) === WITH_HOUSES;
-    const place = placeOf(given);
+    const place = positionOf(given);
     if (!place) {
-      this.complain(`select target targetPos not support! ${data.positionBaseVarName},`);
+      this.logError(`select target targetPos not support! ${data.positionBaseVarName},`);
       console.error('targetPos:', given);
       return out;
     }
@@ -77,7 +77,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const source = this.source.getInfo();
     const own = source.getPosition();
     const own2 = selfRadius > 0 ? selfRadius * selfRadius : -1;
-    const area = placeArea(Number(data.areaType), point, areaParam, source.dir);
+    const area = createArea(Number(data.areaType), point, areaParam, source.dir);
     const found = this._inRange;
     found.length = 0;
     for (const role of this.candidates(rule, withHouses, source)) {
@@ -104,7 +104,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const bewitched = source.getBuffState().bewitch.isLock();
     const one = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
     const byTeam = (team: 'own' | 'other' | 'all', withSelf: boolean): BattleSceneRole[] =>
-      roles.livingRoles().filter((role) => {
+      roles.aliveRoles().filter((role) => {
         const info = role.getInfo();
         if (!info.isAlive() || (info === source && !withSelf)) return false;
         if (info.roleJob === RoleJob.house && !withHouses) return false;
@@ -165,7 +165,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
 }
 
 /** The area around the point; null when it is the whole field. */
-function placeArea(type: number, point: XY, params: number[], dir: number): BaseCollider | null {
+function createArea(type: number, point: XY, params: number[], dir: number): BaseCollider | null {
   const { circle, rect, sector } = ColliderFactory.me;
   const [a = 0, b = 0] = params;
   if (type === ColliderType.circle) return circle.setOwner(point).setData(a);

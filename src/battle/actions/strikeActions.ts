@@ -14,7 +14,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
   override runLogic(): void {
     const { mustHit, mustCrit, addHit, addCrit } = this.data;
     const player = this.getBindPlayer();
-    const amount = this.getAmount('expression');
+    const amount = this.getNumber('expression');
     const target = this.getExpValue('varName');
     if (!isRole(target)) return;
     const type = this.getExpValue('damageType');
@@ -60,10 +60,10 @@ export class SkillHealAction extends BattleAction<HealData> {
   }
 
   override runLogic(): void {
-    const amount = this.getAmount('expression');
+    const amount = this.getNumber('expression');
     const target = this.getExpValue('varName');
     if (Array.isArray(target)) {
-      this.complain("use 'forEach' to traversal a list!");
+      this.logError("use 'forEach' to traversal a list!");
       return;
     }
     if (!isRole(target)) return;

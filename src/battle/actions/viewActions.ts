@@ -18,7 +18,7 @@ import {
   type AvatarContainer,
   isAvatar,
   isAvatarProxy,
-  tryToShow,
+  tryUpdateView,
 } from '../define/avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../define/avatar/avatarProxyFactory';
 import type { BattleUIModel } from '../define/avatar/battleUIModel';
@@ -27,7 +27,7 @@ import { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
 import { SceneItemFactory } from '../define/object/sceneItemFactory';
 import { BaseSceneObject } from '../define/object/sceneObjects';
-import { BattleAction, placeOf } from './battleAction';
+import { BattleAction, positionOf } from './battleAction';
 
 /** A value, or each of a list. */
 const each = (value: unknown): any[] => (Array.isArray(value) ? value : [value]);
@@ -57,7 +57,7 @@ abstract class BattleViewActionBase<D extends Record<string, any> = any> extends
   }
   override runLogic(_stack: ActionRunStack): void {
     if (!this.ui?.isHelperEnabled) return;
-    tryToShow(
+    tryUpdateView(
       () => this.show(),
       () => `${this.actionCfgData.actionType} of ${this.__DEBUG_getSkillInfo()}`,
     );
@@ -101,15 +101,15 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
     const container = containerOf(value);
     if (!container) return;
     if (data.offsetXY?.length === 2) {
-      const [x, y] = this.getPair('offsetXY', 0);
+      const [x, y] = this.getXY('offsetXY', 0);
       [container.anchorOffsetX, container.anchorOffsetY] = [-x, -y];
     }
-    [container.scaleX, container.scaleY] = this.getPair('scale', 1);
+    [container.scaleX, container.scaleY] = this.getXY('scale', 1);
     const followed = data.followSource ? this.getBindPlayer().getEnv(data.followSource) : null;
     if (followed instanceof BaseSceneObject) container.rotation = followed.getInfo().dir;
     const parent = this.getExpValue('parentContainerVarName');
     if (data.parentContainerType === 'globalUI') this.placeOnScreen(container);
-    else if (data.parentContainerType === 'sceneUI') this.placeOnField(container, value, placeOf(parent));
+    else if (data.parentContainerType === 'sceneUI') this.placeOnField(container, value, positionOf(parent));
     else if (data.parentContainerType === 'itemContainer') this.placeOnThing(container, parent, followed);
   }
 

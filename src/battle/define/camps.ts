@@ -7,5 +7,10 @@ export const CAMPS: readonly CampId[] = [PLAYER, ENEMY];
 export const otherCamp = (campId: CampId): CampId => (campId === PLAYER ? ENEMY : PLAYER);
 
 /** Whether the player was beaten. Whoever leaves before the house is hurt was not. */
-export const isBeaten = ({ winCampId, houseHpPer }: { winCampId: number; houseHpPer: number }): boolean =>
-  winCampId !== PLAYER && houseHpPer < 100;
+export const isPlayerDefeated = ({
+  winCampId,
+  houseHpPer,
+}: {
+  winCampId: number;
+  houseHpPer: number;
+}): boolean => winCampId !== PLAYER && houseHpPer < 100;

@@ -9,14 +9,14 @@ import { SceneObjectType } from './info/sceneObjectInfo';
 
 type Section = Record<string, any>;
 /** Fields, each with the value that it gets when it is missing or damaged. With `undefined` it is left out. */
-type Fields = Record<string, number | undefined>;
+type FieldDefaults = Record<string, number | undefined>;
 
-const MOST = 1e12;
+const MAX_NUMBER = 1e12;
 const isSection = (value: unknown): value is Section => typeof value === 'object' && value !== null;
 const isNumber = (value: unknown): value is number =>
-  typeof value === 'number' && value >= -MOST && value <= MOST;
+  typeof value === 'number' && value >= -MAX_NUMBER && value <= MAX_NUMBER;
 
-const BASE: Fields = {
+const BASE_FIELDS: FieldDefaults = {
   campId: undefined,
   x: 0,
   y: 0,
@@ -32,7 +32,7 @@ const BASE: Fields = {
   roleLevel: undefined,
   battleLevel: undefined,
 };
-const DEFINE: Fields = {
+const DEFINE_FIELDS: FieldDefaults = {
   defineId: -1,
   defineType: SceneObjectType.role,
   height: 0,
@@ -45,7 +45,7 @@ const DEFINE: Fields = {
   monsterId: undefined,
   lockRange: undefined,
 };
-const SKILL: Fields = {
+const SKILL_FIELDS: FieldDefaults = {
   skillType: SkillType.normal,
   skillCD: 1000,
   initSkillCD: undefined,
@@ -55,8 +55,16 @@ const SKILL: Fields = {
   triggerType: undefined,
   attackRange: undefined,
 };
-const HERO: Fields = { id: 0, defineId: 0, quality: 1, level: 1, star: 0, dispatchTime: 0, dispatchNum: 0 };
-const PARAM: Fields = {
+const HERO_FIELDS: FieldDefaults = {
+  id: 0,
+  defineId: 0,
+  quality: 1,
+  level: 1,
+  star: 0,
+  dispatchTime: 0,
+  dispatchNum: 0,
+};
+const PARAM_FIELDS: FieldDefaults = {
   modeType: ModeType.chapter,
   battleId: 0,
   timeLimit: undefined,
@@ -68,11 +76,11 @@ const PARAM: Fields = {
   battleSceneInitWidth: undefined,
   battleSceneInitHeight: undefined,
 };
-const TEXTS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'];
+const TEXT_FIELDS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'];
 /** Each engine frame runs that many steps; more would only freeze the page. */
-const MOST_TIME_SCALE = 100;
+const MAX_TIME_SCALE = 100;
 
-function numbers(section: Section, fields: Fields, where: string, faults: string[]): void {
+function fixNumbers(section: Section, fields: FieldDefaults, where: string, faults: string[]): void {
   for (const field of Object.keys(fields)) {
     const value = section[field];
     if (isNumber(value)) continue;
@@ -84,7 +92,7 @@ function numbers(section: Section, fields: Fields, where: string, faults: string
   }
 }
 
-function texts(section: Section, fields: readonly string[], where: string, faults: string[]): void {
+function fixTexts(section: Section, fields: readonly string[], where: string, faults: string[]): void {
   for (const field of fields) {
     const value = section[field];
     if (value === undefined || typeof value === 'string') continue;
@@ -101,7 +109,7 @@ function list(section: Section, field: string, where: string, faults: string[]):
   return undefined;
 }
 
-function keep(items: any[], test: (item: any, i: number) => boolean): void {
+function filterInPlace(items: any[], test: (item: any, i: number) => boolean): void {
   let kept = 0;
   for (const [i, item] of items.entries()) if (test(item, i)) items[kept++] = item;
   items.length = kept;
@@ -116,14 +124,14 @@ function checkSkills(record: Section, where: string, faults: string[]): void {
     delete record.skillInfo;
     return;
   }
-  keep(skills, (skill, i) => {
+  filterInPlace(skills, (skill, i) => {
     const at = `${where}.skill[${i}]`;
     if (!isSection(skill) || !isNumber(skill.skillId)) {
       faults.push(`${at} has no id and is left out`);
       return false;
     }
-    numbers(skill, SKILL, at, faults);
-    texts(skill, ['timelinePath', 'skillParams', 'job'], at, faults);
+    fixNumbers(skill, SKILL_FIELDS, at, faults);
+    fixTexts(skill, ['timelinePath', 'skillParams', 'job'], at, faults);
     return true;
   });
 }
@@ -134,13 +142,18 @@ function checkRepression(define: Section, where: string, faults: string[]): void
     for (const side of ['damageAdd', 'damageReduce']) {
       if (!isSection(repression[side])) repression[side] = {};
       const jobs = Object.keys(repression[side]);
-      numbers(repression[side], Object.fromEntries(jobs.map((job) => [job, 0])), `${where}.${side}`, faults);
+      fixNumbers(
+        repression[side],
+        Object.fromEntries(jobs.map((job) => [job, 0])),
+        `${where}.${side}`,
+        faults,
+      );
     }
   } else delete define.repression;
 }
 
 /** Puts a role's record right. False: it can't be a role. */
-export function checkRoleRecord(record: any, where: string, faults: string[]): record is RoleInfoRecord {
+export function sanitizeRoleRecord(record: any, where: string, faults: string[]): record is RoleInfoRecord {
   const usable =
     isSection(record) &&
     isSection(record.baseInfo) &&
@@ -151,9 +164,9 @@ export function checkRoleRecord(record: any, where: string, faults: string[]): r
     return false;
   }
   const { baseInfo, defineData } = record;
-  numbers(baseInfo, BASE, where, faults);
-  numbers(defineData, DEFINE, where, faults);
-  texts(defineData, TEXTS, where, faults);
+  fixNumbers(baseInfo, BASE_FIELDS, where, faults);
+  fixNumbers(defineData, DEFINE_FIELDS, where, faults);
+  fixTexts(defineData, TEXT_FIELDS, where, faults);
   checkRepression(defineData, where, faults);
   if (!isSection(record.propInfo)) record.propInfo = {};
   if (!isSection(record.propInfo.propValues)) record.propInfo.propValues = {};
@@ -165,7 +178,7 @@ export function checkRoleRecord(record: any, where: string, faults: string[]): r
     delete values[id];
   }
   checkSkills(record, where, faults);
-  if (isSection(record.heroInfo)) numbers(record.heroInfo, HERO, `${where}.heroInfo`, faults);
+  if (isSection(record.heroInfo)) fixNumbers(record.heroInfo, HERO_FIELDS, `${where}.heroInfo`, faults);
   else delete record.heroInfo;
   return true;
 }
@@ -173,7 +186,7 @@ export function checkRoleRecord(record: any, where: string, faults: string[]): r
 /**
  * Puts the parameter right in place and returns what was wrong with it. Throws when no battle can be made of it.
  */
-export function checkEnterParam(param: any): string[] {
+export function sanitizeEnterParam(param: any): string[] {
   const faults: string[] = [];
   if (!isSection(param)) throw new Error('there is no enter parameter');
   const { randInfo, campInfo } = param;
@@ -181,8 +194,8 @@ export function checkEnterParam(param: any): string[] {
     throw new Error('the enter parameter has no random seed');
   if (!isSection(campInfo) || !isSection(campInfo[PLAYER]) || !isSection(campInfo[ENEMY]))
     throw new Error('the enter parameter lacks a camp');
-  numbers(param, PARAM, 'param', faults);
-  if (!(param.timeScale > 0 && param.timeScale <= MOST_TIME_SCALE)) delete param.timeScale;
+  fixNumbers(param, PARAM_FIELDS, 'param', faults);
+  if (!(param.timeScale > 0 && param.timeScale <= MAX_TIME_SCALE)) delete param.timeScale;
   if (param.modeData !== undefined && !isSection(param.modeData)) delete param.modeData;
   list(param, 'specialRuleList', 'param', faults);
   for (const key of Object.keys(campInfo)) {
@@ -193,13 +206,13 @@ export function checkEnterParam(param: any): string[] {
       delete campInfo[key];
       continue;
     }
-    numbers(camp, { teamId: Number(key), userId: undefined }, where, faults);
+    fixNumbers(camp, { teamId: Number(key), userId: undefined }, where, faults);
     for (const field of ['rogueEventList', 'pickedRogueEventList']) {
       const ids = list(camp, field, where, faults);
-      if (ids) keep(ids, isNumber);
+      if (ids) filterInPlace(ids, isNumber);
     }
     const roles = list(camp, 'roleInfoList', where, faults);
-    if (roles) keep(roles, (role, i) => checkRoleRecord(role, `${where}, role ${i}`, faults));
+    if (roles) filterInPlace(roles, (role, i) => sanitizeRoleRecord(role, `${where}, role ${i}`, faults));
   }
   return faults;
 }

@@ -3,7 +3,7 @@ import type { TimelineConfig } from '../core/timeline/timelinePlayer';
 
 const files = new Map<string, TimelineConfig>();
 /** Paths that were reported already. */
-const faulty = new Set<string>();
+const reportedPaths = new Set<string>();
 
 /**
  * The scripts of all skills, by path. They are in memory before a battle begins: one that came later would start at
@@ -12,24 +12,24 @@ const faulty = new Set<string>();
 export const TimelineLibrary = {
   add(configs: Record<string, TimelineConfig>): void {
     for (const [path, config] of Object.entries(configs)) files.set(path, config);
-    faulty.clear();
+    reportedPaths.clear();
   },
   find(path: string): TimelineConfig | null {
-    if (faulty.has(path)) return null;
+    if (reportedPaths.has(path)) return null;
     const config = files.get(path);
     if (config?.fileType === 'timelineConfig') return config;
-    TimelineLibrary.refuse(path, config ? `file type not timeline!${config.fileType}` : 'no such script');
+    TimelineLibrary.reject(path, config ? `file type not timeline!${config.fileType}` : 'no such script');
     return null;
   },
   /** Says once what is wrong; nobody gets the script any more. */
-  refuse(path: string, message: string, error?: unknown): void {
-    if (faulty.has(path)) return;
-    faulty.add(path);
+  reject(path: string, message: string, error?: unknown): void {
+    if (reportedPaths.has(path)) return;
+    reportedPaths.add(path);
     reportError(`${path} ${message}`, error);
   },
   has: (path: string): boolean => files.has(path),
   clear(): void {
     files.clear();
-    faulty.clear();
+    reportedPaths.clear();
   },
 };

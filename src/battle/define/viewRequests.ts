@@ -53,10 +53,10 @@ export interface TweenRequest {
 }
 
 /** The one type of shaking that leaves buttons and cards alone. Any other, or none, shakes the whole view. */
-export const GROUND_SHAKES = 100;
+export const FIELD_SHAKE_TYPE = 100;
 
 /** Movements of fighters that have a sound of that name. */
-export const heardMovements = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
+export const audibleMovements = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
 
 export interface SkillSound {
   sourceRole: BattleSceneRole | null;

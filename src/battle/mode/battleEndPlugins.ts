@@ -10,7 +10,7 @@ import { Control, ControlQueue } from './controls';
 
 const WON = 1;
 const LOST = 2;
-const BROKEN_OFF = -1;
+const ABORTED = -1;
 
 /** How a battle ends: 1 the player has won, 2 lost, -1 broken off, which counts as lost. */
 export interface EndNotice {
@@ -18,14 +18,14 @@ export interface EndNotice {
   result: number;
 }
 
-abstract class EndSource extends BattlePluginModels {
+abstract class BattleEndTrigger extends BattlePluginModels {
   protected endBattle(result: number): void {
     this.dispatcher.fire('BRE_notifyBattleEnd', { endNow: true, result } satisfies EndNotice);
   }
 }
 
 /** A fallen house ends the battle; so does a field without monsters when no more will come. */
-export class PveGamePlayOverPlugin extends EndSource {
+export class PveGamePlayOverPlugin extends BattleEndTrigger {
   private _result = 0;
   private _done = false;
 
@@ -49,12 +49,12 @@ export class PveGamePlayOverPlugin extends EndSource {
   }
   private isCleared(): boolean {
     if (this._recordModel.battleRecordTime <= this._roleModel.roleRefreshTime) return false;
-    return this._roleModel.livingOfCamp(ENEMY).every((role) => role.getInfo().isHouse);
+    return this._roleModel.aliveOfCamp(ENEMY).every((role) => role.getInfo().isHouse);
   }
 }
 
 /** The player leaves: the tick after the one that records it is the last. */
-export class PveModeUserExitBattleLogicPlugin extends EndSource {
+export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
   private _exitFrame: number | null = null;
   private readonly _exits = new ControlQueue(this.dispatcher, this._recordModel, Control.leave);
 
@@ -70,12 +70,12 @@ export class PveModeUserExitBattleLogicPlugin extends EndSource {
       this._exitFrame = frame;
       this._exits.confirm(exit);
     } else if (this._exitFrame !== null && frame !== this._exitFrame) {
-      this.endBattle(BROKEN_OFF);
+      this.endBattle(ABORTED);
     }
   }
 }
 
-export class BattleLimitTimeLogicPlugin extends EndSource {
+export class BattleLimitTimeLogicPlugin extends BattleEndTrigger {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
@@ -83,7 +83,7 @@ export class BattleLimitTimeLogicPlugin extends EndSource {
     const time = this._clockModel.getLogicTime();
     if (this._recordModel.hasBattleEnd || time < this._clockModel.getLimitTime()) return;
     BattleLog.w(`战斗异常跳出:${time}`);
-    this.endBattle(BROKEN_OFF);
+    this.endBattle(ABORTED);
   }
 }
 
@@ -108,14 +108,14 @@ export abstract class PveBattleEndBase extends BattlePluginModels {
       roles: this._roleModel,
     };
     this._recordModel.setBattleEndExtraInfo(buildBattleResult(winCampId, models));
-    this.keepResult();
+    this.storeResult();
     this.dispatcher.fire('BRE_battleEnd', { winCampId });
     // The tick that ended the battle runs to its end first.
     setTimeout(() => {
       if (!this.hasDisposed()) this.onEnded();
     }, 0);
   }
-  protected keepResult(): void {
+  protected storeResult(): void {
     const { battleScene: scene } = this.model;
     scene.setBattleEndParam(this._recordModel.getBattleEndParam());
     scene.setBattleTestParam(this._recordModel.getBattleTestParam());

@@ -4,8 +4,8 @@ import type { CampId } from '../../base/ids';
 import { Unit } from '../../data/careers';
 import { HeroData } from '../../data/heroData';
 import { Attr } from '../../data/props';
-import { grownBy, type Strength, unitOf } from '../../data/strength';
-import { partsOf } from '../../data/tables';
+import { levelGrowth, type Strength, unitOf } from '../../data/strength';
+import { splitList } from '../../data/tables';
 import { PLAYER } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
@@ -24,7 +24,7 @@ const OTHER_HOUSE_Y = 35;
 /** Hit points and attack of a camp or the house at a level. */
 export function buildingStrength(type: number, level: number): Strength {
   const unit = unitOf(type);
-  const grown = grownBy(type, level);
+  const grown = levelGrowth(type, level);
   if (!unit || !grown) throw new Error(`there is no level ${level} for building ${type}`);
   return { hp: unit.hp + grown.hp, atk: unit.atk + grown.atk };
 }
@@ -70,7 +70,7 @@ export function heroRole(
   if (!hero) throw new Error(`there is no hero ${heroId}`);
   const role = strengthen(roleOf(hero.soldierType, campId, entity), strength);
   const skills = role.skillInfo!.skillInfoList;
-  for (const [needed, id] of partsOf(hero.skillId).map((part) => part.split(':').map(Number)))
+  for (const [needed, id] of splitList(hero.skillId).map((part) => part.split(':').map(Number)))
     if (needed <= star && !skills.some(({ skillId }) => skillId === id)) skills.push(skillOf(id));
   role.heroInfo = {
     id: entity,

@@ -9,7 +9,7 @@ import type { SceneRoleInfoSkillCntlr } from '../define/info/sceneRoleInfoSkillC
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
 
-const SLOTS = 5;
+const SLOT_COUNT = 5;
 const ANY_JOB = 0;
 /** `dataType` of a role on the field; that of a hero beside it is 0. */
 const ON_FIELD = 1;
@@ -71,11 +71,11 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
 }
 
 /** The two slots of a swap, which are sent as 100 times the first plus the second. */
-const slotsOf = (param: number | string): [number, number] => {
+const parseSlots = (param: number | string): [number, number] => {
   const value = Number(param);
   return [Math.floor(value / 100), value % 100];
 };
-const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 && slot < SLOTS;
+const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 && slot < SLOT_COUNT;
 
 /** Two heroes change places, and with them the lanes into which their copies go. */
 export class PveRoleCardListPlugin extends BattlePluginModels {
@@ -83,7 +83,7 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
     this.dispatcher,
     this._recordModel,
     Control.swapHeroes,
-    ({ btnParam }) => slotsOf(btnParam).every(isSlot),
+    ({ btnParam }) => parseSlots(btnParam).every(isSlot),
   );
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -92,7 +92,7 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
   }
   private onTick(): void {
     for (const control of this._swaps.take()) {
-      const [first, second] = slotsOf(control.btnParam);
+      const [first, second] = parseSlots(control.btnParam);
       this._heroModel.swapHeroSolt(first, second, PLAYER);
       this.dispatcher.fire('BattleHeroEvent_refresh_hero');
       this._swaps.confirm(control);
@@ -100,9 +100,9 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
   }
 }
 
-const LANE = 58.6;
+const LANE_WIDTH = 58.6;
 const FIRST_ROW_Y = 818;
-const ROW = 56;
+const ROW_HEIGHT = 56;
 
 /** Sends copies of the awakened heroes onto the field, each hero at its own pace. */
 export class PveServantRefreshPlugin extends BattlePluginModels {
@@ -132,8 +132,9 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
     for (let i = 0; i < count; i++) {
       const role = hero.copyRoleInfoData();
       const alone = i === count - 1 && count % 2 === 1;
-      role.baseInfo.x = LANE * ((i % 2) + 0.5) + 2 * LANE * hero.soltId + (alone ? LANE / 2 : 0);
-      role.baseInfo.y = FIRST_ROW_Y - ROW * Math.floor(i / 2);
+      role.baseInfo.x =
+        LANE_WIDTH * ((i % 2) + 0.5) + 2 * LANE_WIDTH * hero.soltId + (alone ? LANE_WIDTH / 2 : 0);
+      role.baseInfo.y = FIRST_ROW_Y - ROW_HEIGHT * Math.floor(i / 2);
       role.baseInfo.id = this._roleModel.buildEntityId(hero.campId);
       this._roleModel.notifyAddRole(role);
     }

@@ -48,7 +48,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
   private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
     const { sceneRole } = data;
     if (this.hasDisposed() || !sceneRole.getInfo().isHouse) return;
-    for (const role of this._roleModel.livingRoles()) {
+    for (const role of this._roleModel.aliveRoles()) {
       const info = role.getInfo();
       info.setSpeed(0);
       info.canUseSkill = false;

@@ -11,10 +11,10 @@ import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/r
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';
 import { OfferCause, type RogueEvent } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { BOSS_NOTICE, isBossGroup, planWave, type RefreshEntry, type RefreshGroup } from './monsterWaves';
+import { BOSS_WARNING_MS, isBossGroup, planWave, type RefreshEntry, type RefreshGroup } from './monsterWaves';
 
-const LANES = 10;
-const LANE = 58.6;
+const LANE_COUNT = 10;
+const LANE_WIDTH = 58.6;
 const MONSTER_Y = 100;
 const MIDDLE_X = 293;
 const BOSS_Y = 285;
@@ -38,7 +38,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected abstract growthSteps(): number;
 
   protected getBossPrevNoticeTime(): number {
-    return BOSS_NOTICE;
+    return BOSS_WARNING_MS;
   }
   protected setBossTime(group: RefreshGroup): void {
     group.bossTime = group.time - this.getBossPrevNoticeTime();
@@ -110,13 +110,13 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   }
 
   private spawn(group: RefreshGroup, withBosses: boolean): void {
-    const lanes = Array.from({ length: LANES }, (_, lane) => lane);
+    const lanes = Array.from({ length: LANE_COUNT }, (_, lane) => lane);
     for (const entry of group.cfgs) {
       const isBoss = entry.monsterType === MonsterType.boss;
       if (isBoss && !withBosses) continue;
       const lane = randArray(lanes, () => this.model.random()).shift() ?? 0;
       const id = this._roleModel.buildEntityId(ENEMY);
-      const x = isBoss ? MIDDLE_X : LANE * lane + LANE / 2;
+      const x = isBoss ? MIDDLE_X : LANE_WIDTH * lane + LANE_WIDTH / 2;
       const role = this.buildSceneRoleInfoDataByRoleId(entry.bornMonster, id, x, isBoss ? BOSS_Y : MONSTER_Y);
       this.addRoleProp(role, entry);
       this._roleModel.notifyAddRole(role);
@@ -211,4 +211,4 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
 }
 
 /** True for an id of the unit table; scripts may name others. */
-export const isUnit = (id: number): boolean => RoleData.getRoleCfg(id) !== undefined;
+export const isUnitId = (id: number): boolean => RoleData.getRoleCfg(id) !== undefined;

@@ -3,7 +3,7 @@
 import { MonsterType } from '../../data/levelData';
 
 /** ms between the warning and the boss. */
-export const BOSS_NOTICE = 5000;
+export const BOSS_WARNING_MS = 5000;
 
 /** One kind of enemy of a level. */
 export interface RefreshEntry {

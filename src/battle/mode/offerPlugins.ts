@@ -5,7 +5,7 @@ import type { CampId } from '../../base/ids';
 import { randByWeight } from '../../base/randomUtil';
 import { BattleRogueData, ChapterData } from '../../data/levelData';
 import type { RogueOptionSettingRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
+import { splitList } from '../../data/tables';
 import type { TriggerBtnInfo } from '../core/record/recordModelBase';
 import { BattleLog } from '../define/battleLog';
 import { PLAYER } from '../define/camps';
@@ -35,7 +35,7 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   private effectsOf(text: string): CardEffectNotice['effect'][] {
     let effects = this._effects.get(text);
     if (!effects) {
-      effects = partsOf(text).map((part) => {
+      effects = splitList(text).map((part) => {
         const [type, ...value] = part.split(':');
         return { type: Number(type), value };
       });
@@ -128,7 +128,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
   );
 
   private isLeft(byAd: boolean): boolean {
-    return this._rogueModel.specialRule.refreshesLeft(byAd) > 0;
+    return this._rogueModel.specialRule.getRefreshesLeft(byAd) > 0;
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -180,7 +180,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._won);
   }
   private roll(): number {
-    const sides = partsOf(ChapterData.barrierConstantCfg.killBossRogue).map((part) =>
+    const sides = splitList(ChapterData.barrierConstantCfg.killBossRogue).map((part) =>
       part.split(':').map(Number),
     );
     const at = randByWeight(

@@ -3,7 +3,7 @@ import { PLAYER } from '../define/camps';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { tellSkillOver, tellSkillStart } from '../rules/skill/skillNotices';
+import { fireSkillEnd, fireSkillStart } from '../rules/skill/skillNotices';
 
 /** The leader uses skills only when asked; the last request for each waits until it is ready. */
 export class PveLeaderUseSkillPlugin extends BattlePluginModels {
@@ -36,7 +36,7 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
   private endWhenDone(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     if (skill.isPassive || !skill.isRunning || !skill.testEffectEnd()) return;
     skill.endEffect();
-    tellSkillOver(this.dispatcher, this._skillModel, leader.getInfo().id, skill);
+    fireSkillEnd(this.dispatcher, this._skillModel, leader.getInfo().id, skill);
   }
   private tryUse(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     const info = leader.getInfo();
@@ -47,7 +47,7 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
     this._requests.delete(skill.skillId);
     if (!skill.useSkill(param)) return;
     this._recordModel.addLeaderSkillCount(skill.skillId, 1);
-    tellSkillStart(this.dispatcher, this._skillModel, info.id, skill);
+    fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
     this.endWhenDone(leader, skill);
   }
 }

@@ -1,4 +1,4 @@
-import { tryToShow } from '../define/avatar/avatarProxy';
+import { tryUpdateView } from '../define/avatar/avatarProxy';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { SceneRoleManagerPlugin } from '../rules/role/sceneRoleManagerPlugin';
 
@@ -11,6 +11,6 @@ export class PveModeSceneRoleManagerPlugin extends SceneRoleManagerPlugin {
     return false;
   }
   protected override beforeAddRole(role: BattleSceneRole): void {
-    if (role.isBoss) tryToShow(() => role.getAvatarProxy()?.getAnimator()?.setSize(BOSS_SIZE, BOSS_SIZE));
+    if (role.isBoss) tryUpdateView(() => role.getAvatarProxy()?.getAnimator()?.setSize(BOSS_SIZE, BOSS_SIZE));
   }
 }

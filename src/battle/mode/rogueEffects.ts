@@ -43,7 +43,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     const heroes = heroId > 0 ? (hero ? [hero] : []) : this._heroModel.getJobHeros(campId, job);
     for (const one of heroes) visit(one, false);
     const ids = heroId > 0 ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
-    for (const role of this._roleModel.livingOfCamp(campId)) {
+    for (const role of this._roleModel.aliveOfCamp(campId)) {
       const info = role.getInfo();
       if (ids.includes(info.heroId)) visit(info, true);
     }
@@ -80,7 +80,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
     const level = hero.battleLevel + (numberAt(value, 0) || 1);
     this._heroModel.setBattleLevel(heroId, campId, level);
     this.awakenBigSkills(hero, level);
-    for (const role of this._roleModel.livingOfCamp(campId)) {
+    for (const role of this._roleModel.aliveOfCamp(campId)) {
       const info = role.getInfo();
       if (info.heroId !== heroId) continue;
       info.battleLevel = level;

@@ -11,12 +11,12 @@ import type { RecordModel } from '../model/recordModel';
 import { registerVerifyModes } from './pveCommands';
 
 /** Ticks of the longest battle that can be, at 15 a second. */
-const MOST_TICKS = 15 * 60 * 30;
+const MAX_TICKS = 15 * 60 * 30;
 
-let ready = false;
+let isPrepared = false;
 export function prepareBattles(): void {
-  if (ready) return;
-  ready = true;
+  if (isPrepared) return;
+  isPrepared = true;
   BattleActionRegisterUtil.registerBattleActions();
   BattleActionRegisterUtil.registerBattleUtilFunc();
   registerVerifyModes();
@@ -47,14 +47,14 @@ export interface RunResult {
   test: any;
 }
 /** Runs to the end; null when there was none. */
-export function finishRun(param: BattleEnterParam, inputs: UserCtlData | null): RunResult | null {
+export function runBattle(param: BattleEnterParam, inputs: UserCtlData | null): RunResult | null {
   const { scene, clock, record } = startRun(param, inputs);
   try {
-    for (let ticks = 0; ticks < MOST_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
+    for (let ticks = 0; ticks < MAX_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
     return record.hasBattleEnd ? { end: scene.battleEndParam, test: scene.battleTestParam } : null;
   } finally {
     scene.dispose();
   }
 }
 export const verifyRun = (param: BattleEnterParam, inputs: UserCtlData | null): any =>
-  finishRun(param, inputs)?.end ?? null;
+  runBattle(param, inputs)?.end ?? null;

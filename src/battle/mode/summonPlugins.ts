@@ -4,8 +4,8 @@ import { Attr } from '../../data/props';
 import { PLAYER } from '../define/camps';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { Bound } from '../rules/bound';
-import { buildUnit, isUnit } from './monsterRefreshPlugins';
+import { Limit } from '../rules/limit';
+import { buildUnit, isUnitId } from './monsterRefreshPlugins';
 
 export interface SummonRequest {
   fromRole: BattleSceneRole | null | undefined;
@@ -21,7 +21,7 @@ export interface SummonRequest {
 
 /** Units that skills call to the field. */
 export class PveSummonerRefreshPlugin extends BattlePluginModels {
-  private readonly _most = new Bound(500, 'fighters on one side');
+  private readonly _most = new Limit(500, 'fighters on one side');
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_addRoleByRoleProp', this.onSummon, this);
@@ -29,8 +29,8 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
   private onSummon({ data }: AppEvent<SummonRequest>): void {
     const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
     const summoner = fromRole?.getInfo();
-    if (!summoner || this._most.isReached(this._roleModel.livingOfCamp(summoner.campId).length)) return;
-    if (!isUnit(roleDefineId)) {
+    if (!summoner || this._most.isReached(this._roleModel.aliveOfCamp(summoner.campId).length)) return;
+    if (!isUnitId(roleDefineId)) {
       reportError(`no unit ${roleDefineId} to summon`);
       return;
     }
@@ -60,7 +60,7 @@ export class PveBossBornPlugin extends BattlePluginModels {
   private onBoss(): void {
     const share = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
     if (share <= 0) return;
-    for (const role of this._roleModel.livingOfCamp(PLAYER)) {
+    for (const role of this._roleModel.aliveOfCamp(PLAYER)) {
       const { id, maxHp } = role.getInfo();
       this.dispatcher.fire('RDE_geneCauseHeal', {
         sourceRoleId: id,

@@ -1,4 +1,4 @@
-import { openToScripts } from '../core/expression/scriptAccess';
+import { exposeToScripts } from '../core/expression/scriptAccess';
 import type { BuffData } from '../define/actions';
 import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
@@ -83,7 +83,7 @@ export class BattleBuff {
     return this._buffInfo?.defineId ?? 0;
   }
 }
-openToScripts(BattleBuff, [
+exposeToScripts(BattleBuff, [
   '_buffInfo',
   'getBuffInfo',
   'getBuffDefineId',

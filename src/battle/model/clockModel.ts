@@ -4,7 +4,7 @@ interface BattleClockParam extends ClockParam {
   timeScale?: number;
   timeLimit?: number;
 }
-const DEFAULT_LIMIT = 90000;
+const DEFAULT_LIMIT_MS = 90000;
 
 /** The battle's clock stands while the guide or the game holds it. */
 export class ClockModel extends ClockModelBase<BattleClockParam> {
@@ -16,7 +16,7 @@ export class ClockModel extends ClockModelBase<BattleClockParam> {
   override init(param: BattleClockParam): void {
     super.init(param);
     this.setTimeScale(param.timeScale || 1);
-    this._limitTime = param.timeLimit || DEFAULT_LIMIT;
+    this._limitTime = param.timeLimit || DEFAULT_LIMIT_MS;
   }
   /** ms of logic time. */
   getLimitTime(): number {
@@ -34,7 +34,7 @@ export class ClockModel extends ClockModelBase<BattleClockParam> {
     this._holders.delete(holder);
     this.updatePaused();
   }
-  isHeldBy(holder: string): boolean {
+  isPausedBy(holder: string): boolean {
     return this._holders.has(holder);
   }
   guidePause(): void {

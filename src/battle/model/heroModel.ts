@@ -7,7 +7,7 @@ import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import { SceneItemDataFactory } from '../define/object/sceneItemFactory';
-import { fitsJob } from './roleModel';
+import { matchesJob } from './roleModel';
 
 interface CampHeroes {
   heroes: Map<number, SceneHeroInfo>;
@@ -60,7 +60,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   }
   getJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
     return [...this.getCampHeros(campId).values()].filter(
-      (hero) => hero.job !== RoleJob.leader && fitsJob(job, hero.job),
+      (hero) => hero.job !== RoleJob.leader && matchesJob(job, hero.job),
     );
   }
 
@@ -94,7 +94,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     return this._camps.get(campId)?.slots ?? [];
   }
   getAwakeJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
-    return this.awaked(campId).filter((hero) => fitsJob(job, hero.job));
+    return this.awaked(campId).filter((hero) => matchesJob(job, hero.job));
   }
   /** Takes the job first, unlike `getAwakeJobHeros`. */
   getAwakeJobHeroIds(job: number, campId: CampId): number[] {

@@ -10,18 +10,18 @@ export interface BattleSettings {
   getOrDefault(key: number, fallback: any): any;
   updateSetting(key: number, value: any): void;
 }
-let settings: () => BattleSettings | null = () => null;
+let getSettings: () => BattleSettings | null = () => null;
 export function setBattleSettings(read: () => BattleSettings | null): void {
-  settings = read;
+  getSettings = read;
 }
-const SPEED_SETTING = 4;
+const SPEED_SETTING_ID = 4;
 
 /** The sides of the battle and its size. */
 export class InfoModel extends BattleModelBase<BattleEnterParam> {
   private _size!: SceneSizeInfo;
   private readonly _camps = new Map<number, CampInfo>();
   private _campTypes: CampId[] = [];
-  private readonly _userCamps = new Map<number, CampId>();
+  private readonly _campIdByUser = new Map<number, CampId>();
   private _selfCamp: CampInfo | null = null;
   private _speedUp = 1;
 
@@ -37,11 +37,11 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
       const campId = Number(key) as CampId;
       this._campTypes.push(campId);
       this._camps.set(campId, camp);
-      this._userCamps.set(camp.userId, campId);
+      this._campIdByUser.set(camp.userId, campId);
       if (typeof UserInfo.userUID === 'number' && camp.userId === UserInfo.userUID) this._selfCamp = camp;
     }
     this._campTypes.sort((a, b) => a - b);
-    this._speedUp = settings()?.getOrDefault(SPEED_SETTING, 1) ?? 1;
+    this._speedUp = getSettings()?.getOrDefault(SPEED_SETTING_ID, 1) ?? 1;
   }
 
   getSceneSizeInfo(): SceneSizeInfo {
@@ -61,12 +61,12 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   }
   setSpeedUpState(rate: number): void {
     this._speedUp = rate;
-    settings()?.updateSetting(SPEED_SETTING, rate);
+    getSettings()?.updateSetting(SPEED_SETTING_ID, rate);
   }
 
   override dispose(): void {
     this._camps.clear();
-    this._userCamps.clear();
+    this._campIdByUser.clear();
     this._campTypes = [];
     this._selfCamp = null;
     super.dispose();
@@ -79,7 +79,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   private _leaderAuto = false;
   private _autoState = false;
   getUserCampId(userId: number): CampId | undefined {
-    return this._userCamps.get(userId);
+    return this._campIdByUser.get(userId);
   }
   getSelfCampInfo(): CampInfo | null {
     return this._selfCamp;
@@ -96,14 +96,14 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     }
     this._camps.set(campId, camp);
     this._campTypes.push(campId);
-    this._userCamps.set(camp.userId, campId);
+    this._campIdByUser.set(camp.userId, campId);
     return true;
   }
   removeCampInfo(campId: CampId): void {
     this._camps.delete(campId);
     this._campTypes = this._campTypes.filter((id) => id !== campId);
-    const user = [...this._userCamps].findLast(([, id]) => id === campId);
-    if (user) this._userCamps.delete(user[0]);
+    const user = [...this._campIdByUser].findLast(([, id]) => id === campId);
+    if (user) this._campIdByUser.delete(user[0]);
   }
 
   get hasRefreshEnd(): boolean {

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { CardKind } from '../../data/levelData';
 import { ENEMY, PLAYER } from '../define/camps';
-import { checkEnterParam } from '../define/enterParamCheck';
+import { sanitizeEnterParam } from '../define/enterParamCheck';
 import { AIType, type RoleInfoRecord, RoleJob, SkillType } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
 import { sketchParam, sketchRole, TestBattle, useTables } from '../testing/battleKit';
@@ -68,9 +68,11 @@ describe('cards', () => {
 
   it('come at the end of a way that begins at nothing each time, however long it is', () => {
     const [, rogue] = start([]);
-    const ways = [0, 5_000, 10_000].map((now) => rogue.wayToOffer(now));
+    const ways = [0, 5_000, 10_000].map((now) => rogue.getOfferProgress(now));
     rogue.nextRogueTime();
-    expect([...ways, ...[10_000, 25_000].map((now) => rogue.wayToOffer(now))]).toEqual([0, 0.5, 1, 0, 0.75]);
+    expect([...ways, ...[10_000, 25_000].map((now) => rogue.getOfferProgress(now))]).toEqual([
+      0, 0.5, 1, 0, 0.75,
+    ]);
   });
 
   it('bring heroes first, then whatever fits the heroes and what was picked', () => {
@@ -237,7 +239,7 @@ describe('a damaged enter parameter', () => {
       Object.assign(param, { timeScale: 1, modeData: { chapterId: 5 }, specialRuleList: [] });
       damage(param, random);
       try {
-        checkEnterParam(param);
+        sanitizeEnterParam(param);
       } catch {
         continue;
       }

@@ -17,16 +17,16 @@ export class RecordTimeLineData {
     this.note('randoms', a, b, c);
   }
   addSceneObjValue(info: SceneObjectInfo): void {
-    if (KINDS[info.type]) this.noteThing(`add${KINDS[info.type]}`, info);
+    if (KINDS[info.type]) this.noteObject(`add${KINDS[info.type]}`, info);
   }
   dieSceneObjValue(info: SceneObjectInfo): void {
-    if (KINDS[info.type]) this.noteThing(`die${KINDS[info.type]}`, info);
+    if (KINDS[info.type]) this.noteObject(`die${KINDS[info.type]}`, info);
   }
   refreshMonster(info: SceneObjectInfo): void {
-    this.noteThing('monsterRefresh', info);
+    this.noteObject('monsterRefresh', info);
   }
   refreshServant(info: SceneObjectInfo): void {
-    this.noteThing('servantRefresh', info);
+    this.noteObject('servantRefresh', info);
   }
   addHeroValue(a: unknown, b: unknown, c: unknown): void {
     this.note('addHero', a, b, c);
@@ -38,7 +38,7 @@ export class RecordTimeLineData {
     this.note('useCard', a, b);
   }
 
-  private noteThing(list: string, info: SceneObjectInfo): void {
+  private noteObject(list: string, info: SceneObjectInfo): void {
     this.note(list, info.id, info.getDefineId(), info.campId);
   }
   private note(list: string, ...parts: unknown[]): void {

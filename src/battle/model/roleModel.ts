@@ -10,7 +10,7 @@ import type { SceneRoleDieInfo } from '../define/info/sceneRoleDieInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 
 /** 0 takes every job, -1 every one but the house. */
-export const fitsJob = (wanted: number, job: number): boolean =>
+export const matchesJob = (wanted: number, job: number): boolean =>
   wanted === 0 || (wanted === -1 ? job !== RoleJob.house : job === wanted);
 
 const DEFAULT_REFRESH_TIME = 10000;
@@ -63,22 +63,22 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   }
 
   /** Living roles, to be read only. Who dies while you walk is still in your list: ask again before you act. */
-  livingRoles(): readonly BattleSceneRole[] {
+  aliveRoles(): readonly BattleSceneRole[] {
     this._living ??= this.select((role) => role.getInfo().isAlive());
     return this._living;
   }
-  livingOfCamp(campId: CampId): readonly BattleSceneRole[] {
+  aliveOfCamp(campId: CampId): readonly BattleSceneRole[] {
     let list = this._livingByCamp.get(campId);
     if (!list) {
-      list = this.livingRoles().filter((role) => role.getInfo().campId === campId);
+      list = this.aliveRoles().filter((role) => role.getInfo().campId === campId);
       this._livingByCamp.set(campId, list);
     }
     return list;
   }
-  livingOfOtherTeams(teamId: number): readonly BattleSceneRole[] {
+  aliveOfOtherTeams(teamId: number): readonly BattleSceneRole[] {
     let list = this._livingByOtherTeam.get(teamId);
     if (!list) {
-      list = this.livingRoles().filter((role) => role.getInfo().teamId !== teamId);
+      list = this.aliveRoles().filter((role) => role.getInfo().teamId !== teamId);
       this._livingByOtherTeam.set(teamId, list);
     }
     return list;
@@ -91,14 +91,14 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   }
   /** Stops when the visitor returns true. */
   traversalRoles(visitor: (role: BattleSceneRole) => unknown, aliveOnly = true): void {
-    for (const role of aliveOnly ? this.livingRoles() : this.select(() => true)) {
+    for (const role of aliveOnly ? this.aliveRoles() : this.select(() => true)) {
       if ((!aliveOnly || role.getInfo().isAlive()) && visitor(role) === true) return;
     }
   }
   getCampRoles(campId: CampId, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
     return append(
       out,
-      aliveOnly ? this.livingOfCamp(campId) : this.select((role) => role.getInfo().campId === campId),
+      aliveOnly ? this.aliveOfCamp(campId) : this.select((role) => role.getInfo().campId === campId),
     );
   }
 
@@ -142,7 +142,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this._roles.set(info.id, sceneRole);
     if (info.isLeader) this._leaders.set(info.campId, sceneRole);
     else if (info.isHouse) this._houses.set(info.campId, sceneRole);
-    this.forgetLists();
+    this.invalidateLists();
     this.dispatcher.fire('RE_roleAdded', { sceneRole });
     if (info.isBoss) this.dispatcher.fire('RME_bossAdded', { sceneRole });
   }
@@ -154,7 +154,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     }
     this.dispatcher.fire('RE_roleRemoving', { sceneRole });
     this._roles.delete(info.id);
-    this.forgetLists();
+    this.invalidateLists();
     this.dispatcher.fire('RE_roleRemoved', { sceneRole });
   }
   disposeRole(sceneRole: BattleSceneRole): void {
@@ -169,7 +169,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     const info = this.getAliveRoleById(record.targetRoleId)?.getInfo();
     if (!info) return;
     const old = info.hp;
-    const hp = Math.max(old + wholeChange(record.deltHp), 0);
+    const hp = Math.max(old + ceilOrZero(record.deltHp), 0);
     info.setBaseValue(Attr.hp, hp);
     record.finalDeltHp = hp - old;
     if (record.reason >= 0) this.dispatcher.fire('RE_roleDamage', record);
@@ -178,7 +178,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     const info = this.getRoleByIdIgnoreAlive(record.targetRoleId)?.getInfo();
     if (!info) return;
     const old = info.hp;
-    const hp = Math.min(old + wholeChange(record.deltHp), info.maxHp);
+    const hp = Math.min(old + ceilOrZero(record.deltHp), info.maxHp);
     info.setBaseValue(Attr.hp, hp);
     record.finalDeltHp = hp - old;
     if (record.reason >= 0) this.dispatcher.fire('RE_heal', record);
@@ -202,7 +202,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  forgetLists(): void {
+  invalidateLists(): void {
     this._living = null;
     this._livingByCamp.clear();
     this._livingByOtherTeam.clear();
@@ -216,7 +216,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   // Nothing in the game uses these yet: for scripts that look for the roles of a side or a job, and for modes in which
   // the dead come back to life.
   getAllAliveRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
-    return append(out, this.livingRoles());
+    return append(out, this.aliveRoles());
   }
   traversalDeadRoles(visitor: (role: BattleSceneRole) => unknown): void {
     for (const role of this.getAllDeadRoles()) if (visitor(role) === true) return;
@@ -228,19 +228,19 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     aliveOnly = true,
   ): BattleSceneRole[] {
     for (const role of this.getCampRoles(campId, [], aliveOnly)) {
-      if (fitsJob(job, role.getInfo().roleJob)) out.push(role);
+      if (matchesJob(job, role.getInfo().roleJob)) out.push(role);
     }
     return out;
   }
   getFriendCampRoles(teamId: number, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
-    const roles = aliveOnly ? this.livingRoles() : this.select(() => true);
+    const roles = aliveOnly ? this.aliveRoles() : this.select(() => true);
     for (const role of roles) if (role.getInfo().teamId === teamId) out.push(role);
     return out;
   }
   getEnemyCampRoles(teamId: number, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
     return append(
       out,
-      aliveOnly ? this.livingOfOtherTeams(teamId) : this.select((role) => role.getInfo().teamId !== teamId),
+      aliveOnly ? this.aliveOfOtherTeams(teamId) : this.select((role) => role.getInfo().teamId !== teamId),
     );
   }
   notifyRoleRevived(sceneRole: BattleSceneRole): void {
@@ -256,4 +256,4 @@ function append(out: BattleSceneRole[], roles: readonly BattleSceneRole[]): Batt
 }
 
 /** A change that is no number changes nothing. */
-const wholeChange = (change: number): number => Math.ceil(change) || 0;
+const ceilOrZero = (change: number): number => Math.ceil(change) || 0;

@@ -2,7 +2,7 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 
 /** The text may come from outside: what is no number counts as 0. */
-function numberOf(text: string): number {
+function parseNumber(text: string): number {
   const value = Number(text);
   return Number.isFinite(value) ? value : 0;
 }
@@ -35,10 +35,10 @@ export class SkillModel extends BattleModelBase {
     const [skillId, pos, targetId] = String(text).split('#');
     const param: SkillUseParam = {};
     if (pos !== undefined) {
-      const [x, y] = pos.split('_').map(numberOf);
+      const [x, y] = pos.split('_').map(parseNumber);
       param.pos = { x, y: y ?? 0 };
     }
-    if (targetId !== undefined) param.targetId = numberOf(targetId);
+    if (targetId !== undefined) param.targetId = parseNumber(targetId);
     return { skillId: Number(skillId), param };
   }
 
@@ -46,20 +46,20 @@ export class SkillModel extends BattleModelBase {
     let skills = this._skills.get(roleId);
     if (!skills) this._skills.set(roleId, (skills = new Map()));
     skills.set(skill.skillId, skill);
-    this.forgetLists(roleId);
+    this.invalidateLists(roleId);
   }
   /** The caller disposes what it gets. */
   removeRoleSkillInfoAll(roleId: number): Map<number, SceneRoleSkillInfo> | undefined {
     const skills = this._skills.get(roleId);
     this._skills.delete(roleId);
-    this.forgetLists(roleId);
+    this.invalidateLists(roleId);
     return skills;
   }
   removeRoleSkillInfo(roleId: number, skillId: number): Map<number, SceneRoleSkillInfo> | undefined {
     const skills = this._skills.get(roleId);
     skills?.get(skillId)?.dispose();
     skills?.delete(skillId);
-    this.forgetLists(roleId);
+    this.invalidateLists(roleId);
     return skills;
   }
   getAllSkillRoleIds(): readonly number[] {
@@ -74,7 +74,7 @@ export class SkillModel extends BattleModelBase {
     if (!list) this._lists.set(roleId, (list = [...(this._skills.get(roleId)?.values() ?? [])]));
     return list;
   }
-  private forgetLists(roleId: number): void {
+  private invalidateLists(roleId: number): void {
     this._lists.delete(roleId);
     this._roleIds = null;
   }

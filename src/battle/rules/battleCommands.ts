@@ -11,7 +11,7 @@ import type { BattleModelBase } from '../core/scene/battleModel';
 import type { PluginClass } from '../core/scene/plugins';
 import type { BattleUIModel } from '../define/avatar/battleUIModel';
 import type { BattleEnterParam } from '../define/enterParam';
-import { checkEnterParam, describeFaults } from '../define/enterParamCheck';
+import { describeFaults, sanitizeEnterParam } from '../define/enterParamCheck';
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';
 import { BuffModel } from '../model/buffModel';
 import { ClockModel } from '../model/clockModel';
@@ -44,7 +44,7 @@ import { SceneRoleTargetChangePlugin } from './target/sceneRoleTargetChangePlugi
 export class FixAssetPathCommand extends BattleCommandBase {
   override execute(): void {
     const param: BattleEnterParam = this.content.enterParam;
-    const faults = checkEnterParam(param);
+    const faults = sanitizeEnterParam(param);
     if (faults.length > 0)
       reportError(`enter parameter of battle ${param.battleId}: ${describeFaults(faults)}`);
     BattleGeneralUtils.fixCampInfoHash(param.campInfo);

@@ -1,8 +1,8 @@
-import { type AvatarProxy, tryToShow } from '../define/avatar/avatarProxy';
+import { type AvatarProxy, tryUpdateView } from '../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../define/avatar/battleUIModel';
 import type { SceneItem } from '../model/itemsModel';
 import { BattlePluginModels } from './battlePluginModels';
-import { Bound } from './bound';
+import { Limit } from './limit';
 
 interface ItemLook {
   avatarType?: string;
@@ -16,17 +16,17 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
   protected abstract readonly _itemType: number;
   protected abstract lookOf(item: T): { look: ItemLook; scaleX?: number; scaleY?: number } | null;
 
-  private readonly _most = new Bound(3000, 'bullets or snares');
+  private readonly _most = new Limit(3000, 'bullets or snares');
   protected isFull(): boolean {
     return this._most.isReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
   }
 
   protected buildView(look: ItemLook, scaleX = 1, scaleY = 1): AvatarProxy | null {
     const avatar = buildFieldAvatar(this._uiModel, look, this.getEnterParam().pathHandler, true);
-    if (avatar) tryToShow(() => this.dress(avatar, look, scaleX, scaleY));
+    if (avatar) tryUpdateView(() => this.applyLook(avatar, look, scaleX, scaleY));
     return avatar;
   }
-  private dress(avatar: AvatarProxy, look: ItemLook, scaleX: number, scaleY: number): void {
+  private applyLook(avatar: AvatarProxy, look: ItemLook, scaleX: number, scaleY: number): void {
     const animator = avatar.getAnimator();
     const container = avatar.getContainer();
     if (animator) {

@@ -3,7 +3,7 @@
 
 import { Matrix, type Texture } from 'pixi.js';
 import { type BlendMode, Node } from '../display/node';
-import { wholePicture } from '../display/pictureQuads';
+import { fullQuad } from '../display/pictureQuads';
 import { QuadView } from '../display/quadView';
 
 interface FrameClipFrame {
@@ -70,7 +70,7 @@ export class FrameClipNode extends Node {
     this._index = index;
     const { texture, a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0 } = clip.frames[index];
     const picture = this._picture;
-    picture.setQuads(wholePicture(texture));
+    picture.setQuads(fullQuad(texture));
     picture.pivot.set(0, 0);
     picture.setFromMatrix(matrix.set(a, b, c, d, tx, ty));
     if (clip.anchorMiddle && texture) {

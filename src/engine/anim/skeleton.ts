@@ -3,12 +3,12 @@
 
 import type { Texture, TextureSource } from 'pixi.js';
 import { reportError } from '../../base/report';
-import { BONE_SIZE, Rig } from './rig';
+import { FLOATS_PER_BONE, Rig } from './rig';
 import type { Clip, Picture, SkeletonFile, Slot } from './skeletonFormat';
 
 const FRAMES_PER_MS = 60 / 1000;
 /** Numbers for the four corners of a piece. */
-export const CORNERS = 8;
+export const FLOATS_PER_QUAD = 8;
 
 /** One moment of a clip: corners and places in the atlas for all slots, opacities for all parts. */
 export interface SkeletonFrame {
@@ -90,8 +90,8 @@ export class SkeletonSkin {
   ) {
     const { slots } = _skeleton.file;
     this._bones = slots.map((slot) => _rig.indexOf(slot.bone));
-    this._matrices = new Float64Array(_rig.boneCount * BONE_SIZE);
-    this.divide(slots);
+    this._matrices = new Float64Array(_rig.boneCount * FLOATS_PER_BONE);
+    this.splitIntoParts(slots);
   }
 
   get slotCount(): number {
@@ -115,8 +115,8 @@ export class SkeletonSkin {
     return frames[index];
   }
 
-  private divide(slots: Slot[]): void {
-    const faders = this._rig.faders();
+  private splitIntoParts(slots: Slot[]): void {
+    const faders = this._rig.opacityGroups();
     let key = '';
     slots.forEach((slot, i) => {
       const part = this.parts.at(-1);
@@ -166,15 +166,15 @@ export class SkeletonSkin {
     const { slots } = this._skeleton.file;
     const matrices = this._matrices;
     this._rig.pose(clip, time, matrices);
-    const positions = new Float32Array(slots.length * CORNERS);
-    const uvs = new Float32Array(slots.length * CORNERS);
+    const positions = new Float32Array(slots.length * FLOATS_PER_QUAD);
+    const uvs = new Float32Array(slots.length * FLOATS_PER_QUAD);
     slots.forEach((slot, i) => {
       const turned = clip?.pictures?.[slot.name]?.findLast(([from]) => from <= time + 1e-6)?.[1];
       const piece = this.pieceOf(turned ?? slot.picture ?? slot.name);
       if (!piece || this._bones[i] < 0 || piece.texture.source !== this._sources[i]) return;
       const [x, y, width, height] = piece.box;
-      const [a, b, c, d, tx, ty] = matrices.subarray(this._bones[i] * BONE_SIZE);
-      let at = i * CORNERS;
+      const [a, b, c, d, tx, ty] = matrices.subarray(this._bones[i] * FLOATS_PER_BONE);
+      let at = i * FLOATS_PER_QUAD;
       const corner = (cx: number, cy: number): void => {
         positions[at++] = a * cx + c * cy + tx;
         positions[at++] = b * cx + d * cy + ty;
@@ -184,11 +184,11 @@ export class SkeletonSkin {
       corner(x + width, y + height);
       corner(x, y + height);
       const { x0, y0, x1, y1, x2, y2, x3, y3 } = piece.texture.uvs;
-      uvs.set([x0, y0, x1, y1, x2, y2, x3, y3], i * CORNERS);
+      uvs.set([x0, y0, x1, y1, x2, y2, x3, y3], i * FLOATS_PER_QUAD);
     });
     const alphas = this.parts.map(({ from, count }) => {
       for (let i = from; i < from + count; i++) {
-        if (this._bones[i] >= 0 && this._sources[i]) return matrices[this._bones[i] * BONE_SIZE + 6];
+        if (this._bones[i] >= 0 && this._sources[i]) return matrices[this._bones[i] * FLOATS_PER_BONE + 6];
       }
       return 1;
     });

@@ -30,7 +30,7 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
   override resetAnim(name: string): this {
     super.resetAnim(name);
     this._fadeTime = 0;
-    this.node.blend(1);
+    this.node.setBlendWeight(1);
     if (this._skeleton) this.start(name);
     return this;
   }
@@ -38,7 +38,7 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
   /** The clip begins while the figure still comes out of its present pose. */
   override fadeTo(name: string, fadeTime = 100): this {
     if (this._animName === null || !this._skeleton || fadeTime <= 0) return this.resetAnim(name);
-    this.node.keepPose();
+    this.node.startBlend();
     super.fadeTo(name, fadeTime);
     this._time = 0;
     this._fadeTime = fadeTime;
@@ -56,7 +56,7 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
     if (!this._playing || !this._skeleton || AnimatorBase.pauseAnim) return this;
     if (this._fadeTime > 0) {
       this._faded += dt;
-      this.node.blend(Math.min(1, this._faded / this._fadeTime));
+      this.node.setBlendWeight(Math.min(1, this._faded / this._fadeTime));
       if (this._faded >= this._fadeTime) this._fadeTime = 0;
     }
     const ended = this.advance(dt);

@@ -1,5 +1,5 @@
 import { Rectangle, type Texture } from 'pixi.js';
-import { cutPiece } from '../display/textures';
+import { createSubTexture } from '../display/textures';
 import { readAtlasText } from './atlasText';
 
 /** Names of the pictures that an atlas text cuts its pieces from. */
@@ -14,7 +14,7 @@ export function cutAtlas(text: string, picture: (file: string) => Texture | null
     const source = picture(file)?.source;
     if (!source) continue;
     for (const [name, rect] of Object.entries(regions)) {
-      pieces.set(name, cutPiece({ source, frame: new Rectangle(...rect) }));
+      pieces.set(name, createSubTexture({ source, frame: new Rectangle(...rect) }));
     }
   }
   return pieces;

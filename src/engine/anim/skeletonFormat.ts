@@ -12,7 +12,7 @@ export interface SkeletonFile {
 }
 
 /** A figure in finer pieces: the rest is that of another file. */
-export interface FinerFile {
+export interface HighResFile {
   like: string;
   skins: SkeletonFile['skins'];
 }

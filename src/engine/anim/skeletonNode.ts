@@ -1,12 +1,12 @@
 // A figure on the stage. It shows moments of clips; an animator says which.
 
-import { mixWord } from '../display/ink';
 import { Node } from '../display/node';
+import { toAbgr } from '../display/quadColor';
 import { QuadPart, QuadView } from '../display/quadView';
-import { CORNERS, Skeleton, type SkeletonFrame, type SkeletonSkin } from './skeleton';
+import { FLOATS_PER_QUAD, Skeleton, type SkeletonFrame, type SkeletonSkin } from './skeleton';
 import type { Clip } from './skeletonFormat';
 
-const CORNERS_OF_SLOT = 4;
+const VERTICES_PER_QUAD = 4;
 
 export class SkeletonNode extends Node {
   declare readonly view: QuadView;
@@ -36,7 +36,7 @@ export class SkeletonNode extends Node {
     this._skin = skeleton.skin(skin);
     this._clip = null;
     this._from = this._own = null;
-    this.divide();
+    this.createParts();
     this.show('', 0);
   }
 
@@ -44,7 +44,9 @@ export class SkeletonNode extends Node {
   boxOf(slots?: readonly string[]): { x: number; y: number; width: number; height: number } | null {
     const { positions } = this._skin.frame(null, 0);
     const places = this._skeleton.file.slots.flatMap(({ name }, i) =>
-      !slots || slots.includes(name) ? [...positions.subarray(i * CORNERS, (i + 1) * CORNERS)] : [],
+      !slots || slots.includes(name)
+        ? [...positions.subarray(i * FLOATS_PER_QUAD, (i + 1) * FLOATS_PER_QUAD)]
+        : [],
     );
     if (places.length === 0) return null;
     const side = (odd: number): number[] => places.filter((_, i) => i % 2 === odd);
@@ -61,8 +63,8 @@ export class SkeletonNode extends Node {
     this.apply();
   }
 
-  /** From now on clips take over from the present pose, as far as `blend` says. */
-  keepPose(): void {
+  /** From now on clips take over from the present pose, as far as `setBlendWeight` says. */
+  startBlend(): void {
     const frame = this._frame;
     if (!frame) return;
     const shared = !this._from && !this._hidden?.size;
@@ -71,7 +73,7 @@ export class SkeletonNode extends Node {
   }
 
   /** 0: the kept pose, 1: the clip. */
-  blend(share: number): void {
+  setBlendWeight(share: number): void {
     if (!this._from) return;
     this._share = share;
     if (share < 1) return;
@@ -81,7 +83,7 @@ export class SkeletonNode extends Node {
 
   override setMixedColor(value: number): void {
     super.setMixedColor(value);
-    const mix = mixWord(value);
+    const mix = toAbgr(value);
     if (mix === this._mix) return;
     this._mix = mix;
     for (const part of this.view.parts) part.mix = mix;
@@ -97,10 +99,10 @@ export class SkeletonNode extends Node {
   }
 
   /** Divides the figure into the parts that the batch draws. */
-  private divide(): void {
+  private createParts(): void {
     const { view, _skin } = this;
     view.parts = _skin.parts.map(({ texture, glow, from, count, ground }) => {
-      const part = new QuadPart(view, texture, from, count, glow, ground * CORNERS_OF_SLOT);
+      const part = new QuadPart(view, texture, from, count, glow, ground * VERTICES_PER_QUAD);
       part.mix = this._mix;
       return part;
     });
@@ -122,20 +124,20 @@ export class SkeletonNode extends Node {
   }
 
   private ownPositions(frame: SkeletonFrame): Float32Array {
-    const own = (this._own ??= new Float32Array(this._skin.slotCount * CORNERS));
+    const own = (this._own ??= new Float32Array(this._skin.slotCount * FLOATS_PER_QUAD));
     own.set(frame.positions);
     const from = this._from?.positions;
     if (from) {
       const share = this._share;
-      for (let at = 0; at < own.length; at += CORNERS) {
+      for (let at = 0; at < own.length; at += FLOATS_PER_QUAD) {
         // A piece that only one of the two poses shows is not blended: it would grow out of a single point.
         if (isEmpty(from, at) || isEmpty(own, at)) continue;
-        for (let i = at; i < at + CORNERS; i++) own[i] = from[i] + (own[i] - from[i]) * share;
+        for (let i = at; i < at + FLOATS_PER_QUAD; i++) own[i] = from[i] + (own[i] - from[i]) * share;
       }
     }
     for (const name of this._hidden ?? []) {
       const slot = this._skin.slotIndex(name);
-      if (slot >= 0) own.fill(0, slot * CORNERS, (slot + 1) * CORNERS);
+      if (slot >= 0) own.fill(0, slot * FLOATS_PER_QUAD, (slot + 1) * FLOATS_PER_QUAD);
     }
     return own;
   }

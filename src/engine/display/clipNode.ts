@@ -1,6 +1,6 @@
 import type { Texture } from 'pixi.js';
 import { Node } from './node';
-import { wholePicture } from './pictureQuads';
+import { fullQuad } from './pictureQuads';
 import { QuadView } from './quadView';
 
 export interface ClipFrame {
@@ -97,7 +97,7 @@ export class ClipNode extends Node {
 
   private show(): void {
     const texture = this._frames[this.frame]?.texture ?? null;
-    if (this._shown !== texture) this._picture.setQuads(wholePicture(texture));
+    if (this._shown !== texture) this._picture.setQuads(fullQuad(texture));
     this._shown = texture;
     if (!texture) return;
     if (this.width === 0) {

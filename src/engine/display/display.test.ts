@@ -139,7 +139,7 @@ describe('pointer', () => {
     const cell = box(list, 'cell');
     const log = record(cell, list);
     stage.pointer.press(10, 10);
-    list.takesRelease = () => true;
+    list.capturesRelease = () => true;
     stage.pointer.release(10, 10);
     expect(log).not.toContain('cell mouseup');
     expect(log).not.toContain('cell click');
@@ -154,7 +154,7 @@ describe('pointer', () => {
     stage.pointer.multiTouch = false;
     mask.once(PointerType.DOWN, () => {
       mask.visible = false;
-      stage.pointer.sendTo(target, PointerType.DOWN);
+      stage.pointer.dispatchTo(target, PointerType.DOWN);
     });
     for (const id of [1, 2]) {
       stage.pointer.press(10, 10, id, performance.now() + 1000 * id);
@@ -174,7 +174,7 @@ describe('pointer', () => {
     stage.on(PointerType.CLICK, ({ data }) => void log.push(`${data.target.name} ${now}`));
     const tap = (time: number, x = 10): void => {
       now = time;
-      stage.pointer.watch();
+      stage.pointer.checkTapTarget();
       stage.pointer.press(x, 10);
       stage.pointer.release(x, 10);
     };
@@ -234,7 +234,7 @@ describe('frame loop', () => {
     [90, 30],
   ])('a display of %f Hz gives %i frames a second', (display, rate) => {
     let count = 0;
-    let most = 0;
+    let max = 0;
     let last = -1000;
     let shortest = 1000;
     const loop = new FrameLoop((now) => {
@@ -245,10 +245,10 @@ describe('frame loop', () => {
     for (let i = 0; i < display * 10; i++) {
       const before = count;
       loop.refresh((i * 1000) / display, rate);
-      most = Math.max(most, count - before);
+      max = Math.max(max, count - before);
     }
     expect(Math.abs(count / 10 - rate)).toBeLessThan(0.3);
-    expect(most).toBeLessThanOrEqual(2);
+    expect(max).toBeLessThanOrEqual(2);
     expect(shortest).toBeCloseTo(1000 / rate);
   });
 

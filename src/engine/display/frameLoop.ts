@@ -1,5 +1,5 @@
 /** Frames that a late display may catch up with at once; what is beyond is lost, not played faster. */
-const MOST_AT_ONCE = 3;
+const MAX_CATCH_UP = 3;
 
 /**
  * Turns the display's refreshes into exactly 60 or 30 frames a second, as the player has chosen, however fast the
@@ -21,7 +21,7 @@ export class FrameLoop {
     while (now + slack >= this._due) {
       const due = this._due;
       this._due += step;
-      if (count++ < MOST_AT_ONCE) this._onFrame(due);
+      if (count++ < MAX_CATCH_UP) this._onFrame(due);
     }
     return count > 0;
   }

@@ -1,16 +1,16 @@
 // A picture: stretched, tiled or in nine slices, tinted, mirrored, and shown in part (cooldowns, progress).
 
 import { type Container, Sprite } from 'pixi.js';
-import { inkOf, mixWord } from './ink';
 import { Node } from './node';
-import { type FillPart, type Picture, pictureQuads } from './pictureQuads';
+import { buildImageQuads, type FillPart, type ImageAsset } from './pictureQuads';
+import { parseColor, toAbgr } from './quadColor';
 import { QuadView } from './quadView';
 
-export type { FillPart, Picture };
+export type { FillPart, ImageAsset };
 
 export class ImageNode extends Node {
   declare readonly view: QuadView;
-  private _picture: Picture | null = null;
+  private _picture: ImageAsset | null = null;
   private _color = '#ffffff';
   private readonly _flip: [boolean, boolean] = [false, false];
   private _fill: FillPart | null = null;
@@ -22,10 +22,10 @@ export class ImageNode extends Node {
     super(new QuadView());
   }
 
-  get picture(): Picture | null {
+  get picture(): ImageAsset | null {
     return this._picture;
   }
-  set picture(picture: Picture | null) {
+  set picture(picture: ImageAsset | null) {
     if (picture === this._picture) return;
     this._picture = picture;
     if (picture && this.width === 0 && this.height === 0) {
@@ -88,11 +88,11 @@ export class ImageNode extends Node {
       this.view.setQuads([]);
       return;
     }
-    const corners = pictureQuads(picture, this.width, this.height, this._flip, this._fill);
+    const corners = buildImageQuads(picture, this.width, this.height, this._flip, this._fill);
     const quads = {
       texture: picture.texture,
-      ...inkOf(this._color),
-      mix: mixWord(this._mixed),
+      ...parseColor(this._color),
+      mix: toAbgr(this._mixed),
       ...corners,
     };
     this.view.setQuads(corners.positions.length > 0 ? [quads] : []);

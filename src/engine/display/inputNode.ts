@@ -10,7 +10,7 @@ import { TextNode } from './textNode';
 export const InputEvent = { CHANGE: 'change', FOCUS: 'focus', BLUR: 'blur', SUBMIT: 'submit' } as const;
 
 /** The page sets letters this much lower than we do, as a share of their size. */
-const RISE = 0.066;
+const BASELINE_OFFSET = 0.066;
 
 interface InputOptions {
   prompt: string;
@@ -49,7 +49,7 @@ export class InputNode extends Node {
     return this._text;
   }
   set text(value: string) {
-    const next = this.accept(String(value ?? ''));
+    const next = this.filterText(String(value ?? ''));
     if (next === this._text) return;
     this._text = next;
     if (this._element && this._element.value !== next) this._element.value = next;
@@ -87,9 +87,9 @@ export class InputNode extends Node {
     this._element = element;
     element.addEventListener('input', (event) => {
       // While an input method composes, its letters are not yet the player's text.
-      if (!(event as globalThis.InputEvent).isComposing) this.take(element.value);
+      if (!(event as globalThis.InputEvent).isComposing) this.applyValue(element.value);
     });
-    element.addEventListener('compositionend', () => this.take(element.value));
+    element.addEventListener('compositionend', () => this.applyValue(element.value));
     element.addEventListener('keydown', (event) => {
       const key = event as KeyboardEvent;
       key.stopPropagation();
@@ -113,7 +113,7 @@ export class InputNode extends Node {
     if (!element) return;
     this._element = null;
     this.stage?.off('resize', this._place);
-    this.take(element.value);
+    this.applyValue(element.value);
     element.remove();
     this._label.visible = true;
     this.refresh();
@@ -129,7 +129,7 @@ export class InputNode extends Node {
     super.destroy();
   }
 
-  private accept(text: string): string {
+  private filterText(text: string): string {
     const { kind, maxLength, multiline } = this.options;
     // Chinese input methods write wide digits too.
     let accepted = kind === 'number' ? text.normalize('NFKC').replace(/\D/g, '') : text;
@@ -137,8 +137,8 @@ export class InputNode extends Node {
     return maxLength > 0 ? [...accepted].slice(0, maxLength).join('') : accepted;
   }
 
-  private take(value: string): void {
-    const text = this.accept(value);
+  private applyValue(value: string): void {
+    const text = this.filterText(value);
     if (this._element && this._element.value !== text) this._element.value = text;
     if (text === this._text) return;
     this._text = text;
@@ -179,7 +179,7 @@ export class InputNode extends Node {
     Object.assign(element.style, {
       position: 'absolute',
       left: `${area.x * scale}px`,
-      top: `${area.y * scale + Math.min(0, above) - size * RISE}px`,
+      top: `${area.y * scale + Math.min(0, above) - size * BASELINE_OFFSET}px`,
       width: `${area.width * scale}px`,
       height: `${height}px`,
       font: cssFont(format.font, size, format.weight),

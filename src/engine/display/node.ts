@@ -4,12 +4,12 @@ import { ColorMatrixFilter, Container, Graphics, Matrix } from 'pixi.js';
 import { AppEventDispatcher } from '../../base/events';
 import { Point } from '../../base/point';
 import { reportError } from '../../base/report';
-import { redrawLater } from './redraw';
+import { scheduleRedraw } from './redraw';
 import type { Stage } from './stage';
 
-const NOWHERE = new Container();
+const PLACEHOLDER_VIEW = new Container();
 /** Which node a view belongs to. */
-const nodes = new WeakMap<object, Node>();
+const nodesByView = new WeakMap<object, Node>();
 
 export interface XYLike {
   x: number;
@@ -52,19 +52,19 @@ export class Node extends AppEventDispatcher {
 
   constructor(readonly view: Container = new Container()) {
     super();
-    nodes.set(view, this);
+    nodesByView.set(view, this);
   }
 
   /** The view, to ask for its place or to move it: late callbacks do so even with a destroyed node. */
   private get placed(): Container {
-    return this.destroyed ? NOWHERE : this.view;
+    return this.destroyed ? PLACEHOLDER_VIEW : this.view;
   }
 
   /** Called when the node enters or leaves the stage, parents before children. */
   onAddToStage(): void {}
   onRemoveFromStage(): void {}
   /** True while a release above this node belongs to the node itself: the end of a scroll is no click. */
-  takesRelease(): boolean {
+  capturesRelease(): boolean {
     return false;
   }
 
@@ -142,7 +142,7 @@ export class Node extends AppEventDispatcher {
   /**
    * Gives the node a drawing list of its own: when something comes or goes elsewhere, this one needn't be made anew.
    */
-  drawApart(): void {
+  isolateRendering(): void {
     this.view.enableRenderGroup();
   }
 
@@ -188,7 +188,7 @@ export class Node extends AppEventDispatcher {
   set grayed(value: boolean) {
     if (value === this._grayed) return;
     this._grayed = value;
-    redrawLater(() => {
+    scheduleRedraw(() => {
       if (!this.destroyed) this.view.filters = this._grayed ? [grayFilter()] : [];
     });
   }
@@ -214,7 +214,7 @@ export class Node extends AppEventDispatcher {
       reportError(`a node can't hold its own ancestor: ${child.name}`);
       return child;
     }
-    if (child.parent) child.parent.takeOut(child);
+    if (child.parent) child.parent.detachChild(child);
     const at = Math.max(0, Math.min(index, this._children.length));
     this._children.splice(at, 0, child);
     this.placeView(child, at);
@@ -225,7 +225,7 @@ export class Node extends AppEventDispatcher {
 
   removeChild<T extends Node>(child: T): T {
     if (child.parent === this) {
-      this.takeOut(child);
+      this.detachChild(child);
       child.setParent(null);
     }
     return child;
@@ -269,11 +269,11 @@ export class Node extends AppEventDispatcher {
   }
 
   localToGlobalEx(x: number, y: number, out: XYLike = new Point()): XYLike {
-    return applyTo(this.toStage(), x, y, out);
+    return transformPoint(this.getStageMatrix(), x, y, out);
   }
 
   globalToLocalEx(x: number, y: number, out: XYLike = new Point()): XYLike {
-    return applyTo(this.toStage().invert(), x, y, out);
+    return transformPoint(this.getStageMatrix().invert(), x, y, out);
   }
 
   /** Bounds of what is drawn, in the node's own coordinates. */
@@ -288,12 +288,12 @@ export class Node extends AppEventDispatcher {
       this.width > 0 && this.height > 0
         ? { x: 0, y: 0, width: this.width, height: this.height }
         : this.getLocalBounds();
-    const matrix = this.toStage();
+    const matrix = this.getStageMatrix();
     const xs: number[] = [];
     const ys: number[] = [];
     for (const x of [area.x, area.x + area.width]) {
       for (const y of [area.y, area.y + area.height]) {
-        const corner = applyTo(matrix, x, y, new Point());
+        const corner = transformPoint(matrix, x, y, new Point());
         xs.push(corner.x);
         ys.push(corner.y);
       }
@@ -306,7 +306,7 @@ export class Node extends AppEventDispatcher {
   /** Is the point (own coordinates) on this node itself? */
   containsPoint(x: number, y: number): boolean {
     const sized = this.width > 0 || this.height > 0;
-    return inside(
+    return rectContains(
       sized ? { x: 0, y: 0, width: this.width, height: this.height } : this.getLocalBounds(),
       x,
       y,
@@ -317,12 +317,17 @@ export class Node extends AppEventDispatcher {
   hitTest(x: number, y: number): Node | null {
     if (!this.touchEnabled && !this.touchChildren) return null;
     this.view.updateLocalTransform();
-    const local = applyTo(scratch.copyFrom(this.view.localTransform).invert(), x, y, new Point());
-    if (this._scrollRect && !inside(this._scrollRect, local.x, local.y)) return null;
+    const local = transformPoint(
+      scratchMatrix.copyFrom(this.view.localTransform).invert(),
+      x,
+      y,
+      new Point(),
+    );
+    if (this._scrollRect && !rectContains(this._scrollRect, local.x, local.y)) return null;
     const first = this.hitTestFirst && !this.touchThrough;
     if (first && !this.containsPoint(local.x, local.y)) return null;
     if (this.touchChildren) {
-      for (const child of this.topFirst()) {
+      for (const child of this.childrenTopDown()) {
         const hit = child.destroyed || !child.visible ? null : child.hitTest(local.x, local.y);
         if (hit) return hit;
       }
@@ -342,17 +347,17 @@ export class Node extends AppEventDispatcher {
       else this.removeChild(child);
     }
     this.scrollRect = null;
-    cached.delete(this);
+    cachedNodes.delete(this);
     this.dispose();
     this.view.destroy();
   }
 
   /** Children as they are drawn, the topmost first. */
-  private topFirst(): Node[] {
+  private childrenTopDown(): Node[] {
     this.view.sortChildren();
     const list: Node[] = [];
     for (let i = this.view.children.length - 1; i >= 0; i--) {
-      const node = nodes.get(this.view.children[i]);
+      const node = nodesByView.get(this.view.children[i]);
       if (node) list.push(node);
     }
     return list;
@@ -364,7 +369,7 @@ export class Node extends AppEventDispatcher {
     this.view.addChildAt(child.view, next ? this.view.getChildIndex(next.view) : this.view.children.length);
   }
 
-  private takeOut(child: Node): void {
+  private detachChild(child: Node): void {
     this._children.splice(this._children.indexOf(child), 1);
     this.view.removeChild(child.view);
   }
@@ -387,7 +392,7 @@ export class Node extends AppEventDispatcher {
   }
 
   /** From own coordinates to the stage's. */
-  private toStage(): Matrix {
+  private getStageMatrix(): Matrix {
     const matrix = new Matrix();
     for (let node: Node | null = this; node && node !== this.stage; node = node.parent) {
       const { placed } = node;
@@ -404,8 +409,8 @@ export class Node extends AppEventDispatcher {
   }
   set cacheAsBitmap(value: boolean) {
     this.view.cacheAsTexture(value && { antialias: false });
-    if (value) cached.add(this);
-    else cached.delete(this);
+    if (value) cachedNodes.add(this);
+    else cachedNodes.delete(this);
   }
 
   removeChildAt(index: number): Node | null {
@@ -435,28 +440,28 @@ export class Node extends AppEventDispatcher {
   }
 }
 
-const scratch = new Matrix();
+const scratchMatrix = new Matrix();
 
-const cached = new Set<Node>();
+const cachedNodes = new Set<Node>();
 /** Before each picture: the renderer does not notice by itself what changes inside. */
-export function refreshCached(): void {
-  for (const node of cached) if (node.stage) node.view.updateCacheTexture();
+export function updateCachedTextures(): void {
+  for (const node of cachedNodes) if (node.stage) node.view.updateCacheTexture();
 }
 
-let gray: ColorMatrixFilter | null = null;
+let sharedGrayFilter: ColorMatrixFilter | null = null;
 function grayFilter(): ColorMatrixFilter {
-  if (!gray) {
-    gray = new ColorMatrixFilter({ resolution: 'inherit' });
-    gray.desaturate();
+  if (!sharedGrayFilter) {
+    sharedGrayFilter = new ColorMatrixFilter({ resolution: 'inherit' });
+    sharedGrayFilter.desaturate();
   }
-  return gray;
+  return sharedGrayFilter;
 }
 
-function inside(area: Rect, x: number, y: number): boolean {
+function rectContains(area: Rect, x: number, y: number): boolean {
   return x >= area.x && y >= area.y && x < area.x + area.width && y < area.y + area.height;
 }
 
-function applyTo(matrix: Matrix, x: number, y: number, out: XYLike): XYLike {
+function transformPoint(matrix: Matrix, x: number, y: number, out: XYLike): XYLike {
   out.x = matrix.a * x + matrix.c * y + matrix.tx;
   out.y = matrix.b * x + matrix.d * y + matrix.ty;
   return out;

@@ -2,10 +2,10 @@
 // bar or of a clock.
 
 import type { Texture } from 'pixi.js';
-import { WHITE } from './ink';
+import { WHITE } from './quadColor';
 import type { Quads } from './quadView';
 
-export interface Picture {
+export interface ImageAsset {
   texture: Texture;
   /** Untrimmed logical size. */
   width: number;
@@ -24,9 +24,14 @@ export interface FillPart {
 }
 
 /** Pieces of a length: where each begins and ends on the screen, and in the picture as shares. */
-type Span = [from: number, to: number, first: number, last: number];
+type SliceSpan = [from: number, to: number, first: number, last: number];
 
-function spans(length: number, full: number, insets: [number, number] | undefined, tile = false): Span[] {
+function sliceSpans(
+  length: number,
+  full: number,
+  insets: [number, number] | undefined,
+  tile = false,
+): SliceSpan[] {
   if (length <= 0) return [];
   if (insets) {
     const [before, after] = insets;
@@ -34,7 +39,7 @@ function spans(length: number, full: number, insets: [number, number] | undefine
     const squeeze = Math.min(1, length / (before + after || 1));
     const a = before * squeeze;
     const b = length - after * squeeze;
-    const all: Span[] = [
+    const all: SliceSpan[] = [
       [0, a, 0, before / full],
       [a, b, before / full, 1 - after / full],
       [b, length, 1 - after / full, 1],
@@ -42,7 +47,7 @@ function spans(length: number, full: number, insets: [number, number] | undefine
     return all.filter(([from, to]) => to - from > 1e-6);
   }
   if (!tile) return [[0, length, 0, 1]];
-  const tiles: Span[] = [];
+  const tiles: SliceSpan[] = [];
   for (let from = 0; from < length; from += full) {
     const to = Math.min(length, from + full);
     tiles.push([from, to, 0, (to - from) / full]);
@@ -51,8 +56,8 @@ function spans(length: number, full: number, insets: [number, number] | undefine
 }
 
 /** Keeps what lies between two points. */
-function cut(list: Span[], low: number, high: number): Span[] {
-  return list.flatMap(([from, to, first, last]): Span[] => {
+function clipSpans(list: SliceSpan[], low: number, high: number): SliceSpan[] {
+  return list.flatMap(([from, to, first, last]): SliceSpan[] => {
     const a = Math.max(from, low);
     const b = Math.min(to, high);
     if (b - a <= 1e-6) return [];
@@ -61,22 +66,22 @@ function cut(list: Span[], low: number, high: number): Span[] {
   });
 }
 
-export interface Corners {
+export interface QuadVertices {
   positions: number[];
   uvs: number[];
 }
 
-export function pictureQuads(
-  picture: Picture,
+export function buildImageQuads(
+  picture: ImageAsset,
   width: number,
   height: number,
   [flipX, flipY]: [boolean, boolean],
   fill: FillPart | null,
-): Corners {
+): QuadVertices {
   const { texture, nine, tile } = picture;
   const { x0: u0, y0: v0, x2: u1, y2: v1 } = texture.uvs;
   const { orig, trim } = texture;
-  const out: Corners = { positions: [], uvs: [] };
+  const out: QuadVertices = { positions: [], uvs: [] };
   // A trimmed picture is drawn on its part of the whole.
   const area = trim && {
     x: (trim.x / orig.width) * width,
@@ -119,8 +124,8 @@ export function pictureQuads(
     return out;
   }
 
-  let columns = spans(w, picture.width, nine && [nine[0], nine[1]], tile);
-  let rows = spans(h, picture.height, nine && [nine[2], nine[3]], tile);
+  let columns = sliceSpans(w, picture.width, nine && [nine[0], nine[1]], tile);
+  let rows = sliceSpans(h, picture.height, nine && [nine[2], nine[3]], tile);
   if (fill && amount < 1) {
     const along = fill.method === 'horizontal';
     const length = along ? width : height;
@@ -128,8 +133,8 @@ export function pictureQuads(
     // It fills from the same side when the picture is mirrored.
     const last = (fill.from === 'end') !== (along ? flipX : flipY);
     const low = last ? length * (1 - amount) : 0;
-    if (along) columns = cut(columns, low - start, low + length * amount - start);
-    else rows = cut(rows, low - start, low + length * amount - start);
+    if (along) columns = clipSpans(columns, low - start, low + length * amount - start);
+    else rows = clipSpans(rows, low - start, low + length * amount - start);
   }
   for (const [top, bottom, v, v2] of rows) {
     for (const [left, right, u, u2] of columns) {
@@ -143,9 +148,9 @@ export function pictureQuads(
 }
 
 /** The picture as it is; nothing for one without a size. */
-export function wholePicture(texture: Texture | null | undefined): Quads[] {
+export function fullQuad(texture: Texture | null | undefined): Quads[] {
   const { width, height } = texture?.orig ?? { width: 0, height: 0 };
   if (!texture || width === 0 || height === 0) return [];
-  const corners = pictureQuads({ texture, width, height }, width, height, [false, false], null);
+  const corners = buildImageQuads({ texture, width, height }, width, height, [false, false], null);
   return [{ texture, ...WHITE, ...corners }];
 }

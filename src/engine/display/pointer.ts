@@ -44,14 +44,14 @@ interface Press {
 }
 
 /** A move at exactly the place of the press within this time is the device's echo of the press. */
-const PHANTOM_MS = 100;
+const ECHO_MS = 100;
 /** What has just come under the finger takes no press for so long: it would be the second half of a double tap. */
-const UNSEEN_MS = 300;
+const DOUBLE_TAP_GUARD_MS = 300;
 /** Two taps of one finger at one place lie this close together, in logical pixels. */
-const NEAR = 40;
+const TAP_RADIUS = 40;
 
 /** The last press that counted. */
-interface Tap {
+interface LastTap {
   x: number;
   y: number;
   /** The node that heard the tap's click, and the one that would hear a click at this place now. */
@@ -69,11 +69,11 @@ export class PointerManager {
   mouseX = 0;
   mouseY = 0;
   /** The nodes that are hearing a click at this moment, from the innermost on. */
-  clicked: readonly Node[] = [];
+  clickPath: readonly Node[] = [];
   private readonly _presses = new Map<number, Press>();
   private _lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
   /** Null as soon as something is scrolled or dragged: the player then expects something else under his finger. */
-  private _tap: Tap | null = null;
+  private _tap: LastTap | null = null;
   /** Where the pointer is, from the node that it hits up to the stage. */
   private _over: Node[] = [];
 
@@ -128,12 +128,12 @@ export class PointerManager {
 
   press(x: number, y: number, id = 0, time = performance.now()): void {
     if (!this.multiTouch && this._presses.size > 0 && !this._presses.has(id)) return;
-    if (this.ignores(x, y, time)) return;
+    if (this.isBlocked(x, y, time)) return;
     this._lastPress = { x, y, time };
-    this.at(x, y);
-    const target = this.hit(x, y);
+    this.setPosition(x, y);
+    const target = this.hitTest(x, y);
     this._presses.set(id, { target });
-    const pressed = hearerOf(target);
+    const pressed = clickTargetOf(target);
     this._tap = { x, y, pressed, under: pressed, since: time };
     // A finger comes from nowhere, and may slide off with its first move.
     this.hover(target, x, y, id);
@@ -142,11 +142,11 @@ export class PointerManager {
 
   move(x: number, y: number, id = 0, time = performance.now()): void {
     const last = this._lastPress;
-    if (x === last.x && y === last.y && time - last.time < PHANTOM_MS) return;
+    if (x === last.x && y === last.y && time - last.time < ECHO_MS) return;
     this._lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
     if (!this.multiTouch && this._presses.size > 0 && !this._presses.has(id)) return;
-    this.at(x, y);
-    const target = this.hit(x, y);
+    this.setPosition(x, y);
+    const target = this.hitTest(x, y);
     const { width, height } = this._stage;
     const outside = x < 0 || y < 0 || x >= width || y >= height;
     // A press holds the pointer beyond the edges: what is dragged goes on, but hears that it has left.
@@ -159,16 +159,16 @@ export class PointerManager {
     if (!press) return;
     this._presses.delete(id);
     // A finger that has moved away did not tap.
-    if (this._tap && Math.hypot(x - this._tap.x, y - this._tap.y) > NEAR) this._tap = null;
-    this.at(x, y);
-    const target = this.releaseTarget(this.hit(x, y));
+    if (this._tap && Math.hypot(x - this._tap.x, y - this._tap.y) > TAP_RADIUS) this._tap = null;
+    this.setPosition(x, y);
+    const target = this.releaseTarget(this.hitTest(x, y));
     this.send(target, new PointerData(PointerType.UP, x, y, id, cancelled));
     const clicked = cancelled || !press.target ? null : commonAncestor(press.target, target);
     // What began on an object and ended elsewhere is no click on the bare stage.
     if (clicked && (clicked !== this._stage || press.target === target)) {
-      this.clicked = pathOf(clicked);
+      this.clickPath = eventPathOf(clicked);
       this.send(clicked, new PointerData(PointerType.CLICK, x, y, id));
-      this.clicked = [];
+      this.clickPath = [];
     }
   }
 
@@ -187,11 +187,11 @@ export class PointerManager {
     const data = new PointerData(PointerType.WHEEL, x, y);
     data.deltaX = deltaX;
     data.deltaY = deltaY;
-    this.send(this.hit(x, y), data);
+    this.send(this.hitTest(x, y), data);
   }
 
   /** An event sent by code, at the node's middle. A press takes over the gesture that the player has begun. */
-  sendTo(node: Node, type: string): void {
+  dispatchTo(node: Node, type: string): void {
     const area = node.getStageRect();
     const x = area.x + area.width / 2;
     const y = area.y + area.height / 2;
@@ -201,16 +201,16 @@ export class PointerManager {
   }
 
   /** Called once a frame: notes when something else has come to the place of the last tap. */
-  watch(): void {
+  checkTapTarget(): void {
     const tap = this._tap;
     if (!tap) return;
-    const under = hearerOf(this.hit(tap.x, tap.y));
+    const under = clickTargetOf(this.hitTest(tap.x, tap.y));
     if (under === tap.under) return;
     tap.under = under;
     tap.since = performance.now();
   }
   /** A button, or a cell with its buttons, means something else from now on, also to a finger that lies on it. */
-  renew(node: Node): void {
+  invalidateTarget(node: Node): void {
     for (const press of this._presses.values()) if (press.target?.testAncestors(node)) press.target = null;
     const tap = this._tap;
     if (!tap?.pressed?.testAncestors(node)) return;
@@ -218,11 +218,11 @@ export class PointerManager {
     tap.since = performance.now();
   }
   /** True while a press at this place would hit something that nobody can have seen yet. */
-  ignores(x: number, y: number, time = performance.now()): boolean {
-    this.watch();
+  isBlocked(x: number, y: number, time = performance.now()): boolean {
+    this.checkTapTarget();
     const tap = this._tap;
-    if (!tap || tap.under === tap.pressed || Math.hypot(x - tap.x, y - tap.y) > NEAR) return false;
-    return time - tap.since < UNSEEN_MS;
+    if (!tap || tap.under === tap.pressed || Math.hypot(x - tap.x, y - tap.y) > TAP_RADIUS) return false;
+    return time - tap.since < DOUBLE_TAP_GUARD_MS;
   }
 
   /** Forgets all presses: what was pressed gets no click any more. */
@@ -234,7 +234,7 @@ export class PointerManager {
   private hover(target: Node | null, x: number, y: number, id: number): void {
     const old = this._over;
     if (target === (old[0] ?? null)) return;
-    const path = pathOf(target);
+    const path = eventPathOf(target);
     this._over = path;
     const tell = (type: string, nodes: Node[]): void => {
       for (const node of nodes) {
@@ -254,26 +254,26 @@ export class PointerManager {
     );
   }
 
-  private at(x: number, y: number): void {
+  private setPosition(x: number, y: number): void {
     this.mouseX = x;
     this.mouseY = y;
   }
 
   /** What hits nothing goes to the stage. */
-  private hit(x: number, y: number): Node {
+  private hitTest(x: number, y: number): Node {
     return (this.enabled && this._stage.hitTest(x, y)) || this._stage;
   }
 
   /** The release that ends a scroll goes to what was scrolled, never to a cell in it. */
   private releaseTarget(target: Node): Node {
     let result = target;
-    for (let node: Node | null = target; node; node = node.parent) if (node.takesRelease()) result = node;
+    for (let node: Node | null = target; node; node = node.parent) if (node.capturesRelease()) result = node;
     return result;
   }
 
   private send(target: Node, data: PointerData): void {
     data.target = target;
-    for (const node of pathOf(target)) {
+    for (const node of eventPathOf(target)) {
       if (data.stopped || node.destroyed) return;
       node.fire(data.type, data);
     }
@@ -281,14 +281,14 @@ export class PointerManager {
 }
 
 /** The node and all above it. */
-function pathOf(target: Node | null): Node[] {
+function eventPathOf(target: Node | null): Node[] {
   const path: Node[] = [];
   for (let node = target; node; node = node.parent) path.push(node);
   return path;
 }
 
 /** The first node that hears a click on the target. */
-function hearerOf(target: Node): Node {
+function clickTargetOf(target: Node): Node {
   for (let node: Node | null = target; node; node = node.parent) if (node.has(PointerType.CLICK)) return node;
   return target;
 }

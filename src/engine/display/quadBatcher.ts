@@ -19,17 +19,17 @@ import {
 import type { QuadPart } from './quadView';
 
 /** Words of a corner: x, y, u, v, colour, picture and kind, colour that is mixed in. */
-const WORDS = 7;
+const WORDS_PER_VERTEX = 7;
 /** Kinds of pictures, beside their number: SHARP lies on whole pixels, GLOW adds its light to what is below. */
-const SHARP = 1;
-const GLOW = 2;
+const PIXEL_ALIGNED = 1;
+const ADDITIVE = 2;
 
 /** The shader's part for mixed colours, which keep the picture's form, and for light, which covers nothing. */
 const mixBit = {
   name: 'mix-bit',
   vertex: {
     header: 'in vec4 aMix; out vec4 vMix; out float vCover;',
-    main: `vMix = aMix; vCover = aTextureIdAndRound.x < ${GLOW}. ? 1. : 0.;`,
+    main: `vMix = aMix; vCover = aTextureIdAndRound.x < ${ADDITIVE}. ? 1. : 0.;`,
   },
   fragment: {
     header: 'in vec4 vMix; in float vCover;',
@@ -57,7 +57,7 @@ class QuadGeometry extends Geometry {
       usage: BufferUsage.VERTEX | BufferUsage.COPY_DST,
       shrinkToFit: false,
     });
-    const stride = WORDS * 4;
+    const stride = WORDS_PER_VERTEX * 4;
     super({
       attributes: {
         aPosition: { buffer, format: 'float32x2', stride, offset: 0 },
@@ -75,19 +75,19 @@ class QuadGeometry extends Geometry {
   }
 }
 
-let shared: QuadShader | null = null;
+let sharedShader: QuadShader | null = null;
 
 export class QuadBatcher extends Batcher {
   static readonly extension = { type: [ExtensionType.Batcher], name: 'quads' } as const;
   name = QuadBatcher.extension.name;
   geometry = new QuadGeometry();
   shader: Shader;
-  protected override vertexSize = WORDS;
+  protected override vertexSize = WORDS_PER_VERTEX;
 
   constructor(options: BatcherOptions) {
     super(options);
-    if (shared?.maxTextures !== this.maxTextures) shared = new QuadShader(this.maxTextures);
-    this.shader = shared!;
+    if (sharedShader?.maxTextures !== this.maxTextures) sharedShader = new QuadShader(this.maxTextures);
+    this.shader = sharedShader!;
   }
 
   override packAttributes(
@@ -99,7 +99,7 @@ export class QuadBatcher extends Batcher {
   ): void {
     const { a, b, c, d, tx, ty } = part.transform;
     const { positions, uvs, color, mix, attributeOffset: from } = part;
-    const kind = (textureId << 16) | (part.glows ? GLOW : part.roundPixels ? SHARP : 0);
+    const kind = (textureId << 16) | (part.isAdditive ? ADDITIVE : part.roundPixels ? PIXEL_ALIGNED : 0);
     const end = from + part.attributeSize;
     const mixed = from + part.unmixed;
     for (let corner = from; corner < end; corner++) {

@@ -15,18 +15,18 @@ import {
   ViewContainer,
 } from 'pixi.js';
 
-const VERTICES = 4;
-const INDICES = 6;
+const VERTICES_PER_QUAD = 4;
+const INDICES_PER_QUAD = 6;
 /** Two triangles for each picture; grows with the longest part. */
-let quads = new Uint32Array(0);
+let sharedIndices = new Uint32Array(0);
 
 function quadIndices(count: number): Uint32Array {
-  if (quads.length < count * INDICES) {
-    quads = new Uint32Array(Math.max(32, count * 2) * INDICES);
-    for (let i = 0, from = 0; i < quads.length; i += INDICES, from += VERTICES)
-      quads.set([from, from + 1, from + 2, from, from + 2, from + 3], i);
+  if (sharedIndices.length < count * INDICES_PER_QUAD) {
+    sharedIndices = new Uint32Array(Math.max(32, count * 2) * INDICES_PER_QUAD);
+    for (let i = 0, from = 0; i < sharedIndices.length; i += INDICES_PER_QUAD, from += VERTICES_PER_QUAD)
+      sharedIndices.set([from, from + 1, from + 2, from, from + 2, from + 3], i);
   }
-  return quads;
+  return sharedIndices;
 }
 
 export class QuadPart implements BatchableMeshElement {
@@ -63,25 +63,25 @@ export class QuadPart implements BatchableMeshElement {
     readonly unmixed = 0,
   ) {
     this.transform = _view.groupTransform;
-    this.attributeOffset = from * VERTICES;
-    this.attributeSize = count * VERTICES;
-    this.indexOffset = from * INDICES;
-    this.indexSize = count * INDICES;
+    this.attributeOffset = from * VERTICES_PER_QUAD;
+    this.attributeSize = count * VERTICES_PER_QUAD;
+    this.indexOffset = from * INDICES_PER_QUAD;
+    this.indexSize = count * INDICES_PER_QUAD;
     this.indices = quadIndices(from + count);
   }
 
-  get glows(): boolean {
+  get isAdditive(): boolean {
     return this._glow || this._view.groupBlendMode === 'add';
   }
   /** Light needs no mode of its own, which would cost a drawing command. */
   get blendMode(): BLEND_MODES {
-    return this.glows ? 'normal' : this._view.groupBlendMode;
+    return this.isAdditive ? 'normal' : this._view.groupBlendMode;
   }
 
   /** Letters that are not scaled stand exactly on the pixels of the screen. */
   get roundPixels(): 0 | 1 {
     const { a, b, d } = this.transform;
-    return this._view.sharp && a === 1 && d === 1 && b === 0 ? 1 : 0;
+    return this._view.pixelAligned && a === 1 && d === 1 && b === 0 ? 1 : 0;
   }
 
   get color(): number {
@@ -107,7 +107,7 @@ export class QuadView extends ViewContainer {
   readonly batched = true;
   /** The parts have changed since the batch was made. */
   restructured = false;
-  sharp = false;
+  pixelAligned = false;
   private _parts: QuadPart[] = [];
 
   constructor() {
@@ -136,7 +136,9 @@ export class QuadView extends ViewContainer {
         (quads, i) => quads.texture.source === old[i].texture.source && count(quads) === old[i].attributeSize,
       );
     if (!same)
-      this._parts = list.map((quads) => new QuadPart(this, quads.texture, 0, count(quads) / VERTICES));
+      this._parts = list.map(
+        (quads) => new QuadPart(this, quads.texture, 0, count(quads) / VERTICES_PER_QUAD),
+      );
     list.forEach(({ texture, positions, uvs, tint, alpha, mix = 0 }, i) => {
       const part = this._parts[i];
       part.texture = texture;

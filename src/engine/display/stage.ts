@@ -6,11 +6,11 @@ import 'pixi.js/filters';
 import { dropGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
-import { Node, refreshCached } from './node';
+import { Node, updateCachedTextures } from './node';
 import { PointerManager } from './pointer';
 import { QuadBatcher } from './quadBatcher';
 import { QuadPipe } from './quadView';
-import { redrawNow } from './redraw';
+import { flushRedraws } from './redraw';
 
 interface StageOptions {
   /** Element that the stage fills. */
@@ -29,7 +29,7 @@ const MAX_DENSITY = 3;
  * Pictures in one drawing command. The shader looks through them at every pixel: with the usual 16 a frame takes weak
  * devices half as long again, and the few more commands cost nothing.
  */
-const BATCH_TEXTURES = 4;
+const MAX_BATCH_TEXTURES = 4;
 extensions.add(QuadBatcher, QuadPipe);
 
 /** Something in the group has changed since the last picture. */
@@ -43,7 +43,7 @@ function hasChanged(group: RenderGroup): boolean {
 }
 
 /** Pixels of the screen for a CSS pixel. */
-const screenPixels = (): number => window.devicePixelRatio || 1;
+const getPixelRatio = (): number => window.devicePixelRatio || 1;
 
 export class Stage extends Node {
   readonly pointer = new PointerManager(this);
@@ -81,7 +81,7 @@ export class Stage extends Node {
 
   async start(options: StageOptions): Promise<void> {
     this._options = options;
-    const { height, density } = this.fit();
+    const { height, density } = this.measurePage();
     await this.renderer.init({
       preferWebGLVersion: 1,
       // The library would fetch parts that the game doesn't use, one after the other.
@@ -91,11 +91,11 @@ export class Stage extends Node {
       resolution: density,
       backgroundColor: options.background,
       // Where pixels are small, drawn forms need no smoothing.
-      antialias: screenPixels() < 2,
+      antialias: getPixelRatio() < 2,
     });
     this.canvas = this.renderer.canvas;
     const limit = (): void =>
-      void Object.assign(this.renderer.limits, { maxBatchableTextures: BATCH_TEXTURES });
+      void Object.assign(this.renderer.limits, { maxBatchableTextures: MAX_BATCH_TEXTURES });
     limit();
     // The renderer begins anew then.
     this.canvas.addEventListener('webglcontextrestored', limit);
@@ -124,7 +124,7 @@ export class Stage extends Node {
       const isWriting = navigator.maxTouchPoints > 0 && this.overlay.contains(field);
       // In some hosts the keyboard takes its room from the page: the stage keeps its size and moves up.
       if (isWriting && holder.clientWidth === room.width && holder.clientHeight < room.height)
-        this.place(field);
+        this.positionCanvas(field);
       else {
         this.layout();
         room = { width: holder.clientWidth, height: holder.clientHeight };
@@ -142,10 +142,10 @@ export class Stage extends Node {
         return;
       }
       // The window may have moved to another screen.
-      if (this._devicePixels !== screenPixels()) this.layout();
+      if (this._devicePixels !== getPixelRatio()) this.layout();
       if (!this._loop.refresh(now, this.frameRate)) return;
-      this.pointer.watch();
-      if (this.isStale()) this.render();
+      this.pointer.checkTapTarget();
+      if (this.needsRender()) this.render();
     };
     requestAnimationFrame(refresh);
   }
@@ -156,14 +156,14 @@ export class Stage extends Node {
   }
 
   /** While nothing moves, the last picture stays: that spares the battery. */
-  private isStale(): boolean {
-    redrawNow();
+  private needsRender(): boolean {
+    flushRedraws();
     return !this._drawn || hasChanged(this.view.renderGroup);
   }
   render(): void {
     this._drawn = true;
-    redrawNow();
-    refreshCached();
+    flushRedraws();
+    updateCachedTextures();
     this.renderer.render(this.view);
     if (this._blank && this.children.some((layer) => layer.numChildren > 0)) {
       this._blank = false;
@@ -172,19 +172,19 @@ export class Stage extends Node {
   }
 
   /** Logical height and sharpness for the room that the page gives. */
-  private fit(): { height: number; pixels: number; density: number } {
+  private measurePage(): { height: number; pixels: number; density: number } {
     const { holder, width, minRatio, maxRatio } = this._options;
     const room = { width: holder.clientWidth || width, height: holder.clientHeight || width * minRatio };
     const ratio = Math.min(maxRatio, Math.max(minRatio, room.height / room.width));
     // Whole pixels of the screen, or the browser would blur the picture.
-    const pixels = Math.floor(Math.min(room.width, room.height / ratio) * screenPixels());
+    const pixels = Math.floor(Math.min(room.width, room.height / ratio) * getPixelRatio());
     return { height: Math.round(width * ratio), pixels, density: densityFor(pixels / width) };
   }
 
   private layout(): void {
     const { width } = this._options;
-    const { height, pixels, density } = this.fit();
-    const devicePixels = screenPixels();
+    const { height, pixels, density } = this.measurePage();
+    const devicePixels = getPixelRatio();
     this._devicePixels = devicePixels;
     this.cssScale = pixels / devicePixels / width;
     if (height !== this.height || width !== this.width || density !== displaySettings.density) {
@@ -199,7 +199,7 @@ export class Stage extends Node {
     const shrunk = pixels / this.canvas.width / devicePixels;
     this.canvas.style.width = `${this.canvas.width * shrunk}px`;
     this.canvas.style.height = `${this.canvas.height * shrunk}px`;
-    this.place();
+    this.positionCanvas();
     this.render();
   }
 
@@ -207,7 +207,7 @@ export class Stage extends Node {
    * The page centres the stage, maybe between two pixels. The field that is being written in comes to the middle of the
    * page, as far as the stage reaches.
    */
-  private place(field: Element | null = null): void {
+  private positionCanvas(field: Element | null = null): void {
     const frame = this.canvas.parentElement!;
     frame.style.translate = '';
     const { left, top, bottom } = frame.getBoundingClientRect();

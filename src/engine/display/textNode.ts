@@ -2,17 +2,17 @@
 
 import type { Texture } from 'pixi.js';
 import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
-import { afterFonts, fontsReady } from '../text/fonts';
+import { ensureFonts, whenFontsArrive } from '../text/fonts';
 import { onGlyphsDropped } from '../text/glyphs';
 import { type Line, layoutText } from '../text/layout';
 import { parseMarkup, type TextRun } from '../text/markup';
 import { measureText } from '../text/measure';
-import { measurePictures, type PlacedLine, typeset, typesetPictures } from '../text/typeset';
+import { measureBitmapText, type PlacedLine, typeset, typesetBitmapText } from '../text/typeset';
 import { displaySettings } from './displaySettings';
 import { Node } from './node';
 import { PointerType } from './pointer';
 import { type Quads, QuadView } from './quadView';
-import { redrawLater } from './redraw';
+import { scheduleRedraw } from './redraw';
 import { loadTexture } from './textures';
 
 type AutoSize = 'none' | 'both' | 'height' | 'shrink';
@@ -36,7 +36,7 @@ export interface TextFormat {
   paddingTop: number;
 }
 
-const DEFAULTS: TextFormat = {
+const DEFAULT_FORMAT: TextFormat = {
   font: '',
   fontSize: 20,
   weight: 500,
@@ -55,13 +55,13 @@ const DEFAULTS: TextFormat = {
 };
 
 const TEXT_LINK = 'link';
-const MIN_SHRUNK = 8;
+const MIN_FONT_SIZE = 8;
 
 /** Which forms of markup are read; null: none. */
 type Markup = { ubb?: boolean; html?: boolean } | null;
 const sameMarkup = (a: Markup, b: Markup): boolean => a?.ubb === b?.ubb && a?.html === b?.html;
 
-interface Laid {
+interface TextLayout {
   lines: Line[];
   width: number;
   height: number;
@@ -70,30 +70,30 @@ interface Laid {
   cutsNumber: boolean;
 }
 
-const shown = new Set<TextNode>();
+const liveNodes = new Set<TextNode>();
 onGlyphsDropped(() => {
-  for (const text of shown) text.repaint();
+  for (const text of liveNodes) text.repaint();
 });
 
 export class TextNode extends Node {
   declare readonly view: QuadView;
   /** Called when the text has another size because its font has arrived. */
   onResized: (() => void) | null = null;
-  private readonly _format: TextFormat = { ...DEFAULTS };
+  private readonly _format: TextFormat = { ...DEFAULT_FORMAT };
   private _text = '';
   private _markup: Markup = null;
-  private _laid: Laid | null = null;
+  private _laid: TextLayout | null = null;
   private _painted = false;
   /** The text has waited long enough for its fonts: until they come, a device font draws it. */
   private _waited = false;
   private _pictureFont: BitmapFont | null = null;
   private readonly _pictures = new Map<string, Texture | null>();
   private readonly _redraw = () => this.paint();
-  private readonly _fontsCame = (late: boolean) => this.takeFonts(late);
+  private readonly _fontsCame = (late: boolean) => this.onFontsArrived(late);
 
   constructor(format: Partial<TextFormat> = {}) {
     super(new QuadView());
-    this.view.sharp = true;
+    this.view.pixelAligned = true;
     this.setFormat(format);
   }
 
@@ -122,7 +122,7 @@ export class TextNode extends Node {
     if (keys.every((key) => this._format[key] === format[key])) return;
     const { font } = this._format;
     Object.assign(this._format, format);
-    if (font !== this._format.font) this.takeFont();
+    if (font !== this._format.font) this.applyFont();
     this.changed();
   }
 
@@ -134,10 +134,10 @@ export class TextNode extends Node {
   }
 
   get textWidth(): number {
-    return this.laid().width;
+    return this.getLayout().width;
   }
   get textHeight(): number {
-    return this.laid().height;
+    return this.getLayout().height;
   }
 
   /** The link under a point of the node's own coordinates. */
@@ -161,32 +161,32 @@ export class TextNode extends Node {
   }
 
   override onAddToStage(): void {
-    shown.add(this);
+    liveNodes.add(this);
     // Its letters may have been dropped meanwhile.
     this.repaint();
   }
   override onRemoveFromStage(): void {
-    shown.delete(this);
+    liveNodes.delete(this);
   }
 
   repaint(): void {
     this._painted = false;
-    redrawLater(this._redraw);
+    scheduleRedraw(this._redraw);
   }
 
   private changed(): void {
     this._laid = null;
     if (this.stage) this.repaint();
-    if (this._format.autoSize === 'both' || this._format.autoSize === 'height') this.laid();
+    if (this._format.autoSize === 'both' || this._format.autoSize === 'height') this.getLayout();
   }
 
-  private laid(): Laid {
+  private getLayout(): TextLayout {
     if (this._laid) return this._laid;
     const { fontSize, autoSize } = this._format;
     const runs = this.runs();
     let laid = this.layOut(runs, fontSize);
     // In steps, so that texts that are cut to size still share their letters.
-    while (autoSize === 'shrink' && laid.size > MIN_SHRUNK && !this.fits(laid))
+    while (autoSize === 'shrink' && laid.size > MIN_FONT_SIZE && !this.fits(laid))
       laid = this.layOut(runs, laid.size - (laid.size > 20 ? 1 : 0.5));
     this._laid = laid;
     if (autoSize === 'both') this.width = laid.width;
@@ -201,7 +201,7 @@ export class TextNode extends Node {
   }
 
   /** The lines with letters of this size; letters that have a size of their own change with it. */
-  private layOut(runs: TextRun[], size: number): Laid {
+  private layOut(runs: TextRun[], size: number): TextLayout {
     const { font, fontSize, weight, leading, letterSpacing, paddingTop, singleLine, autoSize } = this._format;
     const share = size / fontSize;
     const scaled = runs.map(({ style, ...run }) => ({
@@ -216,21 +216,21 @@ export class TextNode extends Node {
       wrap: endless ? Number.POSITIVE_INFINITY : this.width + 0.5,
       measure: (text, style) =>
         this._pictureFont
-          ? measurePictures(text, this._pictureFont, style.size ?? size)
+          ? measureBitmapText(text, this._pictureFont, style.size ?? size)
           : measureText(text, font, style.size ?? size, style.weight ?? weight),
     });
     return { ...measured, height: measured.height + paddingTop, size };
   }
 
   /** Without a width of its own a text has all the room it wants. */
-  private fits({ width, height, cutsNumber }: Laid): boolean {
+  private fits({ width, height, cutsNumber }: TextLayout): boolean {
     if (this.width <= 0) return true;
     return !cutsNumber && width <= this.width + 0.5 && (this.height <= 0 || height <= this.height + 2);
   }
 
   /** Lines with their places in the node. */
   private place(): PlacedLine[] {
-    const laid = this.laid();
+    const laid = this.getLayout();
     const { align, valign, paddingTop } = this._format;
     const share = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
     const top = paddingTop + (this.height - laid.height) * share[valign];
@@ -243,11 +243,11 @@ export class TextNode extends Node {
     const f = this._format;
     if (isBitmapFont(f.font)) {
       const font = this._pictureFont;
-      this.view.setQuads(font ? typesetPictures(this.place(), f, font) : []);
+      this.view.setQuads(font ? typesetBitmapText(this.place(), f, font) : []);
       return;
     }
     if (!this.hasFonts()) {
-      afterFonts(this._fontsCame, !this._waited);
+      whenFontsArrive(this._fontsCame, !this._waited);
       if (!this._waited) {
         this.view.setQuads([]);
         return;
@@ -259,20 +259,20 @@ export class TextNode extends Node {
 
   private hasFonts(): boolean {
     let complete = true;
-    for (const { pieces } of this.laid().lines) {
+    for (const { pieces } of this.getLayout().lines) {
       for (const { text, style } of pieces)
-        if (!fontsReady(this._format.font, style.weight ?? this._format.weight, text)) complete = false;
+        if (!ensureFonts(this._format.font, style.weight ?? this._format.weight, text)) complete = false;
     }
     return complete;
   }
 
-  private takeFonts(late: boolean): void {
+  private onFontsArrived(late: boolean): void {
     if (this.destroyed) return;
     this._waited ||= late;
     this.remeasure();
   }
 
-  private takeFont(): void {
+  private applyFont(): void {
     const { font } = this._format;
     this._pictureFont = null;
     this._waited = false;
@@ -298,7 +298,7 @@ export class TextNode extends Node {
       for (const piece of line.pieces) {
         if (!piece.image) continue;
         const { url, width, height } = piece.image;
-        const texture = this.pictureOf(url);
+        const texture = this.loadInlineImage(url);
         if (!texture) continue;
         const left = x + piece.x;
         const top = y + (line.size - height) / 2;
@@ -315,7 +315,7 @@ export class TextNode extends Node {
     return list;
   }
 
-  private pictureOf(url: string): Texture | null {
+  private loadInlineImage(url: string): Texture | null {
     const known = this._pictures.get(url);
     if (known !== undefined) return known;
     this._pictures.set(url, null);
@@ -330,6 +330,6 @@ export class TextNode extends Node {
 
   // Nothing in the game uses this yet: for whoever fits something to the lines of a text.
   get lineCount(): number {
-    return this.laid().lines.length;
+    return this.getLayout().lines.length;
   }
 }

@@ -5,29 +5,29 @@ import { Texture, type TextureOptions } from 'pixi.js';
 /** Calls back once with the texture, at once when it is there; null when there is none. */
 type TextureLoader = (url: string, callback: (texture: Texture | null) => void) => void;
 
-const nothing: TextureLoader = (_url, callback) => callback(null);
-let loader = nothing;
-let packages = nothing;
+const emptyLoader: TextureLoader = (_url, callback) => callback(null);
+let fileLoader = emptyLoader;
+let packageLoader = emptyLoader;
 
 export function setTextureLoader(next: TextureLoader): void {
-  loader = next;
+  fileLoader = next;
 }
 
 /** For "ui://" addresses, the pictures of UI packages. */
 export function setPackageTextureLoader(next: TextureLoader): void {
-  packages = next;
+  packageLoader = next;
 }
 
 export function loadTexture(url: string, callback: (texture: Texture | null) => void): void {
-  if (url.startsWith('ui://')) packages(url, callback);
-  else loader(url, callback);
+  if (url.startsWith('ui://')) packageLoader(url, callback);
+  else fileLoader(url, callback);
 }
 
 /**
  * A piece of a picture. The picture doesn't hold it, as it would do to tell it of another size: a piece goes with those
  * who show it.
  */
-export function cutPiece(options: TextureOptions): Texture {
+export function createSubTexture(options: TextureOptions): Texture {
   const piece = new Texture(options);
   piece.source.off('resize', piece.update, piece);
   return piece;

@@ -1,7 +1,7 @@
 // Which file holds which letters. Written by the content build, read by the game.
 
 interface FontSlice {
-  /** See `parseRanges`. */
+  /** See `decodeRanges`. */
   range: string;
   /** File name by weight. */
   files: Record<string, string>;
@@ -13,7 +13,7 @@ export interface FontFamily {
   slices: FontSlice[];
 }
 
-interface FirstFont {
+interface EmbeddedFont {
   family: string;
   weight: number;
   chars: string;
@@ -22,8 +22,8 @@ interface FirstFont {
 }
 
 /** What comes with the title: its letters, and which files have the other letters of the game. */
-export interface FirstFonts {
-  fonts: FirstFont[];
+export interface StartupFonts {
+  fonts: EmbeddedFont[];
   families: FontFamily[];
 }
 
@@ -31,7 +31,7 @@ export interface FirstFonts {
 export type CodeRange = [from: number, to: number];
 
 /** Reads ranges of letters as style sheets write them: "U+4e00-4e20, U+4e3b". */
-export function cssRanges(text: string): CodeRange[] {
+export function parseCssRanges(text: string): CodeRange[] {
   return text.split(',').map((part) => {
     const [from, to = from] = part.replace(/U\+|\s/gi, '').split('-');
     return [Number.parseInt(from, 16), Number.parseInt(to, 16)];
@@ -39,7 +39,7 @@ export function cssRanges(text: string): CodeRange[] {
 }
 
 /** Steps, which are small numbers: from the end of a range to the next one, and to its own end when it has several. */
-export function writeRanges(ranges: CodeRange[]): string {
+export function encodeRanges(ranges: CodeRange[]): string {
   let at = 0;
   return ranges
     .map(([from, to]) => {
@@ -50,7 +50,7 @@ export function writeRanges(ranges: CodeRange[]): string {
     .join();
 }
 
-export function parseRanges(text: string): CodeRange[] {
+export function decodeRanges(text: string): CodeRange[] {
   let at = 0;
   return text.split(',').map((part) => {
     const [step, length = '0'] = part.split('-');

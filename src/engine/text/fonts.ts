@@ -3,21 +3,21 @@
 
 import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';
-import { type FirstFonts, type FontFamily, parseRanges } from './fontTable';
+import { decodeRanges, type FontFamily, type StartupFonts } from './fontTable';
 
-const BODY = 'Noto Sans SC';
+const BODY_FAMILY = 'Noto Sans SC';
 /** Families of a font name, the first that has a letter draws it. */
-const STACKS: Record<string, string[]> = {
+const FONT_STACKS: Record<string, string[]> = {
   /** Headings, buttons, numbers. */
-  display: ['Lilita One', 'MaokenAssortedSans', BODY],
-  body: [BODY],
+  display: ['Lilita One', 'MaokenAssortedSans', BODY_FAMILY],
+  body: [BODY_FAMILY],
 };
 export const fontSettings = { defaultFont: 'body' };
 
 function familiesOf(font: string | undefined): string[] {
   const name = font || fontSettings.defaultFont;
-  if (!STACKS[name] && !isBitmapFont(name)) reportOnce(`there is no font "${name}"`);
-  return STACKS[name] ?? STACKS.body;
+  if (!FONT_STACKS[name] && !isBitmapFont(name)) reportOnce(`there is no font "${name}"`);
+  return FONT_STACKS[name] ?? FONT_STACKS.body;
 }
 
 export function cssFont(font: string | undefined, size: number, weight: number): string {
@@ -38,35 +38,35 @@ interface Slice {
   state: Map<number, 'loading' | 'ready'>;
 }
 
-const slices = new Map<string, Slice[]>();
+const slicesByFamily = new Map<string, Slice[]>();
 /** Letters by family and weight that can be drawn now, or that no file has. */
-const ready = new Map<string, Set<string>>();
+const readyLetters = new Map<string, Set<string>>();
 /** `late`: the files haven't come in time, and a device font must do until then. */
-type Redraw = (late: boolean) => void;
+type RedrawCallback = (late: boolean) => void;
 /** Called when files have arrived. */
-const waiting = new Set<Redraw>();
-/** Those of `waiting` that are also called when the files don't come in time; `patience` is the timer for that. */
-const impatient = new Set<Redraw>();
-let patience: ReturnType<typeof setTimeout> | undefined;
+const redrawQueue = new Set<RedrawCallback>();
+/** Those of `redrawQueue` that are also called when the files don't come in time; `fallbackTimer` is the timer for that. */
+const timedRedraws = new Set<RedrawCallback>();
+let fallbackTimer: ReturnType<typeof setTimeout> | undefined;
 /** How often files have arrived. */
-let arrivals = 0;
+let latestVersion = 0;
 /** Fetches a file until it has become a face. */
 let read: (file: string, face: (data: Uint8Array<ArrayBuffer>) => Promise<FontFace>) => Promise<FontFace>;
 /** Asks for the files of all other letters, which most players never see. */
-let askForRest: (() => void) | null = null;
+let requestRemainingFonts: (() => void) | null = null;
 /** Files on their way. */
-let loads = 0;
+let pendingLoads = 0;
 
 function readySet(family: string, weight: number): Set<string> {
   const key = `${family} ${weight}`;
-  let set = ready.get(key);
-  if (!set) ready.set(key, (set = new Set()));
+  let set = readyLetters.get(key);
+  if (!set) readyLetters.set(key, (set = new Set()));
   return set;
 }
 
 /** `reader` fetches a file; `rest` is called when a letter stands in none of them. */
-export async function setFirstFonts(
-  { fonts, families }: FirstFonts,
+export async function setStartupFonts(
+  { fonts, families }: StartupFonts,
   reader: typeof read,
   rest: () => void,
 ): Promise<void> {
@@ -84,28 +84,28 @@ export async function setFirstFonts(
     }),
   );
   addFontFiles(families);
-  askForRest = rest;
+  requestRemainingFonts = rest;
 }
-export function setOtherFonts(families: FontFamily[]): void {
+export function setRemainingFonts(families: FontFamily[]): void {
   addFontFiles(families);
-  askForRest = null;
+  requestRemainingFonts = null;
 }
 
 function addFontFiles(families: FontFamily[]): void {
   for (const { family, slices: list } of families) {
-    const added = list.map(({ range, files }) => ({ ranges: parseRanges(range), files, state: new Map() }));
-    slices.set(family, [...(slices.get(family) ?? []), ...added]);
+    const added = list.map(({ range, files }) => ({ ranges: decodeRanges(range), files, state: new Map() }));
+    slicesByFamily.set(family, [...(slicesByFamily.get(family) ?? []), ...added]);
   }
-  flush();
+  flushRedrawQueue();
 }
 
 /** Letters by font name and weight whose own look is there. */
-const drawable = new Map<string, Set<string>>();
+const drawableLetters = new Map<string, Set<string>>();
 
 function drawableSet(font: string | undefined, weight: number): Set<string> {
   const key = `${font || fontSettings.defaultFont} ${weight}`;
-  let set = drawable.get(key);
-  if (!set) drawable.set(key, (set = new Set()));
+  let set = drawableLetters.get(key);
+  if (!set) drawableLetters.set(key, (set = new Set()));
   return set;
 }
 
@@ -114,8 +114,8 @@ export function isLetterReady(font: string | undefined, weight: number, letter: 
   return drawableSet(font, weight).has(letter);
 }
 
-/** True when all letters have their own look; else their files are fetched, see `afterFonts`. */
-export function fontsReady(font: string | undefined, weight: number, text: string): boolean {
+/** True when all letters have their own look; else their files are fetched, see `whenFontsArrive`. */
+export function ensureFonts(font: string | undefined, weight: number, text: string): boolean {
   if (typeof document === 'undefined') return true;
   const known = drawableSet(font, weight);
   let complete = true;
@@ -126,46 +126,46 @@ export function fontsReady(font: string | undefined, weight: number, text: strin
     if (!families) {
       families = familiesOf(font);
       const used = weightOf(families, weight);
-      weights = families.map((family) => (family === BODY && families!.length > 1 ? 500 : used));
+      weights = families.map((family) => (family === BODY_FAMILY && families!.length > 1 ? 500 : used));
     }
-    if (char <= ' ' || fetchLetter(families, weights, char)) known.add(char);
+    if (char <= ' ' || requestLetter(families, weights, char)) known.add(char);
     else complete = false;
   }
   return complete;
 }
 
 /** How long a text stays away for its fonts before a device font draws it. */
-const PATIENCE_MS = 3000;
+const FONT_TIMEOUT_MS = 3000;
 
 /** Calls back when files have arrived, together with all others that wait; if `soon`, also when they stay away. */
-export function afterFonts(redraw: Redraw, soon: boolean): void {
-  waiting.add(redraw);
+export function whenFontsArrive(redraw: RedrawCallback, soon: boolean): void {
+  redrawQueue.add(redraw);
   if (!soon) return;
-  if (impatient.size === 0) patience = setTimeout(giveUp, PATIENCE_MS);
-  impatient.add(redraw);
+  if (timedRedraws.size === 0) fallbackTimer = setTimeout(useFallbackFonts, FONT_TIMEOUT_MS);
+  timedRedraws.add(redraw);
 }
-function giveUp(): void {
-  clearTimeout(patience);
-  callAll(impatient, true);
+function useFallbackFonts(): void {
+  clearTimeout(fallbackTimer);
+  callRedraws(timedRedraws, true);
 }
 
 /** Changes whenever letters may have got another look. */
 export function fontsVersion(): number {
-  return arrivals;
+  return latestVersion;
 }
 
 /** Some letters on the screen still wait for their own look. */
-export const areFontsLoading = (): boolean => loads > 0;
+export const areFontsLoading = (): boolean => pendingLoads > 0;
 
 /** Starts loading the file that has the letter; true when there is nothing to wait for. */
-function fetchLetter(families: string[], weights: number[], char: string): boolean {
+function requestLetter(families: string[], weights: number[], char: string): boolean {
   const code = char.codePointAt(0)!;
   const isReady = (family: string, i: number): boolean => readySet(family, weights[i]).has(char);
   // Before the first table is there, all letters wait for it.
-  if (slices.size === 0) return families.some(isReady);
+  if (slicesByFamily.size === 0) return families.some(isReady);
   for (const [i, family] of families.entries()) {
     if (isReady(family, i)) return true;
-    const slice = slices
+    const slice = slicesByFamily
       .get(family)
       ?.find(({ ranges }) => ranges.some(([from, to]) => code >= from && code <= to));
     if (!slice) continue;
@@ -175,8 +175,8 @@ function fetchLetter(families: string[], weights: number[], char: string): boole
     else if (!state) load(family, weight, slice);
     return state === 'ready';
   }
-  if (askForRest) {
-    askForRest();
+  if (requestRemainingFonts) {
+    requestRemainingFonts();
     return false;
   }
   readySet(families[0], weights[0]).add(char);
@@ -184,14 +184,14 @@ function fetchLetter(families: string[], weights: number[], char: string): boole
 }
 
 /** Pauses before a file that did not come is asked for again; they grow. */
-const RETRY_MS = 1000;
-const MOST_PAUSE_MS = 30_000;
+const RETRY_DELAY_MS = 1000;
+const MAX_RETRY_DELAY_MS = 30_000;
 /** After so many failures it is no lost connection any more, and is reported. */
-const REPORTED = 4;
+const REPORT_AFTER_FAILURES = 4;
 
 function load(family: string, weight: number, slice: Slice, failures = 0): void {
   slice.state.set(weight, 'loading');
-  loads++;
+  pendingLoads++;
   const file = slice.files[weight];
   const unicodeRange = slice.ranges
     .map(([from, to]) => `U+${from.toString(16)}-${to.toString(16)}`)
@@ -202,24 +202,24 @@ function load(family: string, weight: number, slice: Slice, failures = 0): void 
       slice.state.set(weight, 'ready');
     })
     .catch((error) => {
-      giveUp();
-      if (failures === REPORTED) reportError(`font ${family}: ${file} can't be loaded`, error);
-      const pause = Math.min(RETRY_MS * (failures + 1), MOST_PAUSE_MS);
+      useFallbackFonts();
+      if (failures === REPORT_AFTER_FAILURES) reportError(`font ${family}: ${file} can't be loaded`, error);
+      const pause = Math.min(RETRY_DELAY_MS * (failures + 1), MAX_RETRY_DELAY_MS);
       setTimeout(() => load(family, weight, slice, failures + 1), pause);
     })
     .then(() => {
-      if (--loads === 0) flush();
+      if (--pendingLoads === 0) flushRedrawQueue();
     });
 }
 
-function flush(): void {
-  arrivals++;
-  clearTimeout(patience);
-  impatient.clear();
-  callAll(waiting, false);
+function flushRedrawQueue(): void {
+  latestVersion++;
+  clearTimeout(fallbackTimer);
+  timedRedraws.clear();
+  callRedraws(redrawQueue, false);
 }
 
-function callAll(set: Set<Redraw>, late: boolean): void {
+function callRedraws(set: Set<RedrawCallback>, late: boolean): void {
   const calls = [...set];
   set.clear();
   for (const call of calls) call(late);
@@ -228,5 +228,5 @@ function callAll(set: Set<Redraw>, late: boolean): void {
 // Nothing in the game uses this yet: for fonts that the application loads by itself.
 /** From now on texts can name the font by its family. */
 export function addFamily(family: string): void {
-  STACKS[family] ??= [family, BODY];
+  FONT_STACKS[family] ??= [family, BODY_FAMILY];
 }

@@ -2,7 +2,7 @@
 // picture of its own below the letter.
 
 import { CanvasSource, Texture } from 'pixi.js';
-import { redrawLater } from '../display/redraw';
+import { scheduleRedraw } from '../display/redraw';
 
 export interface Glyph {
   texture: Texture;
@@ -15,7 +15,7 @@ export interface Glyph {
   uvs: [left: number, top: number, right: number, bottom: number];
 }
 
-export interface GlyphLook {
+export interface GlyphStyle {
   /** CSS font at its size on the screen. */
   font: string;
   /** Width of the outline's line; 0 for the letter itself. */
@@ -26,14 +26,14 @@ export interface GlyphLook {
   span?: [number, number];
 }
 
-const SIZE = 1024;
+const PAGE_SIZE = 1024;
 /** The first page goes to the graphics card while somebody waits for the title, whose letters have room in it. */
-const FIRST_HEIGHT = 512;
+const FIRST_PAGE_HEIGHT = 512;
 const GAP = 1;
 /** A page takes 4 MB here and as much on the graphics card. */
-const MOST_PAGES = 10;
+const MAX_PAGES = 10;
 /** How far the outline reaches under the letter: no gap shows, and little of it when the letter fades. */
-const SEAM = 1.5;
+const OUTLINE_OVERLAP = 1.5;
 
 interface Row {
   y: number;
@@ -41,7 +41,7 @@ interface Row {
   x: number;
 }
 
-class Page {
+class AtlasPage {
   readonly g: CanvasRenderingContext2D;
   readonly texture: Texture;
   dirty = false;
@@ -50,7 +50,7 @@ class Page {
 
   constructor(readonly height: number) {
     const canvas = document.createElement('canvas');
-    canvas.width = SIZE;
+    canvas.width = PAGE_SIZE;
     canvas.height = height;
     // Kept in the memory from which it is sent to the graphics card.
     this.g = canvas.getContext('2d', { willReadFrequently: true })!;
@@ -64,7 +64,7 @@ class Page {
 
   place(width: number, height: number): { x: number; y: number } | null {
     let row = this._rows.find(
-      (each) => each.height >= height && each.height <= height * 1.3 + 4 && each.x + width + GAP <= SIZE,
+      (each) => each.height >= height && each.height <= height * 1.3 + 4 && each.x + width + GAP <= PAGE_SIZE,
     );
     if (!row) {
       if (this._bottom + height + GAP > this.height) return null;
@@ -78,22 +78,22 @@ class Page {
   }
 }
 
-let pages: Page[] = [];
-const faces = new Map<string, Face>();
-let mostPages = MOST_PAGES;
-let sending = false;
-const users = new Set<() => void>();
+let atlasPages: AtlasPage[] = [];
+const glyphSets = new Map<string, GlyphSet>();
+let pageLimit = MAX_PAGES;
+let isUploadScheduled = false;
+const dropListeners = new Set<() => void>();
 
 /** Called when all letters have been dropped and must be asked for again. */
 export function onGlyphsDropped(callback: () => void): void {
-  users.add(callback);
+  dropListeners.add(callback);
 }
 
 /** Letters of one look. */
-export class Face {
+export class GlyphSet {
   private readonly _glyphs = new Map<string, Glyph | null>();
 
-  constructor(private readonly _look: GlyphLook) {}
+  constructor(private readonly _look: GlyphStyle) {}
 
   /**
    * Null for what leaves no mark. While a device font draws a letter, `version` tells it from the later one.
@@ -102,42 +102,42 @@ export class Face {
     const key = version > 0 ? `${letter} ${version}` : letter;
     let glyph = this._glyphs.get(key);
     if (glyph === undefined) {
-      glyph = letter.trim() === '' ? null : paint(letter, this._look);
+      glyph = letter.trim() === '' ? null : rasterizeGlyph(letter, this._look);
       this._glyphs.set(key, glyph);
     }
     return glyph;
   }
 }
 
-export function faceOf(look: GlyphLook): Face {
+export function glyphSetFor(look: GlyphStyle): GlyphSet {
   const key = `${look.font}|${look.outline}|${look.gradient ?? ''}`;
-  let face = faces.get(key);
-  if (!face) faces.set(key, (face = new Face(look)));
+  let face = glyphSets.get(key);
+  if (!face) glyphSets.set(key, (face = new GlyphSet(look)));
   return face;
 }
 
 /** A white surface, for lines. */
 export function whiteGlyph(): Glyph {
-  const page = pages[0] ?? newPage();
-  const [x, y] = [2 / SIZE, 2 / page.height];
+  const page = atlasPages[0] ?? newPage();
+  const [x, y] = [2 / PAGE_SIZE, 2 / page.height];
   return { texture: page.texture, left: 0, top: 0, width: 0, height: 0, uvs: [x, y, x, y] };
 }
 
-function newPage(): Page {
-  const page = new Page(pages.length === 0 ? FIRST_HEIGHT : SIZE);
-  pages.push(page);
+function newPage(): AtlasPage {
+  const page = new AtlasPage(atlasPages.length === 0 ? FIRST_PAGE_HEIGHT : PAGE_SIZE);
+  atlasPages.push(page);
   return page;
 }
 
-function paint(letter: string, { font, outline, gradient, span }: GlyphLook): Glyph {
-  let page = pages.at(-1) ?? newPage();
+function rasterizeGlyph(letter: string, { font, outline, gradient, span }: GlyphStyle): Glyph {
+  let page = atlasPages.at(-1) ?? newPage();
   page.g.font = font;
   const box = page.g.measureText(letter);
   const margin = outline / 2 + 1;
   const left = -Math.ceil(box.actualBoundingBoxLeft + margin);
   const top = -Math.ceil(box.actualBoundingBoxAscent + margin);
-  const width = Math.min(SIZE - 2 * GAP, Math.ceil(box.actualBoundingBoxRight + margin) - left);
-  const height = Math.min(SIZE - 16, Math.ceil(box.actualBoundingBoxDescent + margin) - top);
+  const width = Math.min(PAGE_SIZE - 2 * GAP, Math.ceil(box.actualBoundingBoxRight + margin) - left);
+  const height = Math.min(PAGE_SIZE - 16, Math.ceil(box.actualBoundingBoxDescent + margin) - top);
   let place = page.place(width, height);
   if (!place) {
     page = newPage();
@@ -158,7 +158,7 @@ function paint(letter: string, { font, outline, gradient, span }: GlyphLook): Gl
     g.globalCompositeOperation = 'destination-out';
     g.fillText(letter, 0, 0);
     g.globalCompositeOperation = 'source-over';
-    g.lineWidth = Math.min(outline, SEAM * 2);
+    g.lineWidth = Math.min(outline, OUTLINE_OVERLAP * 2);
     g.strokeText(letter, 0, 0);
   } else {
     if (gradient && span) {
@@ -172,22 +172,22 @@ function paint(letter: string, { font, outline, gradient, span }: GlyphLook): Gl
   g.restore();
   page.dirty = true;
   send();
-  const [across, down] = [SIZE, page.height];
+  const [across, down] = [PAGE_SIZE, page.height];
   const uvs: Glyph['uvs'] = [x / across, y / down, (x + width) / across, (y + height) / down];
   return { texture: page.texture, left, top, width, height, uvs };
 }
 
 /** New letters go to the graphics card together, when all texts are painted. */
 function send(): void {
-  if (sending) return;
-  sending = true;
-  redrawLater(() => {
-    sending = false;
-    if (pages.length > mostPages) {
+  if (isUploadScheduled) return;
+  isUploadScheduled = true;
+  scheduleRedraw(() => {
+    isUploadScheduled = false;
+    if (atlasPages.length > pageLimit) {
       dropGlyphs();
       return;
     }
-    for (const page of pages) {
+    for (const page of atlasPages) {
       if (!page.dirty) continue;
       page.dirty = false;
       page.texture.source.update();
@@ -197,13 +197,13 @@ function send(): void {
 
 /** Starts anew: most letters of texts that were shown long ago are not needed any more. */
 export function dropGlyphs(): void {
-  const old = pages;
-  pages = [];
-  faces.clear();
-  for (const callback of users) callback();
-  redrawLater(() => {
+  const old = atlasPages;
+  atlasPages = [];
+  glyphSets.clear();
+  for (const callback of dropListeners) callback();
+  scheduleRedraw(() => {
     // What is on the screen now must fit with room to spare, or every new text would start anew.
-    mostPages = Math.max(MOST_PAGES, pages.length * 2);
+    pageLimit = Math.max(MAX_PAGES, atlasPages.length * 2);
     for (const page of old) page.texture.destroy(true);
   });
 }

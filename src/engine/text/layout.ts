@@ -2,7 +2,7 @@
 
 import type { RunStyle, TextRun } from './markup';
 
-export interface Piece {
+export interface TextPiece {
   text: string;
   style: RunStyle;
   image?: TextRun['image'];
@@ -12,7 +12,7 @@ export interface Piece {
 }
 
 export interface Line {
-  pieces: Piece[];
+  pieces: TextPiece[];
   width: number;
   /** Font size of the largest piece. */
   size: number;
@@ -29,8 +29,8 @@ export interface LayoutOptions {
   measure(text: string, style: RunStyle): number;
 }
 
-const BLANK = /^[\t \u2000-\u2006\u2008-\u200a\u205f\u3000]$/;
-const WIDE = /[\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/;
+const WHITESPACE = /^[\t \u2000-\u2006\u2008-\u200a\u205f\u3000]$/;
+const CJK = /[\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/;
 /** Units stay with their digits. */
 const UNIT = /[万亿秒]/;
 const NUMBER = /\d$/;
@@ -41,24 +41,24 @@ const CLOSING_END = /[，。！？；：、）》】」』”’…,.!?;:)\]}%]+
 const OPENING = /[（《【「『“‘(]$/;
 
 /** What grows and by how much: "攻击+5%", "攻击：+2.06万". */
-const GAIN = /(\p{sc=Han}{1,6}[：:]?\+\d[\d.]*[%万亿秒]?)/u;
+const STAT_BONUS = /(\p{sc=Han}{1,6}[：:]?\+\d[\d.]*[%万亿秒]?)/u;
 
 /** Parts that stay together on a line. */
-function* words(text: string): Generator<string> {
-  for (const [i, part] of text.split(GAIN).entries())
+function* splitBreakUnits(text: string): Generator<string> {
+  for (const [i, part] of text.split(STAT_BONUS).entries())
     if (i % 2 === 1) yield part;
-    else yield* plainWords(part);
+    else yield* splitWords(part);
 }
-function* plainWords(text: string): Generator<string> {
+function* splitWords(text: string): Generator<string> {
   let word = '';
   for (const char of text) {
-    const alone = char === '\n' || char === '\r' || BLANK.test(char) || WIDE.test(char);
+    const alone = char === '\n' || char === '\r' || WHITESPACE.test(char) || CJK.test(char);
     const joins = CLOSING.test(char) || (UNIT.test(char) && NUMBER.test(word));
     if (word && (joins || (OPENING.test(word) && !/\s/.test(char)))) {
       word += char;
       continue;
     }
-    if (alone || (word && (WIDE.test(word) || BLANK.test(word)))) {
+    if (alone || (word && (CJK.test(word) || WHITESPACE.test(word)))) {
       if (word) yield word;
       word = '';
     }
@@ -69,16 +69,16 @@ function* plainWords(text: string): Generator<string> {
 }
 
 /** What stays together on a line may have several colours. */
-interface Word {
+interface BreakUnit {
   parts: { text: string; run: TextRun; width: number }[];
   width: number;
 }
-const textOf = ({ parts }: Word): string => parts.map(({ text }) => text).join('');
+const unitText = ({ parts }: BreakUnit): string => parts.map(({ text }) => text).join('');
 /** A single letter, and what closes the sentence behind it. */
-const isLonely = (row: Word[]): boolean =>
-  row.length === 1 && /^[\p{L}\p{N}]$/u.test(textOf(row[0]).replace(CLOSING_END, ''));
+const isOrphan = (row: BreakUnit[]): boolean =>
+  row.length === 1 && /^[\p{L}\p{N}]$/u.test(unitText(row[0]).replace(CLOSING_END, ''));
 
-function lineOf(row: Word[], options: LayoutOptions): Line {
+function buildLine(row: BreakUnit[], options: LayoutOptions): Line {
   const line: Line = { pieces: [], width: 0, size: 0, y: 0 };
   for (const { text, run, width } of row.flatMap(({ parts }) => parts)) {
     const size = run.image ? run.image.height : (run.style.size ?? options.size);
@@ -98,16 +98,16 @@ export function layoutText(
   runs: TextRun[],
   options: LayoutOptions,
 ): { lines: Line[]; width: number; height: number; cutsNumber: boolean } {
-  const rows: Word[][] = [];
+  const rows: BreakUnit[][] = [];
   let cutsNumber = false;
-  let row: Word[] = [];
+  let row: BreakUnit[] = [];
   let filled = 0;
   /** Where the paragraph begins. */
   let first = 0;
   /** The line was broken at a blank, which is gone. */
   let isApart = false;
 
-  const add = (word: Word): void => {
+  const add = (word: BreakUnit): void => {
     row.push(word);
     filled += word.width;
   };
@@ -120,7 +120,7 @@ export function layoutText(
   const endParagraph = (): void => {
     const before = rows.length > first ? rows.at(-1)! : [];
     const last = before.at(-1);
-    const isPart = last && !isApart && !BLANK.test(textOf(last)) && isLonely(row);
+    const isPart = last && !isApart && !WHITESPACE.test(unitText(last)) && isOrphan(row);
     // The line before gives one more: half a word is no line.
     if (isPart && before.length > 2 && filled + last.width <= options.wrap) row.unshift(before.pop()!);
     end();
@@ -129,14 +129,14 @@ export function layoutText(
   const widthOf = (text: string, style: RunStyle): number =>
     options.measure(text, style) + options.letterSpacing * [...text].length;
 
-  let parts: Word['parts'] = [];
+  let parts: BreakUnit['parts'] = [];
   const placeWord = (): void => {
     const word = { parts, width: parts.reduce((sum, part) => sum + part.width, 0) };
     parts = [];
     if (word.parts.length === 0) return;
     if (word.width > 0 && filled + word.width > options.wrap) {
       if (filled > 0) end();
-      isApart = BLANK.test(textOf(word));
+      isApart = WHITESPACE.test(unitText(word));
       if (isApart) return;
     }
     if (word.width <= options.wrap) return add(word);
@@ -161,7 +161,7 @@ export function layoutText(
       parts.push({ text: '', run, width: run.image.width });
       continue;
     }
-    for (const text of words(run.text.replace(/\r\n/g, '\n'))) {
+    for (const text of splitBreakUnits(run.text.replace(/\r\n/g, '\n'))) {
       const joins = CLOSING.test(text) || (text !== '\n' && OPENING.test(parts.at(-1)?.text ?? ''));
       if (!joins) placeWord();
       if (text === '\n') endParagraph();
@@ -171,7 +171,7 @@ export function layoutText(
   placeWord();
   endParagraph();
 
-  const lines = rows.map((each) => lineOf(each, options));
+  const lines = rows.map((each) => buildLine(each, options));
   let y = 0;
   let width = 0;
   for (const each of lines) {

@@ -25,43 +25,46 @@ const ENTITIES: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"'
 
 type Attributes = Record<string, string | undefined>;
 
-function colorOf(text = ''): RunStyle | null {
+function parseColorStyle(text = ''): RunStyle | null {
   // "#0xffffff" and plain numbers stand in stored texts too.
   const hex = /^(?:0x)?([0-9a-f]{6})$/i.exec(text);
   const color = hex ? `#${hex[1]}` : text;
   return COLOR.test(color) ? { color } : null;
 }
 
-function sizeOf(text = ''): RunStyle | null {
+function parseSizeStyle(text = ''): RunStyle | null {
   const size = Number.parseFloat(text);
   return size > 0 ? { size: Math.min(200, size) } : null;
 }
 
 /** A value of the attribute "style". */
-const styled = (a: Attributes, name: string): string | undefined =>
+const styleValue = (a: Attributes, name: string): string | undefined =>
   new RegExp(`(?:^|;)\\s*${name}\\s*:\\s*([^;]+)`, 'i').exec(a.style ?? '')?.[1].trim();
 
 /** By tag: the style that it begins; null when the tag is to be shown as text. */
 const OPEN: Record<string, (a: Attributes) => RunStyle | null> = {
-  color: (a) => colorOf(a.value),
-  size: (a) => sizeOf(a.value),
+  color: (a) => parseColorStyle(a.value),
+  size: (a) => parseSizeStyle(a.value),
   b: () => ({ weight: 900 }),
   u: () => ({ underline: true }),
   i: () => ({}),
   url: (a) => ({ link: a.value ?? '', underline: true }),
   a: (a) => ({ link: a.href ?? '', underline: true }),
-  font: (a) => ({ ...colorOf(a.color), ...sizeOf(a.size) }),
-  span: (a) => ({ ...colorOf(styled(a, 'color')), ...sizeOf(styled(a, 'font-size')) }),
+  font: (a) => ({ ...parseColorStyle(a.color), ...parseSizeStyle(a.size) }),
+  span: (a) => ({
+    ...parseColorStyle(styleValue(a, 'color')),
+    ...parseSizeStyle(styleValue(a, 'font-size')),
+  }),
   p: () => ({}),
 };
 
-function attributes(text = ''): Attributes {
+function parseAttributes(text = ''): Attributes {
   const found: Attributes = {};
   for (const [, name, a, b, c] of text.matchAll(ATTRIBUTE)) found[name.toLowerCase()] = a ?? b ?? c;
   return found;
 }
 
-const decode = (text: string): string =>
+const decodeEntities = (text: string): string =>
   text.replace(/&(?:#(\d{1,6})|([a-z]+));/gi, (all, code, name) =>
     code ? String.fromCodePoint(Number(code)) : (ENTITIES[name.toLowerCase()] ?? all),
   );
@@ -78,14 +81,14 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
   const open: { name: string; style: RunStyle }[] = [];
   const style = (): RunStyle => Object.assign({}, ...open.map((tag) => tag.style));
   const add = (text: string): void => {
-    if (text) runs.push({ text: decode(text), style: style() });
+    if (text) runs.push({ text: decodeEntities(text), style: style() });
   };
   let from = 0;
   for (const found of source.matchAll(TAG)) {
     const [all, ubbEnd, ubbName, ubbValue, htmlEnd, htmlName, htmlAttributes] = found;
     if (ubbName ? !options.ubb : !options.html) continue;
     const name = (ubbName ?? htmlName).toLowerCase();
-    const a = ubbName ? { value: ubbValue, src: undefined } : attributes(htmlAttributes);
+    const a = ubbName ? { value: ubbValue, src: undefined } : parseAttributes(htmlAttributes);
     const picture = name === 'img' && !ubbEnd && !htmlEnd;
     const ends = Boolean(ubbEnd || htmlEnd);
     const known = Object.hasOwn(OPEN, name);

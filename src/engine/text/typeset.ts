@@ -2,12 +2,12 @@
 // the outlines.
 
 import type { Texture } from 'pixi.js';
-import { type Ink, inkOf, WHITE } from '../display/ink';
+import { parseColor, type QuadColor, WHITE } from '../display/quadColor';
 import type { Quads } from '../display/quadView';
 import type { BitmapFont } from './bitmapFont';
 import { cssFont, fontsVersion, isLetterReady } from './fonts';
-import { faceOf, type Glyph, type GlyphLook, whiteGlyph } from './glyphs';
-import type { Line, Piece } from './layout';
+import { type Glyph, type GlyphStyle, glyphSetFor, whiteGlyph } from './glyphs';
+import type { Line, TextPiece } from './layout';
 import { measureText } from './measure';
 
 interface TextStyle {
@@ -34,12 +34,12 @@ const BASELINE = 0.87;
 const EMOJI = /\p{Emoji_Presentation}|\ufe0f/u;
 
 /** Pictures by what can be drawn in one go. */
-class Layer {
+class QuadLayer {
   private readonly _groups = new Map<string, Quads>();
 
   add(
     texture: Texture,
-    { tint, alpha }: Ink,
+    { tint, alpha }: QuadColor,
     [x0, y0, x1, y1]: [number, number, number, number],
     [u0, v0, u1, v1]: Glyph['uvs'],
   ): void {
@@ -58,12 +58,12 @@ class Layer {
 /** `density`: pixels of the screen for a logical pixel. */
 export function typeset(lines: PlacedLine[], style: TextStyle, density: number): Quads[] {
   const { outline, drop } = style;
-  const shadows = new Layer();
-  const outlines = new Layer();
-  const letters = new Layer();
-  const border = outline ? inkOf(outline.color) : WHITE;
+  const shadows = new QuadLayer();
+  const outlines = new QuadLayer();
+  const letters = new QuadLayer();
+  const border = outline ? parseColor(outline.color) : WHITE;
   const snap = (length: number): number => Math.round(length * density) / density;
-  const add = (layer: Layer, glyph: Glyph, ink: Ink, x: number, y: number): void => {
+  const add = (layer: QuadLayer, glyph: Glyph, ink: QuadColor, x: number, y: number): void => {
     const left = x + glyph.left / density;
     const top = y + glyph.top / density;
     const box: [number, number, number, number] = [
@@ -75,19 +75,19 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
     layer.add(glyph.texture, ink, box, glyph.uvs);
   };
 
-  const draw = (piece: Piece, left: number, baseline: number): void => {
+  const draw = (piece: TextPiece, left: number, baseline: number): void => {
     const { size } = piece;
     const weight = piece.style.weight ?? style.weight;
     const gradient = piece.style.color ? undefined : style.gradient;
-    const color = inkOf(piece.style.color ?? style.color);
-    const look: GlyphLook = {
+    const color = parseColor(piece.style.color ?? style.color);
+    const look: GlyphStyle = {
       font: cssFont(style.font, size * density, weight),
       outline: 0,
       gradient,
       span: [-size * (BASELINE - 0.1) * density, size * (0.95 - BASELINE) * density],
     };
-    const face = faceOf(look);
-    const edges = outline && faceOf({ ...look, outline: outline.width * density, gradient: undefined });
+    const face = glyphSetFor(look);
+    const edges = outline && glyphSetFor({ ...look, outline: outline.width * density, gradient: undefined });
     let spacing = 0;
     measureText(piece.text, style.font, size, weight, (letter, at) => {
       const x = snap(left + at + spacing);
@@ -117,12 +117,12 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
 }
 
 /** The same with pictures for letters. */
-export function typesetPictures(lines: PlacedLine[], style: TextStyle, font: BitmapFont): Quads[] {
-  const layer = new Layer();
+export function typesetBitmapText(lines: PlacedLine[], style: TextStyle, font: BitmapFont): Quads[] {
+  const layer = new QuadLayer();
   for (const { line, x: left, y: top } of lines) {
     for (const piece of line.pieces) {
       const scale = piece.size / font.fontSize;
-      const ink = font.tint ? inkOf(piece.style.color ?? style.color) : WHITE;
+      const ink = font.tint ? parseColor(piece.style.color ?? style.color) : WHITE;
       let x = left + piece.x;
       const high = top + (line.size - font.lineHeight * scale) / 2;
       for (const char of piece.text) {
@@ -148,7 +148,7 @@ export function typesetPictures(lines: PlacedLine[], style: TextStyle, font: Bit
   return layer.quads;
 }
 
-export function measurePictures(text: string, font: BitmapFont, size: number): number {
+export function measureBitmapText(text: string, font: BitmapFont, size: number): number {
   let width = 0;
   for (const char of text) width += font.glyphs.get(char)?.advance ?? 0;
   return (width * size) / font.fontSize;

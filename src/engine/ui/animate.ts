@@ -4,7 +4,7 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import type { EaseName } from './format';
 
-const back = 1.70158;
+const BACK_OVERSHOOT = 1.70158;
 const bounceOut = (t: number): number => {
   const n = 7.5625;
   const d = 2.75;
@@ -13,11 +13,11 @@ const bounceOut = (t: number): number => {
   if (t < 2.5 / d) return n * (t - 2.25 / d) ** 2 + 0.9375;
   return n * (t - 2.625 / d) ** 2 + 0.984375;
 };
-const both = (half: (t: number) => number) => (t: number) =>
+const easeInOut = (half: (t: number) => number) => (t: number) =>
   t < 0.5 ? half(2 * t) / 2 : 1 - half(2 - 2 * t) / 2;
 const quadIn = (t: number) => t * t;
 const cubicIn = (t: number) => t * t * t;
-const backIn = (t: number) => t * t * ((back + 1) * t - back);
+const backIn = (t: number) => t * t * ((BACK_OVERSHOOT + 1) * t - BACK_OVERSHOOT);
 
 export const EASE: Record<EaseName, (t: number) => number> = {
   linear: (t) => t,
@@ -26,19 +26,19 @@ export const EASE: Record<EaseName, (t: number) => number> = {
   sineInOut: (t) => (1 - Math.cos(Math.PI * t)) / 2,
   quadIn,
   quadOut: (t) => 1 - quadIn(1 - t),
-  quadInOut: both(quadIn),
+  quadInOut: easeInOut(quadIn),
   cubicIn,
   cubicOut: (t) => 1 - cubicIn(1 - t),
-  cubicInOut: both(cubicIn),
+  cubicInOut: easeInOut(cubicIn),
   backIn,
   backOut: (t) => 1 - backIn(1 - t),
-  backInOut: both(backIn),
+  backInOut: easeInOut(backIn),
   bounceOut,
   elasticOut: (t) =>
     t === 0 || t === 1 ? t : 2 ** (-10 * t) * Math.sin((t * 10 - 0.75) * ((2 * Math.PI) / 3)) + 1,
 };
 
-export interface Motion {
+export interface AnimationOptions {
   ms: number;
   ease?: EaseName;
   delay?: number;
@@ -57,7 +57,11 @@ export function everyFrame(step: (ms: number) => boolean): () => void {
 }
 
 /** Calls `step` with the eased share until it is 1, then `end`. The result stops it without the end. */
-export function animate(motion: Motion, step: (share: number) => void, end?: () => void): () => void {
+export function animate(
+  motion: AnimationOptions,
+  step: (share: number) => void,
+  end?: () => void,
+): () => void {
   let time = -(motion.delay ?? 0);
   const ease = EASE[motion.ease ?? 'quadOut'];
   const stop = everyFrame((elapsed) => {

@@ -50,7 +50,7 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
       if (controller) child.gears.add(gear, controller);
     }
   }
-  for (const [child, { size }] of built) if (size) child.settleSize(size);
+  for (const [child, { size }] of built) if (size) child.applyMeasuredSize(size);
   for (const [group] of built) {
     if (!(group instanceof UIGroup)) continue;
     group.gather(built.filter(([, data]) => data.group === group.name).map(([child]) => child));

@@ -8,11 +8,11 @@ export class CellPool {
   private readonly _parked = new Map<string, UIComponent[]>();
 
   /** Null when the address leads to no component. */
-  take(url: string): UIComponent | null {
+  acquire(url: string): UIComponent | null {
     return this._parked.get(UIPackage.normalize(url))?.pop() ?? UIFactory.createObjectFromURL(url);
   }
 
-  give(cell: UIObject): void {
+  release(cell: UIObject): void {
     const parked = this._parked.get(cell.resourceURL);
     if (parked) parked.push(cell as UIComponent);
     else this._parked.set(cell.resourceURL, [cell as UIComponent]);

@@ -3,7 +3,7 @@
 import type { Rect } from '../display/node';
 import { PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
-import { gesture, STILL } from './gesture';
+import { gesture, TOUCH_SLOP } from './gesture';
 import type { UIObject } from './uiObject';
 
 const DRAG_MOVED = 'dragMove';
@@ -25,23 +25,24 @@ export class Drag {
   ) {
     this._from = { x: _stage.mouseX, y: _stage.mouseY };
     this._last = this.pointer();
-    this.grip();
+    this.updateGrip();
     gesture.owner = _object;
     _stage.on(PointerType.MOVE, this.onMove, this);
-    _stage.on(PointerType.UP, this.onLift, this);
+    _stage.on(PointerType.UP, this.onRelease, this);
   }
 
   end(): void {
     gesture.release(this._object);
     this._stage.off(PointerType.MOVE, this.onMove, this);
-    this._stage.off(PointerType.UP, this.onLift, this);
+    this._stage.off(PointerType.UP, this.onRelease, this);
   }
 
   private onMove(): void {
     const object = this._object;
     const { mouseX, mouseY } = this._stage;
-    if (Math.hypot(mouseX - this._from.x, mouseY - this._from.y) > STILL) gesture.cancelPress(this._stage);
-    if (object.x !== this._place.x || object.y !== this._place.y) this.grip();
+    if (Math.hypot(mouseX - this._from.x, mouseY - this._from.y) > TOUCH_SLOP)
+      gesture.cancelPress(this._stage);
+    if (object.x !== this._place.x || object.y !== this._place.y) this.updateGrip();
     const at = this.pointer();
     this._last = at;
     const area = this._bounds;
@@ -49,20 +50,20 @@ export class Drag {
     let y = at.y + this._grip.y;
     if (area) {
       const [left, top] = [area.x + object.x - object.xMin, area.y + object.y - object.yMin];
-      x = within(x, left, left + area.width - object.width);
-      y = within(y, top, top + area.height - object.height);
+      x = clamp(x, left, left + area.width - object.width);
+      y = clamp(y, top, top + area.height - object.height);
     }
     object.setXY(x, y);
     this._place = { x: object.x, y: object.y };
     object.fire(DRAG_MOVED);
   }
 
-  private onLift(): void {
+  private onRelease(): void {
     this._object.stopDrag();
     this._object.fire(DRAG_ENDED);
   }
 
-  private grip(): void {
+  private updateGrip(): void {
     const { x, y } = this._object;
     this._grip = { x: x - this._last.x, y: y - this._last.y };
     this._place = { x, y };
@@ -75,4 +76,4 @@ export class Drag {
   }
 }
 
-const within = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value));
+const clamp = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value));

@@ -3,7 +3,7 @@
 
 import { animate } from './animate';
 import type { GearData, GearValue, XY } from './format';
-import { mixValues, readProp, writeProp } from './props';
+import { interpolateValues, readProp, writeProp } from './props';
 import type { UIController } from './uiController';
 import type { UIObject } from './uiObject';
 
@@ -27,13 +27,13 @@ export class GearSet {
 
   /** The controller has turned to another page; the first time nothing moves. */
   apply(controller: UIController, first = false): void {
-    this.quietly(() => {
+    this.withoutStoring(() => {
       for (const gear of this._gears) if (gear.controller === controller) this.applyOne(gear, first);
     });
   }
 
   /** Values that `change` sets don't become those of the chosen page. */
-  quietly(change: () => void): void {
+  withoutStoring(change: () => void): void {
     this._quiet++;
     try {
       change();
@@ -43,7 +43,7 @@ export class GearSet {
   }
 
   /** Code has changed the property. */
-  store(prop: GearData['prop']): void {
+  storeValue(prop: GearData['prop']): void {
     if (this._quiet > 0) return;
     for (const gear of this._gears) {
       if (gear.data.prop !== prop) continue;
@@ -51,7 +51,7 @@ export class GearSet {
       const page = gear.controller.selectedIndex;
       const value = readProp(this._owner, prop);
       const { pages, values } = gear.data;
-      if (values) copy(gear).values![page] = only(value, gear.data.fallback) as GearValue;
+      if (values) copy(gear).values![page] = pickMembers(value, gear.data.fallback) as GearValue;
       else if (pages && prop === 'touchable' && pages.includes(page) !== value) {
         copy(gear).pages = value ? [...pages, page] : pages.filter((each) => each !== page);
       }
@@ -99,7 +99,7 @@ export class GearSet {
     }
     const from = readProp(owner, data.prop);
     const stop = animate(data.tween, (share) =>
-      this.quietly(() => writeProp(owner, data.prop, mixValues(from, value, share))),
+      this.withoutStoring(() => writeProp(owner, data.prop, interpolateValues(from, value, share))),
     );
     gear.stop = () => {
       stop();
@@ -109,8 +109,8 @@ export class GearSet {
 }
 
 /** Changes an object without making the change a part of the chosen page. */
-export function quietly(object: UIObject, change: () => void): void {
-  if (object.hasGears) object.gears.quietly(change);
+export function withoutGears(object: UIObject, change: () => void): void {
+  if (object.hasGears) object.gears.withoutStoring(change);
   else change();
 }
 
@@ -124,7 +124,7 @@ function copy(gear: Gear): GearData {
 }
 
 /** Leaves only those members of a value that the pages change too. */
-function only(value: unknown, like: GearValue | undefined): unknown {
+function pickMembers(value: unknown, like: GearValue | undefined): unknown {
   if (typeof like !== 'object' || Array.isArray(like)) return value;
   return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in like));
 }

@@ -4,35 +4,35 @@
 import type { Stage } from '../display/stage';
 
 /** Logical pixels that a finger may tremble. */
-export const STILL = 10;
+export const TOUCH_SLOP = 10;
 
-const pressed = new Set<() => void>();
+const cancelListeners = new Set<() => void>();
 
 export const gesture = {
   /** The scroll pane or dragged object that has the gesture. */
   owner: null as object | null,
 
-  take(owner: object, stage: Stage): void {
+  claim(owner: object, stage: Stage): void {
     gesture.owner = owner;
     gesture.cancelPress(stage);
   },
   release(owner: object): void {
     if (gesture.owner === owner) gesture.owner = null;
   },
-  takenFrom(owner: object): boolean {
+  isClaimedByOther(owner: object): boolean {
     return gesture.owner !== null && gesture.owner !== owner;
   },
 
   /** Called when the press turns out to be no click. */
   onCancel(letGo: () => void): void {
-    pressed.add(letGo);
+    cancelListeners.add(letGo);
   },
   offCancel(letGo: () => void): void {
-    pressed.delete(letGo);
+    cancelListeners.delete(letGo);
   },
   cancelPress(stage: Stage): void {
     stage.pointer.cancelClicks();
-    for (const letGo of [...pressed]) letGo();
-    pressed.clear();
+    for (const letGo of [...cancelListeners]) letGo();
+    cancelListeners.clear();
   },
 };

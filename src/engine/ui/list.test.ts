@@ -218,7 +218,7 @@ describe('fingers', () => {
     stage.pointer.release(50, 130);
     pass(600);
     expect(pane.posY).toBe(0);
-    pane.throw(0, 3, [0, 0]);
+    pane.fling(0, 3, [0, 0]);
     pass(160);
     expect(pane.isRunning).toBe(true);
     stage.pointer.press(50, 100);
@@ -226,7 +226,7 @@ describe('fingers', () => {
     const stopped = pane.posY;
     pass(160);
     expect([pane.posY, clicked]).toEqual([stopped, []]);
-    pane.throw(0, 6, [0, 0]);
+    pane.fling(0, 6, [0, 0]);
     pass(8000);
     expect(pane.posY).toBe(100 * 20 - 200);
   });

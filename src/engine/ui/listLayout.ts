@@ -20,7 +20,7 @@ export interface ListShape {
 }
 
 /** Starts of cells or lines one behind another; the last number is the end. */
-type Starts = Float64Array;
+type Offsets = Float64Array;
 
 export class ListLayout {
   /** Lines run down the list, else to the right. */
@@ -30,10 +30,10 @@ export class ListLayout {
   private _count = 0;
   /** First cell of each line. */
   private _first = new Uint32Array(1);
-  private _lines: Starts = new Float64Array(1);
+  private _lines: Offsets = new Float64Array(1);
   private _lineCount = 0;
-  private _xs: Starts = new Float64Array(0);
-  private _ys: Starts = new Float64Array(0);
+  private _xs: Offsets = new Float64Array(0);
+  private _ys: Offsets = new Float64Array(0);
   private _spare: XY = [0, 0];
 
   /** `sizes` holds cells that differ from `usual`, the size of all others. */
@@ -56,12 +56,12 @@ export class ListLayout {
     ];
   }
 
-  place(index: number): XY {
+  positionOf(index: number): XY {
     return [this._xs[index] + this._spare[0], this._ys[index] + this._spare[1]];
   }
 
   /** First and last cell (exclusive) between two places in the direction of the lines. */
-  between(from: number, to: number): [number, number] {
+  cellsInRange(from: number, to: number): [number, number] {
     const begin = this.lineAt(from);
     let end = begin;
     while (end < this._lineCount && this._lines[end] < to) end++;
@@ -89,7 +89,7 @@ export class ListLayout {
   private lines(shape: ListShape, usual: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
     const { vertical, _xs, _ys, _first, _lines } = this;
     const single = shape.layout === 'column' || shape.layout === 'row';
-    const most = single ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
+    const max = single ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
     const room = (vertical ? shape.view.width : shape.view.height) + 0.5;
     const [gapAcross, gapAlong] = vertical ? shape.gap : [shape.gap[1], shape.gap[0]];
     let line = 0;
@@ -103,7 +103,7 @@ export class ListLayout {
     for (let i = 0; i < this._count; i++) {
       const size = (sizes.size > 0 && sizes.get(i)) || usual;
       const length = vertical ? size.width : size.height;
-      if (inLine >= most || (inLine > 0 && most === Number.POSITIVE_INFINITY && across + length > room)) {
+      if (inLine >= max || (inLine > 0 && max === Number.POSITIVE_INFINITY && across + length > room)) {
         along += thick + gapAlong;
         _first[++line] = i;
         _lines[line] = along;

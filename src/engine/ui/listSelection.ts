@@ -20,14 +20,14 @@ export class ListSelection {
     return this._rows.has(index);
   }
 
-  clicked(index: number): void {
+  selectByClick(index: number): void {
     if (this.mode === 'none') return;
-    if (this.mode === 'single') this.only(index);
+    if (this.mode === 'single') this.selectOnly(index);
     else this.set(index, !this._rows.has(index));
   }
 
   /** Chooses one row and nothing else; an index without a row chooses nothing. */
-  only(index: number): void {
+  selectOnly(index: number): void {
     for (const row of [...this._rows]) if (row !== index) this.set(row, false);
     if (index >= 0 && index < this._list.numItems) this.set(index, true);
   }
@@ -35,14 +35,14 @@ export class ListSelection {
   set(index: number, on: boolean): void {
     if (on) this._rows.add(index);
     else this._rows.delete(index);
-    this.mark(index, this._list.getCell(index));
+    this.showSelected(index, this._list.getCell(index));
   }
 
   clear(): void {
-    this.only(-1);
+    this.selectOnly(-1);
   }
 
-  mark(index: number, cell: UIObject | null): void {
+  showSelected(index: number, cell: UIObject | null): void {
     if (this.mode !== 'none' && cell instanceof UIButton) cell.selected = this._rows.has(index);
   }
 

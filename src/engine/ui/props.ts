@@ -4,30 +4,31 @@ import type { GearData, TransitionStep } from './format';
 
 type PropName = GearData['prop'] | TransitionStep['prop'];
 
-interface Access {
+interface PropAccessor {
   get(object: any): unknown;
   set(object: any, value: any): void;
 }
 
-const member = (name: string): Access => ({
+const member = (name: string): PropAccessor => ({
   get: (object) => object[name],
   set: (object, value) => {
     object[name] = value;
   },
 });
 /** Several members under one name; a value may leave some of them out. */
-const members = (...names: string[]): Access => ({
-  get: (object) => Object.fromEntries(names.map((name) => [name, ACCESS[name]?.get(object) ?? object[name]])),
+const members = (...names: string[]): PropAccessor => ({
+  get: (object) =>
+    Object.fromEntries(names.map((name) => [name, ACCESSORS[name]?.get(object) ?? object[name]])),
   set: (object, value) => {
     for (const name of names) {
       if (value[name] === undefined) continue;
-      if (ACCESS[name]) ACCESS[name].set(object, value[name]);
+      if (ACCESSORS[name]) ACCESSORS[name].set(object, value[name]);
       else object[name] = value[name];
     }
   },
 });
 
-const ACCESS: Record<string, Access> = {
+const ACCESSORS: Record<string, PropAccessor> = {
   xy: { get: (o) => [o.x, o.y], set: (o, [x, y]) => o.setXY(x, y) },
   size: { get: (o) => [o.width, o.height], set: (o, [width, height]) => o.setSize(width, height) },
   scale: { get: (o) => [o.scaleX, o.scaleY], set: (o, [x, y]) => o.setScale(x, y) },
@@ -37,32 +38,33 @@ const ACCESS: Record<string, Access> = {
 };
 
 export function readProp(object: object, prop: PropName): unknown {
-  return (ACCESS[prop] ?? member(prop)).get(object);
+  return (ACCESSORS[prop] ?? member(prop)).get(object);
 }
 
 export function writeProp(object: object, prop: PropName, value: unknown): void {
-  (ACCESS[prop] ?? member(prop)).set(object, value);
+  (ACCESSORS[prop] ?? member(prop)).set(object, value);
 }
 
 const COLOR = /^#[0-9a-f]{6}$/i;
 
 /** Between two values of the same form. What has nothing between, such as a text, is at its end at once. */
-export function mixValues(from: unknown, to: unknown, share: number): unknown {
+export function interpolateValues(from: unknown, to: unknown, share: number): unknown {
   if (typeof from === 'number' && typeof to === 'number') return from + (to - from) * share;
-  if (Array.isArray(from) && Array.isArray(to)) return to.map((value, i) => mixValues(from[i], value, share));
+  if (Array.isArray(from) && Array.isArray(to))
+    return to.map((value, i) => interpolateValues(from[i], value, share));
   if (typeof from === 'string' && typeof to === 'string') {
-    return COLOR.test(from) && COLOR.test(to) ? mixColors(from, to, share) : to;
+    return COLOR.test(from) && COLOR.test(to) ? interpolateColors(from, to, share) : to;
   }
   if (typeof from !== 'object' || typeof to !== 'object' || !from || !to) return to;
   return Object.fromEntries(
     Object.entries(to).map(([key, value]) => [
       key,
-      mixValues((from as Record<string, unknown>)[key], value, share),
+      interpolateValues((from as Record<string, unknown>)[key], value, share),
     ]),
   );
 }
 
-function mixColors(from: string, to: string, share: number): string {
+function interpolateColors(from: string, to: string, share: number): string {
   const channel = (at: number): string => {
     const [a, b] = [from, to].map((color) => Number.parseInt(color.slice(at, at + 2), 16));
     return Math.round(a + (b - a) * share)

@@ -1,7 +1,7 @@
 // Sides and lengths that follow another object, the parent above all, when it is resized or moved.
 
 import type { RelationKind } from './format';
-import { quietly } from './gears';
+import { withoutGears } from './gears';
 import { SIZE_CHANGED, type UIObject, XY_CHANGED } from './uiObject';
 
 /** How a side of the owner follows a line of its target. */
@@ -15,23 +15,23 @@ interface Rule {
   stretch: number;
 }
 
-const LINES: Record<string, number> = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
+const ANCHORS: Record<string, number> = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 const VERTICAL = /^(top|middle|bottom|height)/;
 
-function ruleOf(kind: RelationKind): Rule {
+function parseRule(kind: RelationKind): Rule {
   const [own, other] = kind.split('-');
   const vertical = VERTICAL.test(own);
   if (!other) return { vertical, line: null, move: 0, stretch: 1 };
-  const line = LINES[other];
+  const line = ANCHORS[other];
   if (own === 'leftext' || own === 'topext') return { vertical, line, move: 1, stretch: -1 };
   if (own.endsWith('ext')) return { vertical, line, move: 0, stretch: 1 };
   return { vertical, line, move: 1, stretch: 0 };
 }
 
 const rules = new Map<RelationKind, Rule>();
-function rule(kind: RelationKind): Rule {
+function getRule(kind: RelationKind): Rule {
   let found = rules.get(kind);
-  if (!found) rules.set(kind, (found = ruleOf(kind)));
+  if (!found) rules.set(kind, (found = parseRule(kind)));
   return found;
 }
 
@@ -48,7 +48,7 @@ class Relation {
     // An anchored sibling grows around its anchor.
     const anchored = target.pivotAsAnchor && target !== this._set.owner.parent;
     const [px, py] = anchored ? [target.pivotX, target.pivotY] : [0, 0];
-    this._set.follow(this, ({ line, vertical }) => {
+    this._set.applyOffset(this, ({ line, vertical }) => {
       if (line === null) return vertical ? dHeight : dWidth;
       return vertical ? (line - py) * dHeight : (line - px) * dWidth;
     });
@@ -56,7 +56,7 @@ class Relation {
 
   onMoved(event: { data: { dx: number; dy: number } | null }): void {
     const { dx, dy } = event.data!;
-    this._set.follow(this, ({ line, vertical }) => (line === null ? 0 : vertical ? dy : dx));
+    this._set.applyOffset(this, ({ line, vertical }) => (line === null ? 0 : vertical ? dy : dx));
   }
 }
 
@@ -89,13 +89,13 @@ export class RelationSet {
     if (dx !== 0 || dy !== 0) owner.setXY(owner.x + dx, owner.y + dy);
   }
 
-  follow(relation: Relation, by: (rule: Rule) => number): void {
+  applyOffset(relation: Relation, by: (rule: Rule) => number): void {
     const { owner } = this;
     // Two objects that follow each other: the one that was moved by code leads.
-    if (this._leader || relation.target.followsNow(owner)) return;
+    if (this._leader || relation.target.isFollowing(owner)) return;
     let { xMin: left, yMin: top, width, height } = owner;
     for (const kind of relation.kinds) {
-      const each = rule(kind);
+      const each = getRule(kind);
       const way = by(each);
       if (each.vertical) {
         top += way * each.move;
@@ -107,7 +107,7 @@ export class RelationSet {
     }
     const { x, y, width: oldWidth, height: oldHeight } = owner;
     this._leader = relation.target;
-    quietly(owner, () => {
+    withoutGears(owner, () => {
       owner.setSize(width, height);
       owner.setEdges(left, top);
     });
@@ -120,7 +120,7 @@ export class RelationSet {
     for (const transition of owner.parent?.transitions ?? []) transition.shift(owner, dx, dy);
   }
 
-  isLedBy(object: UIObject): boolean {
+  hasLeader(object: UIObject): boolean {
     return this._leader === object;
   }
 

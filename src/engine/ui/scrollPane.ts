@@ -3,7 +3,7 @@
 import { Node } from '../display/node';
 import { animate, everyFrame } from './animate';
 import type { ScrollData, XY } from './format';
-import { type Rolling, restOf, roll } from './scrollMotion';
+import { type AxisMotion, restPosition, roll } from './scrollPhysics';
 import { ScrollTouch } from './scrollTouch';
 import type { UIComponent } from './uiComponent';
 
@@ -15,9 +15,9 @@ export const ScrollEvent = {
   PULL_END: 'pullUpRelease',
 } as const;
 
-const GLIDE_MS = 250;
+const SCROLL_MS = 250;
 /** Slower content counts as standing. */
-const RUNNING = 0.1;
+const MIN_MOVING_SPEED = 0.1;
 
 export class ScrollPane {
   bounce: boolean;
@@ -31,7 +31,7 @@ export class ScrollPane {
   private _contentHeight = 0;
   /** Ends the motion that is going on. */
   private _stop: (() => void) | null = null;
-  private _rolling: [Rolling, Rolling] | null = null;
+  private _rolling: [AxisMotion, AxisMotion] | null = null;
   private _glideFrom: XY = [0, 0];
   /** Where a glide by steps ends. */
   private _glideTo: XY | null = null;
@@ -54,7 +54,7 @@ export class ScrollPane {
     return this._touch.isDragged;
   }
   get isRunning(): boolean {
-    return this._rolling?.some((axis) => Math.abs(axis.speed) > RUNNING) ?? false;
+    return this._rolling?.some((axis) => Math.abs(axis.speed) > MIN_MOVING_SPEED) ?? false;
   }
 
   /** How far the content is moved out at the left and top. */
@@ -90,12 +90,12 @@ export class ScrollPane {
 
   setPos(x: number, y: number, animated = false): void {
     if (animated) {
-      this.glide(() => [x, y], GLIDE_MS);
+      this.animateTo(() => [x, y], SCROLL_MS);
       return;
     }
-    this.halt();
+    this.stop();
     this.moveTo(clamp(x, this.maxX), clamp(y, this.maxY));
-    this._touch.holdAgain();
+    this._touch.rebaseDrag();
   }
   scrollTop(animated = false): void {
     this.setPos(this._x, 0, animated);
@@ -113,11 +113,11 @@ export class ScrollPane {
     const goal = (from: XY): XY => {
       const [x, y, width, height] = place();
       return [
-        into(x, width, from[0], this.viewWidth, first),
-        into(y, height, from[1], this.viewHeight, first),
+        offsetIntoView(x, width, from[0], this.viewWidth, first),
+        offsetIntoView(y, height, from[1], this.viewHeight, first),
       ];
     };
-    if (animated) this.glide(goal, GLIDE_MS);
+    if (animated) this.animateTo(goal, SCROLL_MS);
     else this.setPos(...goal([this._x, this._y]));
   }
 
@@ -127,7 +127,7 @@ export class ScrollPane {
   setContentSize(width: number, height: number): void {
     this._contentWidth = width;
     this._contentHeight = height;
-    if (!this._touch.pressed && !this._stop) this.moveInside();
+    if (!this._touch.pressed && !this._stop) this.clampPosition();
   }
 
   /** To be called when content above or left of the view has grown by so much: the view keeps showing the same. */
@@ -154,20 +154,20 @@ export class ScrollPane {
   }
 
   /** Scrolls on by so much; false at the end. */
-  glideBy(dx: number, dy: number, ms: number): boolean {
+  animateBy(dx: number, dy: number, ms: number): boolean {
     const [x, y] = this._glideTo ?? [this._x, this._y];
     const to: XY = [clamp(x + dx, this.maxX), clamp(y + dy, this.maxY)];
     if (to[0] === x && to[1] === y) return false;
-    this.glide(() => to, ms);
+    this.animateTo(() => to, ms);
     this._glideTo = to;
     return true;
   }
 
   /** Runs on with a speed, to a cell or page where the content has such places. `from`: where the gesture began. */
-  throw(speedX: number, speedY: number, from: XY): void {
-    this.halt();
+  fling(speedX: number, speedY: number, from: XY): void {
+    this.stop();
     const goals = this.snapGoals(speedX, speedY, from);
-    const axes: [Rolling, Rolling] = [
+    const axes: [AxisMotion, AxisMotion] = [
       { pos: this._x, speed: speedX, goal: goals?.[0] ?? null },
       { pos: this._y, speed: speedY, goal: goals?.[1] ?? null },
     ];
@@ -177,13 +177,13 @@ export class ScrollPane {
       const movesY = roll(axes[1], this.maxY, this.bounce, ms);
       this.moveTo(axes[0].pos, axes[1].pos);
       if (movesX || movesY) return true;
-      if (this._rolling === axes) this.rest();
+      if (this._rolling === axes) this.onRest();
       return false;
     });
   }
 
   /** Tells whether anything was moving. */
-  halt(): boolean {
+  stop(): boolean {
     const moved = this._stop !== null;
     this._stop?.();
     this._stop = null;
@@ -202,11 +202,11 @@ export class ScrollPane {
   }
 
   dispose(): void {
-    this.halt();
+    this.stop();
     this._touch.cancel();
   }
 
-  private moveInside(): void {
+  private clampPosition(): void {
     this.moveTo(clamp(this._x, this.maxX), clamp(this._y, this.maxY));
   }
 
@@ -214,7 +214,7 @@ export class ScrollPane {
     const { snap } = this._data;
     if (!snap) return null;
     const inside = (x: number, y: number): XY => [clamp(x, this.maxX), clamp(y, this.maxY)];
-    const rest = inside(restOf(this._x, speedX), restOf(this._y, speedY));
+    const rest = inside(restPosition(this._x, speedX), restPosition(this._y, speedY));
     if (snap === 'item') return inside(...this._owner.snapPlace(rest[0], rest[1], this._vertical));
     // One throw turns one page, and a third of the way is enough.
     const page = (at: number, begun: number, length: number): number => {
@@ -226,8 +226,8 @@ export class ScrollPane {
   }
 
   /** Moves to a place that may itself move meanwhile. */
-  private glide(goal: (from: XY) => XY, ms: number): void {
-    this.halt();
+  private animateTo(goal: (from: XY) => XY, ms: number): void {
+    this.stop();
     this._glideFrom = [this._x, this._y];
     const from = this._glideFrom;
     const between = (start: number, end: number, share: number): number => start + (end - start) * share;
@@ -240,13 +240,13 @@ export class ScrollPane {
           between(from[1], clamp(y, this.maxY), share),
         );
       },
-      () => this.rest(),
+      () => this.onRest(),
     );
   }
 
-  private rest(): void {
-    this.halt();
-    this.moveInside();
+  private onRest(): void {
+    this.stop();
+    this.clampPosition();
     this._owner.fire(ScrollEvent.END);
   }
 
@@ -267,7 +267,7 @@ function clamp(value: number, max: number): number {
   return Math.min(max, Math.max(0, value));
 }
 
-function into(at: number, length: number, from: number, view: number, first: boolean): number {
+function offsetIntoView(at: number, length: number, from: number, view: number, first: boolean): number {
   if (first || at < from || length > view) return at;
   return at + length > from + view ? at + length - view : from;
 }

@@ -3,8 +3,8 @@
 import { reportError, reportOnce } from '../../base/report';
 import { EASE, everyFrame } from './animate';
 import type { TransitionData, TransitionStep, XY } from './format';
-import { quietly } from './gears';
-import { mixValues, readProp, writeProp } from './props';
+import { withoutGears } from './gears';
+import { interpolateValues, readProp, writeProp } from './props';
 import type { UIComponent } from './uiComponent';
 import { playSound } from './uiConfig';
 import type { UIObject } from './uiObject';
@@ -28,7 +28,7 @@ const STEP_TYPE: Record<TransitionStep['prop'], number> = {
 };
 
 /** Steps that do something instead of setting a value. */
-const ACTS = new Set<string>(['sound', 'transition', 'shake']);
+const ACTION_STEPS = new Set<string>(['sound', 'transition', 'shake']);
 
 interface TransitionItem {
   /** ms from the start. */
@@ -60,7 +60,7 @@ export class Transition {
     private readonly _data: TransitionData,
   ) {
     this.name = _data.name;
-    this.items = _data.steps.flatMap((step) => itemOf(step, _owner));
+    this.items = _data.steps.flatMap((step) => createItems(step, _owner));
     this._length = Math.max(0, ...this.items.map((item) => item.time + item.length));
   }
 
@@ -90,7 +90,7 @@ export class Transition {
     this.runFrames(false);
     for (const item of this.items) {
       if (item.step.prop === 'shake') shake(item.target, 0);
-      else if (item.step.prop === 'transition') nested(item)?.stop(complete);
+      else if (item.step.prop === 'transition') nestedTransition(item)?.stop(complete);
       else if (complete && item.state !== 'done') this.write(item, this.lastValue(item));
     }
     this.report(callback);
@@ -171,7 +171,7 @@ export class Transition {
     }
     const turns = passed / ms;
     const share = yoyo && Math.floor(turns) % 2 === 1 ? 1 - (turns % 1) : turns % 1;
-    this.write(item, mixValues(item.startValue, item.endValue, EASE[ease](share)));
+    this.write(item, interpolateValues(item.startValue, item.endValue, EASE[ease](share)));
   }
 
   private finish(item: TransitionItem): void {
@@ -180,13 +180,13 @@ export class Transition {
     item.state = 'done';
     if (prop === 'shake') shake(item.target, 0);
     else if (prop === 'sound') playSound(String(to));
-    else if (prop === 'transition') nested(item)?.play();
+    else if (prop === 'transition') nestedTransition(item)?.play();
     else this.write(item, this.lastValue(item));
   }
 
   private start(item: TransitionItem): void {
     item.state = 'running';
-    if (item.startValue === undefined && !ACTS.has(item.step.prop))
+    if (item.startValue === undefined && !ACTION_STEPS.has(item.step.prop))
       item.startValue = readProp(item.target, item.step.prop);
   }
 
@@ -203,16 +203,16 @@ export class Transition {
   }
 
   private write({ target, step }: TransitionItem, value: unknown): void {
-    if (target.isDisposed || ACTS.has(step.prop)) return;
+    if (target.isDisposed || ACTION_STEPS.has(step.prop)) return;
     try {
-      quietly(target, () => writeProp(target, step.prop, value));
+      withoutGears(target, () => writeProp(target, step.prop, value));
     } catch (error) {
       reportError(`transition ${this.name} of ${this._owner.resourceURL}, step at ${step.at}`, error);
     }
   }
 }
 
-function itemOf(step: TransitionStep, owner: UIComponent): TransitionItem[] {
+function createItems(step: TransitionStep, owner: UIComponent): TransitionItem[] {
   const { at, prop, from, to, ms = 0, repeat = 1 } = step;
   const target = step.target === undefined ? owner : owner.getChild(step.target);
   if (!target) {
@@ -234,7 +234,7 @@ function itemOf(step: TransitionStep, owner: UIComponent): TransitionItem[] {
   ];
 }
 
-function nested({ target, step }: TransitionItem): Transition | null {
+function nestedTransition({ target, step }: TransitionItem): Transition | null {
   return (target as UIComponent).getTransition?.(String(step.to)) ?? null;
 }
 

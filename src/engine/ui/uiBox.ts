@@ -31,8 +31,8 @@ export abstract class UIBox {
   }
 
   /** Called once for each change. */
-  protected abstract moved(dx: number, dy: number): void;
-  protected abstract resized(dWidth: number, dHeight: number): void;
+  protected abstract onMoved(dx: number, dy: number): void;
+  protected abstract onResized(dWidth: number, dHeight: number): void;
 
   get x(): number {
     return this._x;
@@ -53,7 +53,7 @@ export abstract class UIBox {
     this._x = x;
     this._y = y;
     this.handlePositionChanged();
-    this.moved(dx, dy);
+    this.onMoved(dx, dy);
   }
 
   /** Left and upper edge, wherever the anchor is. */
@@ -95,7 +95,7 @@ export abstract class UIBox {
     this._height = h;
     this.handleSizeChanged();
     this.handlePositionChanged();
-    this.resized(dWidth, dHeight);
+    this.onResized(dWidth, dHeight);
   }
   get actualWidth(): number {
     return this._width * Math.abs(this.node.scaleX);

@@ -11,12 +11,12 @@ const BUTTON_CHANGED = 'stateChanged';
 /**
  * However a press on the button ends: lifted, slid off, scrolled, taken away by the system, or gone with its screen.
  */
-export const LET_GO = 'letGo';
+export const PRESS_ENDED = 'letGo';
 
 const DOWN_MS = 60;
 const UP_MS = 120;
 /** A released button jumps up to this size before it rests. */
-const JUMP = 1.04;
+const RELEASE_SCALE = 1.04;
 const DOWN_VALUE = { none: 0, scale: 0.94, dark: 0.2 };
 
 /**
@@ -41,8 +41,8 @@ export class UIButton extends UIComponent {
   /** The stage on which it is being pressed. */
   private _pressedOn: Stage | null = null;
   private _stopMotion: (() => void) | null = null;
-  private readonly _lift = () => this.letGo(JUMP);
-  private readonly _cancel = () => this.letGo(1);
+  private readonly _lift = () => this.release(RELEASE_SCALE);
+  private readonly _cancel = () => this.release(1);
 
   override setupExtension(item: ComponentItem): void {
     const data = item.button ?? {};
@@ -66,7 +66,7 @@ export class UIButton extends UIComponent {
     if (child.selectedIcon) this.selectedIcon = child.selectedIcon;
     this._link = child.pageLink;
     if (child.checked) this.selected = true;
-    if (this._link) this.followPage();
+    if (this._link) this.syncWithPage();
   }
 
   get title(): string {
@@ -75,7 +75,7 @@ export class UIButton extends UIComponent {
   set title(value: string) {
     this._title = String(value ?? '');
     this.showTitle();
-    if (this.hasGears) this.gears.store('text');
+    if (this.hasGears) this.gears.storeValue('text');
   }
   override get text(): string {
     return this._title;
@@ -89,7 +89,7 @@ export class UIButton extends UIComponent {
   override set icon(value: string | null) {
     this._icon = value ?? '';
     this.showIcon();
-    if (this.hasGears) this.gears.store('icon');
+    if (this.hasGears) this.gears.storeValue('icon');
   }
 
   get selected(): boolean {
@@ -101,15 +101,15 @@ export class UIButton extends UIComponent {
     this.showState();
     if (this.selectedTitle) this.showTitle();
     if (this.selectedIcon) this.showIcon();
-    this.turnPage();
+    this.selectLinkedPage();
   }
 
   get relatedController(): UIController | null {
     return this._link && this.parent ? this.parent.getController(this._link.controller) : null;
   }
 
-  override parentPageChanged(controller: UIController): void {
-    if (controller.name === this._link?.controller) this.followPage();
+  override onParentPageChanged(controller: UIController): void {
+    if (controller.name === this._link?.controller) this.syncWithPage();
   }
 
   override dispose(): void {
@@ -123,12 +123,12 @@ export class UIButton extends UIComponent {
     this.showState();
   }
 
-  private followPage(): void {
+  private syncWithPage(): void {
     const controller = this.relatedController;
     if (controller && this.mode !== 'common') this.selected = controller.selectedIndex === this._link?.page;
   }
 
-  private turnPage(): void {
+  private selectLinkedPage(): void {
     const controller = this.relatedController;
     if (!controller || controller.changing) return;
     const { page } = this._link!;
@@ -151,7 +151,7 @@ export class UIButton extends UIComponent {
       this.move(DOWN_MS, (from, share) => from + (this.downValue - from) * share);
   }
 
-  private letGo(jump: number): void {
+  private release(jump: number): void {
     if (!this._pressedOn) return;
     this.endPress();
     this.showState();
@@ -169,17 +169,17 @@ export class UIButton extends UIComponent {
     this._pressedOn.off(PointerType.UP, this._lift);
     gesture.offCancel(this._cancel);
     this._pressedOn = null;
-    this.fire(LET_GO);
+    this.fire(PRESS_ENDED);
   }
 
   private onHover(event: { type: string }): void {
     this._over = event.type === PointerType.OVER;
-    if (!this._over) this.letGo(1);
+    if (!this._over) this.release(1);
     this.showState();
   }
 
   private onOwnClick(): void {
-    if (this.mode === 'common') this.turnPage();
+    if (this.mode === 'common') this.selectLinkedPage();
     else if (this.changeStateOnClick) this.selected = this.mode === 'radio' || !this._selected;
     playSound(this.sound ?? UIConfig.buttonSound);
     if (this.mode !== 'common') this.node.fire(BUTTON_CHANGED);

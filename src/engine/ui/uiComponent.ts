@@ -110,7 +110,7 @@ export class UIComponent extends UIObject {
   override set text(value: string | null) {
     const child = this.getChild('title');
     if (child) child.text = value;
-    if (this.hasGears) this.gears.store('text');
+    if (this.hasGears) this.gears.storeValue('text');
   }
   override get icon(): string | null {
     return this.getChild('icon')?.icon ?? null;
@@ -118,7 +118,7 @@ export class UIComponent extends UIObject {
   override set icon(value: string | null) {
     const child = this.getChild('icon');
     if (child) child.icon = value;
-    if (this.hasGears) this.gears.store('icon');
+    if (this.hasGears) this.gears.storeValue('icon');
   }
 
   override setupAfterSiblings(data: ChildData): void {
@@ -138,7 +138,7 @@ export class UIComponent extends UIObject {
   applyController(controller: UIController, first = false): void {
     for (const child of [...this._children]) {
       if (child.hasGears) child.gears.apply(controller, first);
-      child.parentPageChanged(controller);
+      child.onParentPageChanged(controller);
     }
   }
 
@@ -153,7 +153,7 @@ export class UIComponent extends UIObject {
   setupScroll(data: ScrollData): void {
     const pane = new ScrollPane(this, data);
     this.scrollPane = pane;
-    this.node.takesRelease = () => pane.isDragged;
+    this.node.capturesRelease = () => pane.isDragged;
   }
 
   setupTransitions(transitions: Transition[]): void {
@@ -196,11 +196,11 @@ export class UIComponent extends UIObject {
   /** The place nearest to a point of the content where scrolling may come to rest. */
   snapPlace(x: number, y: number, vertical: boolean): XY {
     let best: XY = [x, y];
-    let least = Number.POSITIVE_INFINITY;
+    let min = Number.POSITIVE_INFINITY;
     for (const { xMin, yMin } of this._children) {
       const distance = Math.abs(vertical ? yMin - y : xMin - x);
-      if (distance >= least) continue;
-      least = distance;
+      if (distance >= min) continue;
+      min = distance;
       best = vertical ? [x, yMin] : [xMin, y];
     }
     return best;
@@ -224,7 +224,7 @@ export class UIComponent extends UIObject {
 
   /** Sends a click, as the player's finger would. */
   fireClick(): void {
-    this.node.stage?.pointer.sendTo(this.node, PointerType.CLICK);
+    this.node.stage?.pointer.dispatchTo(this.node, PointerType.CLICK);
   }
 
   protected detach(child: UIObject): void {

@@ -10,11 +10,11 @@ export const UIConfig = {
 
 /** By the path of a file or the address of a package's sound; what leads to no sound is not played. */
 export function playSound(sound: string): void {
-  if (!UIPackage.isAddress(sound)) {
+  if (!UIPackage.isPackageUrl(sound)) {
     if (sound) UIConfig.playSound(sound);
     return;
   }
   // The first screens are there before the package with the usual sounds.
-  const item = UIPackage.ownerOf(sound) && UIPackage.find(sound)?.item;
+  const item = UIPackage.getByUrl(sound) && UIPackage.find(sound)?.item;
   if (item?.type === 'sound') UIConfig.playSound(item.file);
 }

@@ -50,8 +50,8 @@ export class UIGroup extends UIObject {
     super.setXY(x, y);
   }
 
-  protected override moved(dx: number, dy: number): void {
-    super.moved(dx, dy);
+  protected override onMoved(dx: number, dy: number): void {
+    super.onMoved(dx, dy);
     if (this._working) return;
     this._working = true;
     for (const member of this.members) member.setXY(member.x + dx, member.y + dy);

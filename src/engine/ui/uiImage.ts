@@ -27,12 +27,12 @@ export class UIImage extends UIObject {
     const src = value ?? '';
     if (src === this._src) return;
     this._src = src;
-    if (this.hasGears) this.gears.store('icon');
-    const item = this.width === 0 && UIPackage.isAddress(src) ? UIPackage.find(src)?.item : null;
+    if (this.hasGears) this.gears.storeValue('icon');
+    const item = this.width === 0 && UIPackage.isPackageUrl(src) ? UIPackage.find(src)?.item : null;
     if (item?.type === 'image') this.setSize(...item.size);
     if (!src) this.node.picture = null;
     else
-      UIPackage.loadPicture(src, (picture) => {
+      UIPackage.loadImage(src, (picture) => {
         if (!this.isDisposed && src === this._src) this.node.picture = picture;
       });
   }
@@ -42,7 +42,7 @@ export class UIImage extends UIObject {
   }
   override set color(value: string) {
     this.node.color = value;
-    if (this.hasGears) this.gears.store('color');
+    if (this.hasGears) this.gears.storeValue('color');
   }
 
   get fillAmount(): number {

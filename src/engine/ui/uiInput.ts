@@ -2,7 +2,7 @@ import { InputEvent, InputNode } from '../display/inputNode';
 import type { TextFormat } from '../display/textNode';
 import type { TextChild } from './format';
 import { UIObject } from './uiObject';
-import { formatOf } from './uiText';
+import { toTextFormat } from './uiText';
 
 /** Fires "change", "focus", "blur" and, on the enter key, "submit". */
 export class UIInput extends UIObject {
@@ -14,7 +14,7 @@ export class UIInput extends UIObject {
 
   override setup(data: TextChild): void {
     Object.assign(this.node.options, data.input, { multiline: data.singleLine === false });
-    this.node.setFormat({ valign: 'middle', ...formatOf(data) });
+    this.node.setFormat({ valign: 'middle', ...toTextFormat(data) });
     super.setup(data);
     this.text = data.text ?? '';
   }

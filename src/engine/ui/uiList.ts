@@ -27,7 +27,7 @@ interface ItemEvent {
 }
 
 type Lines = Pick<ListChild, 'layout' | 'gap' | 'perLine'>;
-const SHARE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
+const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
 /** `C` is the class of its cells. */
 export class UIList<C extends UIObject = any> extends UIComponent {
@@ -93,7 +93,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       return;
     }
     this._busy = true;
-    while (this.numChildren > next) this.park(this.numChildren - 1);
+    while (this.numChildren > next) this.recycleCell(this.numChildren - 1);
     while (this.numChildren < next) if (!this.addItemFromPool(this.itemProvider?.(this.numChildren))) break;
     for (const [i, cell] of [...this.children].entries()) this.render(i, cell);
     this._busy = false;
@@ -105,7 +105,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     if (this._virtual || !this.scrollPane) return;
     this._count = this.numChildren;
     this._busy = true;
-    while (this.numChildren > 0) this.park(this.numChildren - 1);
+    while (this.numChildren > 0) this.recycleCell(this.numChildren - 1);
     this._busy = false;
     this._virtual = true;
     this.refreshVirtualList();
@@ -114,14 +114,15 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   /** Draws the visible rows anew and lays all out again. */
   refreshVirtualList(): void {
     if (!this._virtual) return;
-    const item = UIPackage.isAddress(this.defaultItem) ? UIPackage.find(this.defaultItem)?.item : null;
-    if (item?.type === 'component') this._usual = this.fitted({ width: item.size[0], height: item.size[1] });
+    const item = UIPackage.isPackageUrl(this.defaultItem) ? UIPackage.find(this.defaultItem)?.item : null;
+    if (item?.type === 'component')
+      this._usual = this.fitCellSize({ width: item.size[0], height: item.size[1] });
     this.layOut(this._count);
     this.showRows(true);
   }
 
   addItemFromPool(url?: string): UIComponent | null {
-    const cell = this._pool.take(url || this.defaultItem);
+    const cell = this._pool.acquire(url || this.defaultItem);
     return cell && this.addChild(cell);
   }
 
@@ -149,7 +150,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     return this.selection.first;
   }
   set selectedIndex(index: number) {
-    this.selection.only(index);
+    this.selection.selectOnly(index);
   }
 
   scrollToView(index: number, animated = false, first = false): void {
@@ -158,7 +159,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     const place = (): [number, number, number, number] => {
       const cell = this.getCell(index);
       const { width, height } = cell ?? this._sizes.get(index) ?? this._usual;
-      const [x, y] = this._virtual || !cell ? this._layout.place(index) : [cell.xMin, cell.yMin];
+      const [x, y] = this._virtual || !cell ? this._layout.positionOf(index) : [cell.xMin, cell.yMin];
       return [x, y, width, height];
     };
     // Rows that come into sight may turn out to have other sizes than thought.
@@ -172,7 +173,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   override childMoved(child: UIObject): void {
     if (this._busy || this.closing) return;
     if (!this._virtual) this.arrange();
-    else if (child.parent === this && this.noteSize(this.getChildIndex(child))) {
+    else if (child.parent === this && this.updateCellSize(this.getChildIndex(child))) {
       this.layOut(this._count);
       this.showRows(false);
     }
@@ -220,7 +221,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       gap,
       perLine,
       view: { width: pane?.viewWidth ?? this.width, height: pane?.viewHeight ?? this.height },
-      align: [SHARE[align], SHARE[valign]],
+      align: [ALIGN_FACTOR[align], ALIGN_FACTOR[valign]],
     };
     this._layout.update(count, shape, this._usual, this._sizes);
     pane?.setContentSize(this._layout.contentWidth, this._layout.contentHeight);
@@ -233,13 +234,13 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     this._sizes.clear();
     const shown = this.children.filter((child) => child.finalVisible);
     for (const [i, child] of shown.entries()) {
-      const { width, height } = this.fitted(child);
+      const { width, height } = this.fitCellSize(child);
       child.setSize(width, height);
       this._sizes.set(i, { width: child.width, height: child.height });
     }
     this._usual = this._sizes.get(0) ?? this._usual;
     this.layOut(shown.length);
-    for (const [i, child] of shown.entries()) child.setEdges(...this._layout.place(i));
+    for (const [i, child] of shown.entries()) child.setEdges(...this._layout.positionOf(i));
     this._busy = false;
   }
 
@@ -255,23 +256,24 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     for (let round = 0; round < 8; round++) {
       const from = this.vertical ? pane.posY : pane.posX;
       const view = this.vertical ? pane.viewHeight : pane.viewWidth;
-      const [first, last] = this._layout.between(from, from + view);
+      const [first, last] = this._layout.cellsInRange(from, from + view);
       while (this.numChildren > 0 && this._firstRow < first) {
-        this.park(0);
+        this.recycleCell(0);
         this._firstRow++;
       }
       while (this.numChildren > 0 && this._firstRow + this.numChildren > last)
-        this.park(this.numChildren - 1);
+        this.recycleCell(this.numChildren - 1);
       const held = this.numChildren > 0 ? this._firstRow : -1;
       const resized = this.fillRows(first, last, renderAll && round === 0);
       if (!resized) break;
       // What was in sight stays where it is, also when something above it has grown.
-      const before = held < 0 ? null : this._layout.place(held);
+      const before = held < 0 ? null : this._layout.positionOf(held);
       this.layOut(this._count);
-      const after = held < 0 ? null : this._layout.place(held);
+      const after = held < 0 ? null : this._layout.positionOf(held);
       if (before && after) pane.contentShifted(after[0] - before[0], after[1] - before[1]);
     }
-    for (const [i, cell] of this.children.entries()) cell.setEdges(...this._layout.place(this._firstRow + i));
+    for (const [i, cell] of this.children.entries())
+      cell.setEdges(...this._layout.positionOf(this._firstRow + i));
     this._busy = false;
   }
 
@@ -281,7 +283,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     const draw = (row: number): void => {
       const index = row - this._firstRow;
       this.render(row, this.getChildAt(index)!);
-      resized = this.noteSize(index) || resized;
+      resized = this.updateCellSize(index) || resized;
     };
     if (renderAll) for (let i = 0; i < this.numChildren; i++) draw(this._firstRow + i);
     if (this.numChildren === 0) this._firstRow = first;
@@ -298,7 +300,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   private addRow(row: number, childIndex: number): boolean {
-    const cell = this._pool.take(this.itemProvider?.(row) || this.defaultItem);
+    const cell = this._pool.acquire(this.itemProvider?.(row) || this.defaultItem);
     if (!cell) return false;
     // It may have been higher for another row.
     const { width, height } = this._sizes.get(row) ?? this._usual;
@@ -308,7 +310,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   /** True when the cell has another size than the layout thinks. */
-  private noteSize(childIndex: number): boolean {
+  private updateCellSize(childIndex: number): boolean {
     const { width, height } = this.getChildAt(childIndex)!;
     const row = this._firstRow + childIndex;
     const known = this._sizes.get(row) ?? this._usual;
@@ -318,7 +320,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   /** Cells that fill the width of a column or the height of a row. */
-  private fitted({ width, height }: CellSize): CellSize {
+  private fitCellSize({ width, height }: CellSize): CellSize {
     const { layout } = this._lines;
     if (!this._data?.autoFit) return { width, height };
     return {
@@ -328,9 +330,9 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   private render(index: number, cell: UIObject): void {
-    const { width, height } = this.fitted(cell);
+    const { width, height } = this.fitCellSize(cell);
     cell.setSize(width, height);
-    this.selection.mark(index, cell);
+    this.selection.showSelected(index, cell);
     try {
       this.itemRenderer?.(index, cell as C);
     } catch (error) {
@@ -338,15 +340,15 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     }
   }
 
-  private park(childIndex: number): void {
-    this._pool.give(this.removeChildAt(childIndex)!);
+  private recycleCell(childIndex: number): void {
+    this._pool.release(this.removeChildAt(childIndex)!);
   }
 
   private onCell(event: { type: string; currentTarget: unknown }): void {
     const item = (event.currentTarget as { owner: UIObject }).owner;
     const index = item.parent === this ? this.childIndexToItemIndex(this.getChildIndex(item)) : -1;
     if (index < 0) return;
-    if (event.type === PointerType.CLICK) this.selection.clicked(index);
+    if (event.type === PointerType.CLICK) this.selection.selectByClick(index);
     this.fire(ITEM_EVENTS[event.type], { index, item } satisfies ItemEvent);
   }
 }

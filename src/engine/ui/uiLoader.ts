@@ -1,4 +1,4 @@
-import { ImageNode, type Picture } from '../display/imageNode';
+import { type ImageAsset, ImageNode } from '../display/imageNode';
 import type { LoaderChild, XY } from './format';
 import { UIClip } from './uiClip';
 import type { UIComponent } from './uiComponent';
@@ -7,7 +7,7 @@ import { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
 type Fit = NonNullable<LoaderChild['fit']>;
-const SHARE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
+const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
 /** A frame whose content is named by an address: a picture file or an item of a package. */
 export class UILoader extends UIObject {
@@ -41,8 +41,8 @@ export class UILoader extends UIObject {
     const url = value ?? '';
     if (url === this._url || this.isDisposed) return;
     this._url = url;
-    if (this.hasGears) this.gears.store('icon');
-    const item = UIPackage.isAddress(url) ? UIPackage.find(url)?.item : null;
+    if (this.hasGears) this.gears.storeValue('icon');
+    const item = UIPackage.isPackageUrl(url) ? UIPackage.find(url)?.item : null;
     if (item?.type === 'component') this.showObject(UIFactory.createObjectFromURL(url));
     else if (item?.type === 'clip') {
       const clip = new UIClip();
@@ -80,12 +80,12 @@ export class UILoader extends UIObject {
 
   protected override handleSizeChanged(): void {
     super.handleSizeChanged();
-    this.place();
+    this.alignContent();
   }
 
   private loadPicture(url: string): void {
     let shown = false;
-    const show = (picture: Picture | null): void => {
+    const show = (picture: ImageAsset | null): void => {
       // A late file does not replace what was asked for after it.
       if (this.isDisposed || url !== this._url) return;
       shown = true;
@@ -95,7 +95,7 @@ export class UILoader extends UIObject {
       this.node.addChildAt(this._image, 0);
       this.fitContent(picture.width, picture.height);
     };
-    if (url) UIPackage.loadPicture(url, show);
+    if (url) UIPackage.loadImage(url, show);
     // A cell that shows another row by now must not keep the old picture until the new one comes.
     if (!shown) this.clear();
   }
@@ -118,10 +118,10 @@ export class UILoader extends UIObject {
   private fitContent(width: number, height: number): void {
     this._contentSize = [width, height];
     if (this.autoSize || (this.width === 0 && this.height === 0)) this.setSize(width, height);
-    this.place();
+    this.alignContent();
   }
 
-  private place(): void {
+  private alignContent(): void {
     const node = this._object?.node ?? this._image;
     const [width, height] = this._contentSize;
     if (!node.parent || width <= 0 || height <= 0) return;
@@ -131,8 +131,8 @@ export class UILoader extends UIObject {
       node.scaleX = x;
       node.scaleY = y;
     }
-    node.x = (this.width - width * x) * SHARE[this.align];
-    node.y = (this.height - height * y) * SHARE[this.valign];
+    node.x = (this.width - width * x) * ALIGN_FACTOR[this.align];
+    node.y = (this.height - height * y) * ALIGN_FACTOR[this.valign];
   }
 }
 

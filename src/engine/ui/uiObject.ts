@@ -33,29 +33,29 @@ export class UIObject extends UIBox {
   private _relations: RelationSet | null = null;
   private _drag: Drag | null = null;
 
-  protected moved(dx: number, dy: number): void {
-    this._gears?.store('xy');
+  protected onMoved(dx: number, dy: number): void {
+    this._gears?.storeValue('xy');
     if (this.node.has(XY_CHANGED)) this.node.fire(XY_CHANGED, { dx, dy });
     this.group?.memberMoved();
     this.parent?.childMoved(this);
   }
 
-  protected resized(dWidth: number, dHeight: number): void {
-    this._gears?.store('size');
-    this.tellSize(dWidth, dHeight);
+  protected onResized(dWidth: number, dHeight: number): void {
+    this._gears?.storeValue('size');
+    this.fireSizeChanged(dWidth, dHeight);
     this.group?.memberChanged();
     this.parent?.childMoved(this);
   }
 
-  private tellSize(dWidth: number, dHeight: number): void {
+  private fireSizeChanged(dWidth: number, dHeight: number): void {
     this._relations?.ownSizeChanged(dWidth, dHeight);
     if (this.node.has(SIZE_CHANGED)) this.node.fire(SIZE_CHANGED, { dWidth, dHeight });
   }
 
   /** For a text that sizes itself the package's size is a guess: what follows it learns the true one. */
-  settleSize(guess: [number, number]): void {
+  applyMeasuredSize(guess: [number, number]): void {
     const [dWidth, dHeight] = [this.width - guess[0], this.height - guess[1]];
-    if (dWidth !== 0 || dHeight !== 0) this.tellSize(dWidth, dHeight);
+    if (dWidth !== 0 || dHeight !== 0) this.fireSizeChanged(dWidth, dHeight);
   }
 
   get scaleX(): number {
@@ -73,7 +73,7 @@ export class UIObject extends UIBox {
   setScale(x: number, y: number): void {
     this.node.scaleX = x;
     this.node.scaleY = y;
-    this._gears?.store('look');
+    this._gears?.storeValue('look');
   }
 
   get rotation(): number {
@@ -81,7 +81,7 @@ export class UIObject extends UIBox {
   }
   set rotation(value: number) {
     this.node.rotation = value;
-    this._gears?.store('look');
+    this._gears?.storeValue('look');
   }
 
   get alpha(): number {
@@ -89,7 +89,7 @@ export class UIObject extends UIBox {
   }
   set alpha(value: number) {
     this.node.alpha = value;
-    this._gears?.store('look');
+    this._gears?.storeValue('look');
   }
 
   get visible(): boolean {
@@ -125,7 +125,7 @@ export class UIObject extends UIBox {
   set touchable(value: boolean) {
     if (value === this._touchable) return;
     this._touchable = value;
-    this._gears?.store('touchable');
+    this._gears?.storeValue('touchable');
     this.applyTouchable(value);
   }
   /** Pictures, clips and plain texts take no touches themselves. */
@@ -141,7 +141,7 @@ export class UIObject extends UIBox {
     if (value === this._grayed) return;
     this._grayed = value;
     this.handleGrayedChanged();
-    this._gears?.store('look');
+    this._gears?.storeValue('look');
   }
   protected handleGrayedChanged(): void {
     this.node.grayed = this._grayed;
@@ -194,8 +194,8 @@ export class UIObject extends UIBox {
     return this._relations;
   }
   /** True while the object moves because it follows the other one. */
-  followsNow(object: UIObject): boolean {
-    return this._relations?.isLedBy(object) ?? false;
+  isFollowing(object: UIObject): boolean {
+    return this._relations?.hasLeader(object) ?? false;
   }
 
   /** From now on it moves with the pointer, until the release or `stopDrag`. */
@@ -272,7 +272,7 @@ export class UIObject extends UIBox {
   setupAfterSiblings(_data: ChildData): void {}
 
   /** A controller of the parent has turned to another page; gears are served already. */
-  parentPageChanged(_controller: UIController): void {}
+  onParentPageChanged(_controller: UIController): void {}
 
   // Nothing in the game uses these yet: for screens that order their parts by number, or ask what is dragged.
   /** Hint that the children may be drawn in few batches; the renderer finds the batches by itself. */

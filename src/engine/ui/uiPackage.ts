@@ -4,15 +4,15 @@
 import { Rectangle, type Texture, type TextureSource } from 'pixi.js';
 import { reportOnce } from '../../base/report';
 import type { ClipFrame } from '../display/clipNode';
-import type { Picture } from '../display/imageNode';
-import { cutPiece, loadTexture, setPackageTextureLoader } from '../display/textures';
+import type { ImageAsset } from '../display/imageNode';
+import { createSubTexture, loadTexture, setPackageTextureLoader } from '../display/textures';
 import { type BitmapFont, setBitmapFontLoader } from '../text/bitmapFont';
 import type { AtlasData, ItemData, PackageData, SpriteData } from './format';
 
-const PREFIX = 'ui://';
+const URL_PREFIX = 'ui://';
 const ID_LENGTH = 8;
 
-interface FoundItem {
+interface PackageItem {
   pkg: UIPackage;
   item: ItemData;
 }
@@ -24,7 +24,7 @@ export class UIPackage {
   readonly name: string;
   private readonly _byItemId = new Map<string, ItemData>();
   private readonly _byItemName = new Map<string, ItemData>();
-  private readonly _pictures = new Map<SpriteData, Texture>();
+  private readonly _textures = new Map<SpriteData, Texture>();
   private readonly _fonts = new Map<string, BitmapFont>();
 
   constructor(readonly data: PackageData) {
@@ -50,13 +50,13 @@ export class UIPackage {
     return UIPackage._byId.get(id) ?? null;
   }
 
-  static isAddress(url: string | null | undefined): boolean {
-    return url?.startsWith(PREFIX) ?? false;
+  static isPackageUrl(url: string | null | undefined): boolean {
+    return url?.startsWith(URL_PREFIX) ?? false;
   }
 
   /** The package that an address names, if it is loaded. */
-  static ownerOf(url: string): UIPackage | null {
-    const path = url.slice(PREFIX.length);
+  static getByUrl(url: string): UIPackage | null {
+    const path = url.slice(URL_PREFIX.length);
     const slash = path.indexOf('/');
     return slash < 0
       ? UIPackage.getById(path.slice(0, ID_LENGTH))
@@ -64,12 +64,12 @@ export class UIPackage {
   }
 
   /** Null and one log line for an address that leads nowhere. */
-  static find(url: string): FoundItem | null {
-    const pkg = UIPackage.ownerOf(url);
-    const slash = url.indexOf('/', PREFIX.length);
+  static find(url: string): PackageItem | null {
+    const pkg = UIPackage.getByUrl(url);
+    const slash = url.indexOf('/', URL_PREFIX.length);
     const item =
       slash < 0
-        ? pkg?._byItemId.get(url.slice(PREFIX.length + ID_LENGTH))
+        ? pkg?._byItemId.get(url.slice(URL_PREFIX.length + ID_LENGTH))
         : pkg?._byItemName.get(url.slice(slash + 1));
     if (pkg && item) return { pkg, item };
     reportOnce(pkg ? `no item "${url}" in package ${pkg.name}` : `no package loaded for "${url}"`);
@@ -78,21 +78,21 @@ export class UIPackage {
 
   /** The address by ids, whichever form was given. */
   static normalize(url: string): string {
-    if (!url.includes('/', PREFIX.length)) return url;
+    if (!url.includes('/', URL_PREFIX.length)) return url;
     const found = UIPackage.find(url);
-    return found ? `${PREFIX}${found.pkg.id}${found.item.id}` : url;
+    return found ? `${URL_PREFIX}${found.pkg.id}${found.item.id}` : url;
   }
 
   /** A picture by the path of a file or the address of an item; null when there is none. */
-  static loadPicture(url: string, callback: (picture: Picture | null) => void): void {
-    if (!UIPackage.isAddress(url)) {
+  static loadImage(url: string, callback: (picture: ImageAsset | null) => void): void {
+    if (!UIPackage.isPackageUrl(url)) {
       loadTexture(url, (texture) =>
         callback(texture && { texture, width: texture.orig.width, height: texture.orig.height }),
       );
       return;
     }
     const found = UIPackage.find(url);
-    if (found) found.pkg.picture(found.item, callback);
+    if (found) found.pkg.image(found.item, callback);
     else callback(null);
   }
 
@@ -104,7 +104,7 @@ export class UIPackage {
   }
 
   /** Calls back at once when the atlas is loaded; null when it can't be. */
-  picture(item: ItemData, callback: (picture: Picture | null) => void): void {
+  image(item: ItemData, callback: (picture: ImageAsset | null) => void): void {
     if (item.type !== 'image') {
       reportOnce(`"${item.name}" of package ${this.name} is no picture but a ${item.type}`);
       callback(null);
@@ -153,13 +153,13 @@ export class UIPackage {
   }
 
   sprite(data: SpriteData, callback: (texture: Texture | null) => void): void {
-    const known = this._pictures.get(data);
+    const known = this._textures.get(data);
     if (known) return callback(known);
     const atlas = this.data.atlases[data.atlas];
     loadTexture(atlas.file, (page) => {
       if (!page) return callback(null);
-      const texture = this._pictures.get(data) ?? cut(page.source, atlas, data);
-      this._pictures.set(data, texture);
+      const texture = this._textures.get(data) ?? createSpriteTexture(page.source, atlas, data);
+      this._textures.set(data, texture);
       callback(texture);
     });
   }
@@ -182,7 +182,7 @@ export class UIPackage {
 }
 
 setPackageTextureLoader((url, callback) =>
-  UIPackage.loadPicture(url, (picture) => callback(picture?.texture ?? null)),
+  UIPackage.loadImage(url, (picture) => callback(picture?.texture ?? null)),
 );
 setBitmapFontLoader((url, callback) => {
   const found = UIPackage.find(url);
@@ -190,13 +190,13 @@ setBitmapFontLoader((url, callback) => {
   else callback(null);
 });
 
-function cut(source: TextureSource, atlas: AtlasData, data: SpriteData): Texture {
+function createSpriteTexture(source: TextureSource, atlas: AtlasData, data: SpriteData): Texture {
   source.resolution = atlas.scale;
   const [x, y, width, height] = data.rect.map((length) => length / atlas.scale);
   const [fullWidth, fullHeight] = data.size;
   const [left, top] = data.offset ?? [0, 0];
   const trimmed = left > 0 || top > 0 || width < fullWidth - 0.01 || height < fullHeight - 0.01;
-  return cutPiece({
+  return createSubTexture({
     source,
     frame: new Rectangle(x, y, width, height),
     orig: new Rectangle(0, 0, fullWidth, fullHeight),

@@ -33,26 +33,26 @@ export class UISlider extends UIProgressBar {
     gesture.owner = this;
     this.onMove(event);
     stage.on(PointerType.MOVE, this.onMove, this);
-    stage.on(PointerType.UP, this.letGo, this);
+    stage.on(PointerType.UP, this.release, this);
   }
 
   private onMove(event: { data: any }): void {
-    this.follow(event.data.stageX, event.data.stageY);
+    this.dragTo(event.data.stageX, event.data.stageY);
   }
 
-  private letGo(): void {
+  private release(): void {
     gesture.release(this);
     this._stage?.off(PointerType.MOVE, this.onMove, this);
-    this._stage?.off(PointerType.UP, this.letGo, this);
+    this._stage?.off(PointerType.UP, this.release, this);
     this._stage = null;
   }
 
   override dispose(): void {
-    this.letGo();
+    this.release();
     super.dispose();
   }
 
-  private follow(stageX: number, stageY: number): void {
+  private dragTo(stageX: number, stageY: number): void {
     const at = this.globalToLocal(stageX, stageY);
     const share = Math.min(1, Math.max(0, at.x / this.width));
     const value = Math.round(this.min + (this.max - this.min) * share);

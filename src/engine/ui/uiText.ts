@@ -4,10 +4,10 @@ import type { TextChild } from './format';
 import { UIObject } from './uiObject';
 
 /** The font that stands higher than its box; texts with padding in it need room above. */
-const HIGH_FONT = 'fzht';
+const RAISED_FONT = 'fzht';
 const ALL_MARKUP = { ubb: true, html: true };
 
-export function formatOf(data: TextChild): Partial<TextFormat> {
+export function toTextFormat(data: TextChild): Partial<TextFormat> {
   const format: Partial<TextFormat> = {};
   const keys = [
     'font',
@@ -26,7 +26,7 @@ export function formatOf(data: TextChild): Partial<TextFormat> {
   ] as const;
   for (const key of keys) if (data[key] !== undefined) (format as Record<string, unknown>)[key] = data[key];
   format.autoSize = data.autoSize ?? (data.size ? 'none' : 'both');
-  if (format.font === HIGH_FONT) format.paddingTop = 3;
+  if (format.font === RAISED_FONT) format.paddingTop = 3;
   return format;
 }
 
@@ -47,8 +47,8 @@ export class UIText extends UIObject {
   override setup(data: TextChild): void {
     if (data.ubb) this._markup ??= { ubb: true, html: false };
     if (data.template) this._vars = {};
-    this.node.setFormat(formatOf(data));
-    this.node.onResized = () => this.takeSize();
+    this.node.setFormat(toTextFormat(data));
+    this.node.onResized = () => this.syncSize();
     super.setup(data);
     this.text = data.text ?? '';
   }
@@ -57,20 +57,20 @@ export class UIText extends UIObject {
     return this._text;
   }
   override set text(value: string | null) {
-    this.put(value, false);
+    this.applyText(value, false);
   }
   /** Marked-up text of the short tag list, in either form. */
   get htmlText(): string {
     return this._text;
   }
   set htmlText(value: string | null) {
-    this.put(value, true);
+    this.applyText(value, true);
   }
-  private put(value: string | null, marked: boolean): void {
+  private applyText(value: string | null, marked: boolean): void {
     this._text = String(value ?? '');
     this._marked = marked;
     this.flush();
-    if (this.hasGears) this.gears.store('text');
+    if (this.hasGears) this.gears.storeValue('text');
   }
   /** Fills a place {name=default} of the text. */
   setVar(name: string, value: unknown): this {
@@ -92,14 +92,14 @@ export class UIText extends UIObject {
   override set color(value: string) {
     const [top, bottom] = value.split(',');
     this.node.setFormat(bottom ? { gradient: [top, bottom] } : { color: value, gradient: undefined });
-    if (this.hasGears) this.gears.store('color');
+    if (this.hasGears) this.gears.storeValue('color');
   }
   get fontSize(): number {
     return this.node.format.fontSize;
   }
   set fontSize(value: number) {
     this.setFormat({ fontSize: value });
-    if (this.hasGears) this.gears.store('fontSize');
+    if (this.hasGears) this.gears.storeValue('fontSize');
   }
   get font(): string {
     return this.node.format.font;
@@ -147,7 +147,7 @@ export class UIText extends UIObject {
 
   setFormat(format: Partial<TextFormat>): void {
     this.node.setFormat(format);
-    this.takeSize();
+    this.syncSize();
   }
 
   get textWidth(): number {
@@ -172,11 +172,11 @@ export class UIText extends UIObject {
         )
       : this._text;
     this.node.setText(text, this._marked ? ALL_MARKUP : this._markup);
-    this.takeSize();
+    this.syncSize();
   }
 
   /** A text that sizes itself passes its size on, so that relations and layouts follow. */
-  private takeSize(): void {
+  private syncSize(): void {
     const { autoSize } = this.node.format;
     if (autoSize !== 'both' && autoSize !== 'height') return;
     const { textWidth, textHeight } = this.node;

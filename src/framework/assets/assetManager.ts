@@ -18,7 +18,7 @@ interface Loading {
 }
 
 /** How the application wants files to be treated. */
-export interface AssetRules {
+export interface AssetPolicy {
   /** A load that fails by the network is tried again before it counts as failed. */
   reloadWhenFail: boolean;
   /** Idle files go when they take too much room. */
@@ -28,14 +28,14 @@ export interface AssetRules {
 }
 
 /** Idle files may take this much memory. */
-const IDLE_BYTES = 64 * 1024 * 1024;
-const TIDY_MS = 5000;
+const MAX_IDLE_BYTES = 64 * 1024 * 1024;
+const CLEANUP_INTERVAL_MS = 5000;
 /** What could not be loaded is not asked for again within this time: lists ask for their pictures all the time. */
-export const MISSING_MS = 10_000;
+export const MISSING_RETRY_MS = 10_000;
 
 export class AssetManager {
   static readonly instance = new AssetManager();
-  rules: AssetRules = { reloadWhenFail: true, enableResAutoRelease: true, fastRelease: false };
+  policy: AssetPolicy = { reloadWhenFail: true, enableResAutoRelease: true, fastRelease: false };
   private readonly _bundles = new Map<string, AssetBundle>();
   private readonly _loading = new Map<string, Loading>();
   private readonly _missing = new Map<string, number>();
@@ -43,7 +43,7 @@ export class AssetManager {
   private readonly _released = new Map<string, WeakRef<Texture>>();
   private _tidiedAt = getTimer();
   /** Beginning at the folder in which the page lies, unless it names a host. */
-  addressOf = (path: string): string => path;
+  resolveUrl = (path: string): string => path;
 
   constructor() {
     setTextureLoader((url, callback) => {
@@ -53,14 +53,14 @@ export class AssetManager {
 
   /** Turns the path of a file into the address from which it is loaded. */
   setUrlFormatter(resolve: (path: string) => string): void {
-    this.addressOf = resolve;
+    this.resolveUrl = resolve;
   }
 
   get isLoading(): boolean {
     return this._loading.size > 0;
   }
   /** Paths of the files that are on their way. */
-  get arriving(): string[] {
+  get loadingPaths(): string[] {
     return [...this._loading.keys()];
   }
 
@@ -78,7 +78,7 @@ export class AssetManager {
       callback.call(target, path);
       return;
     }
-    if (getTimer() - (this._missing.get(path) ?? Number.NEGATIVE_INFINITY) < MISSING_MS) {
+    if (getTimer() - (this._missing.get(path) ?? Number.NEGATIVE_INFINITY) < MISSING_RETRY_MS) {
       callback.call(target, path);
       return;
     }
@@ -127,7 +127,7 @@ export class AssetManager {
   private add(bundle: AssetBundle): void {
     this._bundles.set(bundle.url, bundle);
     bundle.setAssetFreeCallback(({ url, notCached }) => {
-      if (this._bundles.get(url) === bundle && (notCached || this.rules.fastRelease)) this.clearAsset(url);
+      if (this._bundles.get(url) === bundle && (notCached || this.policy.fastRelease)) this.clearAsset(url);
     });
   }
 
@@ -165,32 +165,32 @@ export class AssetManager {
   }
 
   private async read(path: string, kind: AssetKind, { read, isNeeded }: ReadOptions): Promise<unknown> {
-    const options = { retry: this.rules.reloadWhenFail, isNeeded };
+    const options = { retry: this.policy.reloadWhenFail, isNeeded };
     if (kind === 'atlas') {
       // The picture lies beside its description.
       const page = new Promise<Texture | null>((done) => {
         const picture = path.replace(/\.json$/, '.png');
         this.loadAsset(picture, () => done(this._bundles.get(picture)?.content ?? null));
       });
-      const file = await readAsset(this.addressOf(path), readers.json, options);
+      const file = await readAsset(this.resolveUrl(path), readers.json, options);
       const texture = await page;
       if (!texture) throw new Error('its picture is missing');
       return parseAtlas(file, texture);
     }
     const shown = kind === 'image' ? this._released.get(path)?.deref() : null;
-    return shown ?? readAsset(this.addressOf(path), read ?? readers[kind], options);
+    return shown ?? readAsset(this.resolveUrl(path), read ?? readers[kind], options);
   }
 
   /** The longest idle ones go first. */
   private tidy(): void {
     const now = getTimer();
-    if (!this.rules.enableResAutoRelease || now - this._tidiedAt < TIDY_MS) return;
+    if (!this.policy.enableResAutoRelease || now - this._tidiedAt < CLEANUP_INTERVAL_MS) return;
     this._tidiedAt = now;
     const idle = [...this._bundles.values()].filter((bundle) => bundle.isAssetFree() && !bundle.keep);
     let size = 0;
     for (const bundle of idle.sort((a, b) => b.lastUsed - a.lastUsed)) {
       size += bundle.size;
-      if (size > IDLE_BYTES) this.clearAsset(bundle.url);
+      if (size > MAX_IDLE_BYTES) this.clearAsset(bundle.url);
     }
   }
 

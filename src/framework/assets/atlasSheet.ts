@@ -1,5 +1,5 @@
 import { Rectangle, type Texture } from 'pixi.js';
-import { cutPiece } from '../../engine/display/textures';
+import { createSubTexture } from '../../engine/display/textures';
 
 interface PlainFrame {
   x: number;
@@ -57,7 +57,7 @@ export function parseAtlas(file: AtlasFile, page: Texture): AtlasSheet {
     const { x, y, w, h, offX = 0, offY = 0, sourceW = w, sourceH = h } = plain;
     textures.set(
       name,
-      cutPiece({
+      createSubTexture({
         source: page.source,
         frame: new Rectangle(x / scale, y / scale, w / scale, h / scale),
         orig: new Rectangle(0, 0, sourceW / scale, sourceH / scale),

@@ -2,62 +2,62 @@
 
 import { ImageSource, Texture } from 'pixi.js';
 import { displaySettings } from '../../engine/display/displaySettings';
-import { fetchWhole } from '../../page/line';
+import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
 /** Pauses before a load that failed is tried again. */
-const RETRY_MS = [500, 1500];
+const RETRY_DELAYS_MS = [500, 1500];
 /** So many tries take some 17 s. When the network is lost, the connection is noticed as lost after 15. */
-const MOST_FAILURES = 12;
+const MAX_FAILURES = 12;
 /** A file that came and can't be read counts as so many: the phone may never be able to, and each try costs data. */
-const UNREADABLE = 4;
+const UNREADABLE_PENALTY = 4;
 /** Before a needed file is asked for again that stays missing or damaged on the server. */
-const SERVERS_MS = 10_000;
+const SERVER_RETRY_MS = 10_000;
 /** What stands still has more time with each try, up to so many times: the line may have come back meanwhile. */
-const MOST_PATIENCE = 3;
+const MAX_TIMEOUT_FACTOR = 3;
 
 /** Status codes of a busy server, or of a proxy on the way: asking again helps. */
-const FOR_NOW = [408, 425, 429];
+const TRANSIENT_STATUSES = [408, 425, 429];
 /** The server answered, and has no such file: asking again is no use. */
-export class MissingFile extends Error {}
+export class MissingFileError extends Error {}
 
 /** Makes of a file's bytes what they stand for, and fails when they are damaged. */
-export type Reader<T = any> = (data: Uint8Array<ArrayBuffer>) => T | Promise<T>;
+export type AssetReader<T = any> = (data: Uint8Array<ArrayBuffer>) => T | Promise<T>;
 
 export interface ReadOptions {
-  read?: Reader;
+  read?: AssetReader;
   /** Nothing goes on without the file: it is asked for until it comes whole. */
   isNeeded?: boolean;
 }
 
 /** Files that no try could read. When they are asked for again, one look into the browser's store must do. */
-const unreadable = new Set<string>();
+const unreadableFiles = new Set<string>();
 
 /** Files that have come whole, each counted once. */
-const arrived = new Set<string>();
-export const countArrived = (): number => arrived.size;
+const loadedFiles = new Set<string>();
+export const countLoadedFiles = (): number => loadedFiles.size;
 
 /** Fails when the file is lost, or when the caller aborts `stop`. */
-export async function fetchOnce(
+export async function fetchBytes(
   address: string,
   fresh = false,
   stop?: AbortController,
   patience?: number,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const init: RequestInit = { cache: fresh ? 'reload' : 'default' };
-  const { response, parts } = await fetchWhole(address, init, patience, stop);
+  const { response, parts } = await fetchWithStallTimeout(address, init, patience, stop);
   if (!response.ok) {
     const reason = `status ${response.status}`;
-    throw response.status < 500 && !FOR_NOW.includes(response.status)
-      ? new MissingFile(reason)
+    throw response.status < 500 && !TRANSIENT_STATUSES.includes(response.status)
+      ? new MissingFileError(reason)
       : new Error(reason);
   }
-  arrived.add(address);
-  return joined(parts);
+  loadedFiles.add(address);
+  return concatBytes(parts);
 }
 
-function joined(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
+function concatBytes(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
   const whole = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
   let at = 0;
   for (const part of parts) {
@@ -73,35 +73,36 @@ function joined(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
  */
 export async function readAsset<T>(
   address: string,
-  read: Reader<T>,
+  read: AssetReader<T>,
   { retry = true, isNeeded = false } = {},
 ): Promise<T> {
-  let failures = unreadable.delete(address) ? MOST_FAILURES : 0;
+  let failures = unreadableFiles.delete(address) ? MAX_FAILURES : 0;
   let patience = 1;
   for (let tries = 0; ; tries++) {
     const stop = new AbortController();
     let hasCome = false;
     try {
-      const data = await fetchOnce(address, tries > 0, stop, patience);
+      const data = await fetchBytes(address, tries > 0, stop, patience);
       hasCome = true;
       return await read(data);
     } catch (error) {
-      if (stop.signal.aborted) patience = Math.min(patience + 1, MOST_PATIENCE);
-      const isMissing = error instanceof MissingFile;
+      if (stop.signal.aborted) patience = Math.min(patience + 1, MAX_TIMEOUT_FACTOR);
+      const isMissing = error instanceof MissingFileError;
       const isAnswered = hasCome || isMissing;
       // While the server is away nothing can come: that is no fault of the file, and it is waited for.
-      if (isAnswered) failures += UNREADABLE;
+      if (isAnswered) failures += UNREADABLE_PENALTY;
       else if (NetManager.instance.connected) failures++;
-      const isHopeless = failures > MOST_FAILURES;
-      if (isHopeless && hasCome) unreadable.add(address);
+      const isHopeless = failures > MAX_FAILURES;
+      if (isHopeless && hasCome) unreadableFiles.add(address);
       if (!isNeeded && (isHopeless || isMissing || !retry)) throw error;
-      const pause = isHopeless && isAnswered ? SERVERS_MS : (RETRY_MS[tries] ?? RETRY_MS.at(-1));
+      const pause =
+        isHopeless && isAnswered ? SERVER_RETRY_MS : (RETRY_DELAYS_MS[tries] ?? RETRY_DELAYS_MS.at(-1));
       await new Promise((next) => setTimeout(next, pause));
     }
   }
 }
 
-async function decode(data: Blob): Promise<ImageBitmap | HTMLImageElement> {
+async function decodeImage(data: Blob): Promise<ImageBitmap | HTMLImageElement> {
   if ('createImageBitmap' in globalThis) return createImageBitmap(data);
   const image = new Image();
   image.src = URL.createObjectURL(data);
@@ -114,7 +115,7 @@ async function decode(data: Blob): Promise<ImageBitmap | HTMLImageElement> {
 }
 
 /** A picture that is too long for the graphics card would stay black: it gets fewer pixels for the same size. */
-function textureOf(picture: ImageBitmap | HTMLImageElement): Texture {
+function createTexture(picture: ImageBitmap | HTMLImageElement): Texture {
   const { width, height } = picture;
   const resolution = Math.min(1, displaySettings.longestSide / Math.max(width, height));
   let resource: ImageBitmap | HTMLImageElement | HTMLCanvasElement = picture;
@@ -129,13 +130,13 @@ function textureOf(picture: ImageBitmap | HTMLImageElement): Texture {
   });
 }
 
-export const textOf = (data: Uint8Array): string => new TextDecoder().decode(data);
+export const decodeText = (data: Uint8Array): string => new TextDecoder().decode(data);
 
-export const readers: Record<Exclude<AssetKind, 'atlas'>, Reader> = {
-  text: textOf,
-  json: (data) => JSON.parse(textOf(data)),
-  xml: (data) => new DOMParser().parseFromString(textOf(data), 'text/xml'),
+export const readers: Record<Exclude<AssetKind, 'atlas'>, AssetReader> = {
+  text: decodeText,
+  json: (data) => JSON.parse(decodeText(data)),
+  xml: (data) => new DOMParser().parseFromString(decodeText(data), 'text/xml'),
   binary: (data) => data,
   sound: (data) => data,
-  image: async (data) => textureOf(await decode(new Blob([data]))),
+  image: async (data) => createTexture(await decodeImage(new Blob([data]))),
 };

@@ -72,7 +72,7 @@ it('requests in a cut connection are answered once, in their order, after the se
   connect();
   net.markLogin();
   net.send(request('_3'));
-  net.goFirst(() => net.send(request('time')));
+  net.withPriority(() => net.send(request('time')));
   expect(ids()).toEqual(['time']);
   net.setRecovery((done) => {
     net.send(request('state'));
@@ -101,7 +101,7 @@ it('requests go again when only the login is gone, chat messages when the chat l
   net.markLogin();
   net.send(request('_1'));
   net.send(OutMessage.fromPool().formatForChatMessage('talk'));
-  socket().tell({ kind: FrameKind.SYSTEM, id: String(SystemType.LOGIN_GONE) });
+  socket().tell({ kind: FrameKind.SYSTEM, id: String(SystemType.LOGIN_REQUIRED) });
   expect(net.hasLogin).toBe(false);
   net.markLogin();
   net.markChatLogin();

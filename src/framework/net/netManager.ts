@@ -7,7 +7,7 @@ import { reportError } from '../../base/report';
 import { type Frame, FrameKind, NO_REPLY, readFrame, SystemType, writeFrame } from '../../base/wire';
 import { InMessage, type OutMessage } from './outMessage';
 import { isChat, type ReplyHandler, RequestQueue, SeqNumGenerator } from './requests';
-import { getJson, postJson, type WebAnswer, WebOverSocket } from './web';
+import { getJson, postJson, type WebCallback, WebOverSocket } from './web';
 
 export const NetEvent = {
   CONNECTED: 'NE_WS_CONNECTED',
@@ -23,12 +23,12 @@ export const NetEvent = {
  * So many signs of life without a word from the server, over so long a time, and the connection is dead, whatever
  * it says. Time alone doesn't tell: a page that was asleep has not heard the answers that wait for it.
  */
-const MOST_UNHEARD = 4;
-const SILENCE_MS = 12_000;
+const MAX_UNANSWERED_PINGS = 4;
+const PING_TIMEOUT_MS = 12_000;
 /** While files come, the server's words may only wait behind them: its silence counts only after this time. */
-const BUSY_MS = 20_000;
+const BUSY_PING_TIMEOUT_MS = 20_000;
 /** Requests from before a loss wait no longer than this for the services to recover. */
-const RECOVERY_MS = 10_000;
+const RECOVERY_TIMEOUT_MS = 10_000;
 
 export class NetManager extends AppEventDispatcher {
   static readonly instance = new NetManager();
@@ -43,7 +43,7 @@ export class NetManager extends AppEventDispatcher {
   private _wasLost = false;
   /** The server may have carried out requests whose changes the client hasn't heard of. */
   private _outdated = false;
-  /** True during `goFirst`. */
+  /** True during `withPriority`. */
   private _goesFirst = false;
   private _patience: ReturnType<typeof setTimeout> | undefined;
   private _unheard = 0;
@@ -84,14 +84,14 @@ export class NetManager extends AppEventDispatcher {
     socket.onopen = () => {
       if (socket !== this._socket) return;
       opened = true;
-      this.heard();
+      this.resetTimeout();
       this.fire(NetEvent.CONNECTED);
     };
     socket.onmessage = ({ data }) => {
       if (socket === this._socket) this.onData(data);
     };
     socket.onclose = () => {
-      if (socket === this._socket) this.onLost(opened);
+      if (socket === this._socket) this.onDisconnected(opened);
     };
   }
 
@@ -99,7 +99,7 @@ export class NetManager extends AppEventDispatcher {
    * After a lost connection requests wait until the services know the present state, and then go in their old order.
    * Those that `work` sends, to ask for that state, go at once.
    */
-  goFirst(work: () => void): void {
+  withPriority(work: () => void): void {
     this._goesFirst = true;
     try {
       work();
@@ -110,9 +110,9 @@ export class NetManager extends AppEventDispatcher {
 
   markLogin(): void {
     this._login = true;
-    this._requests.sendWaiting(!this._outdated);
+    this._requests.sendPending(!this._outdated);
     clearTimeout(this._patience);
-    if (this._outdated) this._patience = setTimeout(() => this.sendOld(), RECOVERY_MS);
+    if (this._outdated) this._patience = setTimeout(() => this.flushPending(), RECOVERY_TIMEOUT_MS);
     this.fire(NetEvent.LOGIN);
     if (!this._wasLost) return;
     this._wasLost = false;
@@ -122,12 +122,12 @@ export class NetManager extends AppEventDispatcher {
   markChatLogin(): void {
     if (this._chatLogin) return;
     this._chatLogin = true;
-    this._requests.sendWaiting(!this._outdated);
+    this._requests.sendPending(!this._outdated);
     this.fire(NetEvent.CHAT_LOGIN);
   }
   markChatNotLogin(): void {
     this._chatLogin = false;
-    this._requests.lose(isChat, false);
+    this._requests.markUnsent(isChat, false);
   }
 
   /** `recover` makes the services ask for their data anew, and calls `done` then. */
@@ -139,9 +139,9 @@ export class NetManager extends AppEventDispatcher {
    * changes that they brought about are known when their answers come: the pushes about them went astray.
    */
   notifyReconnect(callback: () => void, receiver: unknown = null): void {
-    this.goFirst(() =>
+    this.withPriority(() =>
       this._recover(() => {
-        this.sendOld();
+        this.flushPending();
         callback.call(receiver);
       }),
     );
@@ -155,8 +155,8 @@ export class NetManager extends AppEventDispatcher {
   send(message: OutMessage, handler: ReplyHandler | null = null): void {
     if (message.kind === FrameKind.MESSAGE) {
       this._requests.add(message, handler, this._outdated && !this._goesFirst);
-    } else if (this.isSilent()) {
-      reportError(`no sign of life from the server for ${SILENCE_MS} ms, connection dropped`);
+    } else if (this.checkTimeout()) {
+      reportError(`no sign of life from the server for ${PING_TIMEOUT_MS} ms, connection dropped`);
       this.close();
     } else this.write(message.toFrame());
   }
@@ -169,7 +169,7 @@ export class NetManager extends AppEventDispatcher {
   sendHttpLoginMsg(
     path: string,
     data: object,
-    callback: WebAnswer | null = null,
+    callback: WebCallback | null = null,
     receiver: unknown = null,
   ): void {
     this._web.send(path, data, callback, receiver, this.connected);
@@ -178,20 +178,20 @@ export class NetManager extends AppEventDispatcher {
   sendHttpRequestJSON(
     path: string,
     data: object,
-    callback: WebAnswer | null = null,
+    callback: WebCallback | null = null,
     receiver: unknown = null,
   ): void {
     postJson(path.includes('://') ? path : this._site + path, data, callback, receiver);
   }
 
-  sendHttpGetJSON(url: string, callback: WebAnswer, receiver: unknown = null): void {
+  sendHttpGetJSON(url: string, callback: WebCallback, receiver: unknown = null): void {
     getJson(url, callback, receiver);
   }
 
   close(): void {
     const socket = this._socket;
     if (!socket) return;
-    this.onLost(socket.readyState === 1);
+    this.onDisconnected(socket.readyState === 1);
     socket.close();
   }
 
@@ -199,41 +199,41 @@ export class NetManager extends AppEventDispatcher {
     if (this.connected) this._socket!.send(writeFrame(frame) as Uint8Array<ArrayBuffer>);
   }
 
-  private isSilent(): boolean {
+  private checkTimeout(): boolean {
     const silence = getTimer() - this._heardAt;
-    if (this._arrivals !== globalThis.arrivals && silence < BUSY_MS) this._unheard = 0;
+    if (this._arrivals !== globalThis.arrivals && silence < BUSY_PING_TIMEOUT_MS) this._unheard = 0;
     this._arrivals = globalThis.arrivals;
-    return ++this._unheard > MOST_UNHEARD && silence > SILENCE_MS;
+    return ++this._unheard > MAX_UNANSWERED_PINGS && silence > PING_TIMEOUT_MS;
   }
-  private heard(): void {
+  private resetTimeout(): void {
     this._unheard = 0;
     this._heardAt = getTimer();
   }
 
-  private sendOld(): void {
+  private flushPending(): void {
     clearTimeout(this._patience);
     this._outdated = false;
-    this._requests.sendWaiting(true);
+    this._requests.sendPending(true);
   }
 
-  private loseLogin(test: (channel: number) => boolean): void {
+  private resetLogin(test: (channel: number) => boolean): void {
     clearTimeout(this._patience);
     this._wasLost ||= this._login;
     this._outdated ||= this._login;
     this._login = false;
-    this._requests.lose(test, this._outdated);
+    this._requests.markUnsent(test, this._outdated);
   }
 
-  private onLost(wasOpen: boolean): void {
+  private onDisconnected(wasOpen: boolean): void {
     this._socket = null;
     this._chatLogin = false;
-    this.loseLogin(() => true);
+    this.resetLogin(() => true);
     this._web.failAll();
     if (wasOpen) this.fire(NetEvent.DISCONNECTED);
   }
 
   private onData(data: unknown): void {
-    this.heard();
+    this.resetTimeout();
     let frame: Frame;
     try {
       if (!(data instanceof ArrayBuffer)) throw new Error('text instead of a frame');
@@ -243,15 +243,15 @@ export class NetManager extends AppEventDispatcher {
       return;
     }
     if (frame.kind === FrameKind.SYSTEM) this.onSystem(Number(frame.id));
-    else if (frame.kind === FrameKind.WEB) this._web.answer(frame);
+    else if (frame.kind === FrameKind.WEB) this._web.resolve(frame);
     else if (frame.kind === FrameKind.MESSAGE) {
       if (frame.seq === NO_REPLY) this.onPush(frame);
-      else this._requests.answer(frame);
+      else this._requests.resolve(frame);
     }
   }
 
   private onSystem(sysCmdType: number): void {
-    if (sysCmdType === SystemType.LOGIN_GONE) this.loseLogin((channel) => !isChat(channel));
+    if (sysCmdType === SystemType.LOGIN_REQUIRED) this.resetLogin((channel) => !isChat(channel));
     this.fire(NetEvent.SYSTEM, { sysCmdType });
   }
 

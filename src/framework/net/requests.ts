@@ -7,7 +7,7 @@ import { InMessage, type OutMessage } from './outMessage';
 
 export type ReplyHandler = (message: InMessage) => void;
 
-interface Request {
+interface PendingRequest {
   frame: Frame;
   handler: ReplyHandler | null;
   sent: boolean;
@@ -28,7 +28,7 @@ export class SeqNumGenerator {
 }
 
 export class RequestQueue {
-  private _requests: Request[] = [];
+  private _requests: PendingRequest[] = [];
   /** Differs between runs of the client, so that keys never meet. */
   private _nextKey = Math.floor(Math.random() * 2 ** 31) * 2 ** 20 + 1;
 
@@ -40,7 +40,7 @@ export class RequestQueue {
 
   add(message: OutMessage, handler: ReplyHandler | null, old: boolean): void {
     const frame = message.toFrame(NO_REPLY, this._nextKey++);
-    const isSame = ({ frame: { id, body } }: Request) =>
+    const isSame = ({ frame: { id, body } }: PendingRequest) =>
       id === frame.id && String(body) === String(frame.body);
     if (message.once && this._requests.some(isSame)) return;
     const request = { frame, handler, sent: false, old };
@@ -49,12 +49,12 @@ export class RequestQueue {
   }
 
   /** Everything that may go now and has not gone yet. */
-  sendWaiting(old: boolean): void {
+  sendPending(old: boolean): void {
     for (const request of [...this._requests]) if (old || !request.old) this.send(request);
   }
 
   /** The server may have carried them out or not: they are sent again. `old` ones wait until they are asked for. */
-  lose(test: (channel: number) => boolean, old: boolean): void {
+  markUnsent(test: (channel: number) => boolean, old: boolean): void {
     for (const request of this._requests) {
       if (!test(request.frame.channel)) continue;
       request.sent = false;
@@ -62,7 +62,7 @@ export class RequestQueue {
     }
   }
 
-  answer(frame: Frame): void {
+  resolve(frame: Frame): void {
     const at = this._requests.findIndex((request) => request.sent && request.frame.seq === frame.seq);
     if (at < 0) return;
     const [{ handler }] = this._requests.splice(at, 1);
@@ -73,7 +73,7 @@ export class RequestQueue {
     }
   }
 
-  private send(request: Request): void {
+  private send(request: PendingRequest): void {
     const { frame } = request;
     if (request.sent || !this._mayCarry(frame.channel)) return;
     frame.seq = this._seq.nextSeq();

@@ -5,35 +5,35 @@ import { reportError } from '../../base/report';
 import { Channel, type Frame, FrameKind } from '../../base/wire';
 import type { SeqNumGenerator } from './requests';
 
-export type WebAnswer = (success: boolean, answer: any, status: number) => void;
+export type WebCallback = (success: boolean, answer: any, status: number) => void;
 
 /** An address may carry a login: only its path is logged. */
-const pathOf = (url: string): string => url.split('?')[0];
+const stripQuery = (url: string): string => url.split('?')[0];
 
-function finish(
+function handleResponse(
   url: string,
   text: string,
   status: number,
-  callback: WebAnswer | null,
+  callback: WebCallback | null,
   receiver: unknown,
 ): void {
   let answer: unknown = null;
   try {
     if (text) answer = JSON.parse(text);
   } catch (error) {
-    reportError(`answer of ${pathOf(url)} is not JSON`, error);
+    reportError(`answer of ${stripQuery(url)} is not JSON`, error);
   }
   try {
     callback?.call(receiver, answer !== null, answer, status);
   } catch (error) {
-    reportError(`answer of ${pathOf(url)}`, error);
+    reportError(`answer of ${stripQuery(url)}`, error);
   }
 }
 
-async function ask(
+async function sendRequest(
   url: string,
   init: RequestInit,
-  callback: WebAnswer | null,
+  callback: WebCallback | null,
   receiver: unknown,
 ): Promise<void> {
   let text = '';
@@ -42,25 +42,25 @@ async function ask(
     const response = await fetch(url, init);
     status = response.status;
     if (response.ok) text = await response.text();
-    else console.warn(`web request ${pathOf(url)}: status ${status}`);
+    else console.warn(`web request ${stripQuery(url)}: status ${status}`);
   } catch (error) {
-    console.warn(`web request ${pathOf(url)} failed: ${(error as Error).message}`);
+    console.warn(`web request ${stripQuery(url)} failed: ${(error as Error).message}`);
   }
-  finish(url, text, status, callback, receiver);
+  handleResponse(url, text, status, callback, receiver);
 }
 
 export function postJson(
   url: string,
   data: object,
-  callback: WebAnswer | null,
+  callback: WebCallback | null,
   receiver: unknown = null,
 ): void {
   const headers = { 'Content-type': 'application/json;charset=utf-8' };
-  void ask(url, { method: 'POST', headers, body: JSON.stringify(data) }, callback, receiver);
+  void sendRequest(url, { method: 'POST', headers, body: JSON.stringify(data) }, callback, receiver);
 }
 
-export function getJson(url: string, callback: WebAnswer, receiver: unknown = null): void {
-  void ask(url, {}, callback, receiver);
+export function getJson(url: string, callback: WebCallback, receiver: unknown = null): void {
+  void sendRequest(url, {}, callback, receiver);
 }
 
 const encoder = new TextEncoder();
@@ -75,8 +75,15 @@ export class WebOverSocket {
     private readonly _write: (frame: Frame) => void,
   ) {}
 
-  send(path: string, data: object, callback: WebAnswer | null, receiver: unknown, connected: boolean): void {
-    const answer = (text: string, status: number): void => finish(path, text, status, callback, receiver);
+  send(
+    path: string,
+    data: object,
+    callback: WebCallback | null,
+    receiver: unknown,
+    connected: boolean,
+  ): void {
+    const answer = (text: string, status: number): void =>
+      handleResponse(path, text, status, callback, receiver);
     if (!connected) {
       setTimeout(() => answer('', 0));
       return;
@@ -87,7 +94,7 @@ export class WebOverSocket {
     this._write({ kind: FrameKind.WEB, channel: Channel.LOGIC, seq, key: 0, id: path, body });
   }
 
-  answer({ seq, body }: Frame): void {
+  resolve({ seq, body }: Frame): void {
     const waiting = this._waiting.get(seq);
     this._waiting.delete(seq);
     waiting?.(decoder.decode(body), 200);

@@ -88,7 +88,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   static defaultDecoratorList: DecoratorClass[] = [];
   layerType = 'popupcustom';
   hasMask = true;
-  isNews = false;
+  isAnnouncement = false;
   /** A press beside the panel closes it. */
   closeOutside = true;
   protected readonly _content = new Node();
@@ -115,7 +115,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   /** Loads with a busy sign, then opens. */
   showWithLoadingSprite(layer = this.layerType): this {
     this.layerType = layer;
-    PanelManager.instance.coming.add(this);
+    PanelManager.instance.loadingPanels.add(this);
     SystemPanels.showLoading(this._loadingKey);
     this.load(() => {
       this.endLoading();
@@ -136,7 +136,7 @@ export abstract class AsyncLoadPanel implements IPanel {
     if (this._disposed) return;
     this._disposed = true;
     this.endLoading();
-    this.tellDecorators('dispose');
+    this.callDecorators('dispose');
     this.onDispose();
     this._content.destroy();
     this._onClose?.();
@@ -148,25 +148,25 @@ export abstract class AsyncLoadPanel implements IPanel {
   protected onDispose(): void {}
 
   private endLoading(): void {
-    PanelManager.instance.coming.delete(this);
+    PanelManager.instance.loadingPanels.delete(this);
     SystemPanels.closeLoading(this._loadingKey);
   }
 
   private open(): void {
     for (const cls of AsyncLoadPanel.defaultDecoratorList) this.addDecorator(new cls());
     this.onCreated();
-    this.tellDecorators('onInited');
+    this.callDecorators('onInited');
     PanelManager.instance.addPanel(
       this,
       LayerManager.instance.get2dLayerByType(this.layerType),
       this.hasMask,
     );
-    this.tellDecorators('onShow');
-    this.tellDecorators('addPanelFinished');
+    this.callDecorators('onShow');
+    this.callDecorators('addPanelFinished');
   }
 
   /** One that fails does not keep the others from their work. */
-  private tellDecorators(hook: 'onInited' | 'onShow' | 'addPanelFinished' | 'dispose'): void {
+  private callDecorators(hook: 'onInited' | 'onShow' | 'addPanelFinished' | 'dispose'): void {
     for (const decorator of this._decorators) {
       try {
         decorator[hook]();

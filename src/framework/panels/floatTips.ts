@@ -9,14 +9,14 @@ import { TextNode } from '../../engine/display/textNode';
 import { Ease, Tween } from '../utils/tween';
 import { LayerManager } from './layerManager';
 
-const REST_MS = 1500;
+const SHOW_MS = 1500;
 const GAP = 8;
 const FADE_MS = 300;
 
 /** Base of a tip view. It takes its text, moves by itself, and tells when it is over. */
 export abstract class FloatTipsContainer extends Node {
   isExpired = false;
-  restMs = REST_MS;
+  showMs = SHOW_MS;
 
   abstract reset(text: string): void;
 
@@ -29,7 +29,7 @@ export abstract class FloatTipsContainer extends Node {
     this.alpha = 0;
     Tween.get(this)
       .to({ scaleX: 1, scaleY: 1, alpha: 1 }, 160, Ease.backOut)
-      .wait(this.restMs)
+      .wait(this.showMs)
       .to({ alpha: 0, y: this.y - 30 }, FADE_MS, Ease.quadIn)
       .call(() => {
         this.isExpired = true;
@@ -37,7 +37,7 @@ export abstract class FloatTipsContainer extends Node {
   }
 }
 
-interface TipLook {
+interface TipStyle {
   color: string;
   size: number;
   stroke: number;
@@ -46,7 +46,7 @@ interface TipLook {
 
 /** The look before the game's own tips are there, and of plain tips. */
 class PlainTip extends FloatTipsContainer {
-  constructor(private readonly _look: Partial<TipLook> = {}) {
+  constructor(private readonly _look: Partial<TipStyle> = {}) {
     super();
   }
   reset(text: string): void {
@@ -73,7 +73,7 @@ class PlainTip extends FloatTipsContainer {
 
 const colorText = (color: number): string => `#${(color >>> 0).toString(16).padStart(6, '0').slice(-6)}`;
 
-interface Shown {
+interface VisibleTip {
   tip: FloatTipsContainer;
   /** Moves the tip up when newer ones come. The tip's own movement goes on inside of it. */
   place: Node;
@@ -84,11 +84,11 @@ export class FloatTipsManager implements IFrameListener {
   private _most = 10;
   private _make: () => FloatTipsContainer = () => new PlainTip();
   /** The newest first. */
-  private _shown: Shown[] = [];
+  private _shown: VisibleTip[] = [];
   private _taken = 0;
 
-  setTipsCount(most: number): void {
-    this._most = Math.max(1, most);
+  setTipsCount(max: number): void {
+    this._most = Math.max(1, max);
   }
   /** Of the seven values only the last is used, a function that makes the tip's view. */
   setCustomTipsCfg(...values: any[]): void {
@@ -100,13 +100,13 @@ export class FloatTipsManager implements IFrameListener {
   addFloatTips(
     text: string,
     color = 0xffffff,
-    duration = REST_MS,
+    duration = SHOW_MS,
     size?: number,
     stroke?: number,
     strokeColor?: string,
   ): void {
     const tip = new PlainTip({ color: colorText(color), size, stroke, strokeColor });
-    tip.restMs = duration;
+    tip.showMs = duration;
     this.show(tip, text);
   }
   addCustomTips(text: string): void {
@@ -137,7 +137,7 @@ export class FloatTipsManager implements IFrameListener {
     tip.playAppearMove();
   }
   /** Tips stay above something of this height that stands in their place; 0: it has gone. */
-  makeRoom(height: number): void {
+  reserveSpace(height: number): void {
     this._taken = height;
     // When there is room again, the tips stay where they are being read.
     if (height > 0) this.arrange();
@@ -151,7 +151,7 @@ export class FloatTipsManager implements IFrameListener {
     }
   }
 
-  private remove(shown: Shown): void {
+  private remove(shown: VisibleTip): void {
     Tween.removeTweens(shown.tip);
     shown.tip.destroy();
     shown.place.destroy();

@@ -39,7 +39,7 @@ export class PanelDecoratorBase {
 }
 
 /** A press that begins sooner was meant for what lies below the panel. */
-const UNSEEN_MS = 200;
+const TAP_GUARD_MS = 200;
 
 /** Closes the panel when a press begins and ends beside it, anywhere on the stage. Windows below others stay. */
 export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
@@ -76,7 +76,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
     return !this.ignores(target) && !PanelManager.instance.isCovered(content);
   }
   private onDown(event: { data: any }): void {
-    this._armed = performance.now() - this._since >= UNSEEN_MS && this.outside(event.data.target);
+    this._armed = performance.now() - this._since >= TAP_GUARD_MS && this.outside(event.data.target);
   }
   private onClick(event: { data: any }): void {
     if (!this._armed || !this.outside(event.data.target)) return;
@@ -94,8 +94,8 @@ export class ClickOutPanelInLayerCloseDecorator extends ClickOutPanelCloseDecora
 }
 
 /** Panels spring up past their size, dip below it and settle. Each scale with its frames, of 30 in a second. */
-const FROM = 0.3;
-const SPRING = [
+const START_SCALE = 0.3;
+const BOUNCE_KEYFRAMES = [
   [1.02, 5],
   [1, 1],
   [0.98, 1],
@@ -114,7 +114,7 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
     const area = content.getStageRect();
     const { x, y } = content;
     const [midX, midY] = [area.width / 2, area.height / 2];
-    const state = { scale: FROM };
+    const state = { scale: START_SCALE };
     const apply = (): void => {
       if (content.destroyed) return;
       content.scaleX = state.scale;
@@ -125,9 +125,10 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
     content.fire(DecoratorEvent.OPEN_START);
     apply();
     content.alpha = 0;
-    Tween.get(content).to({ alpha: 1 }, SPRING[0][1] * FRAME_MS);
+    Tween.get(content).to({ alpha: 1 }, BOUNCE_KEYFRAMES[0][1] * FRAME_MS);
     const spring = Tween.get(state);
-    for (const [scale, frames] of SPRING) spring.to({ scale }, frames * FRAME_MS, Ease.linear, apply);
+    for (const [scale, frames] of BOUNCE_KEYFRAMES)
+      spring.to({ scale }, frames * FRAME_MS, Ease.linear, apply);
     spring.call(() => {
       this._settle = null;
       if (!content.destroyed) content.fire(DecoratorEvent.OPEN_COMPLETE);

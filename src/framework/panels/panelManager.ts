@@ -21,14 +21,14 @@ export interface IPanel {
   /** How dark it is below the panel. */
   maskAlpha?: number;
   /** A sign that comes and goes by itself: presses belong to the window below it. */
-  isSign?: boolean;
+  isIndicator?: boolean;
   /**
-   * A number from `nextTurn`, taken when the panel was asked for. Panels lie above those that were asked for earlier,
+   * A number from `nextOpenOrder`, taken when the panel was asked for. Panels lie above those that were asked for earlier,
    * whichever is loaded first. Questions have no number, and lie above all.
    */
-  turn?: number;
+  openOrder?: number;
   /** The panel tells something that can't be read anywhere else: only the player closes it. */
-  isNews?: boolean;
+  isAnnouncement?: boolean;
   /** What "back" does, where that isn't the same as a press beside the panel. */
   back?(): void;
   /** Asked after a press beside the panel: is it to be closed? */
@@ -41,19 +41,19 @@ interface OpenPanel {
   mask: Node | null;
 }
 
-const DIM = '#180e38';
-const DIM_ALPHA = 0.72;
+const MASK_COLOR = '#180e38';
+const MASK_ALPHA = 0.72;
 /** Behind news, which have no background of their own, the mask is this dark. */
-const NEWS_ALPHA = 0.9;
+const ANNOUNCEMENT_ALPHA = 0.9;
 
 function isAbove(a: OpenPanel, b: OpenPanel): boolean {
   const [one, other] = [a, b].map(({ container, panel }) => ({
     layer: container.parent?.getChildIndex(container) ?? 0,
-    turn: panel.turn ?? Number.POSITIVE_INFINITY,
+    turn: panel.openOrder ?? Number.POSITIVE_INFINITY,
   }));
   return one.layer === other.layer ? one.turn > other.turn : one.layer > other.layer;
 }
-function isSeenIn(node: Node | null, window: Node): boolean {
+function isVisibleIn(node: Node | null, window: Node): boolean {
   let at = node;
   while (at?.visible && at !== window) at = at.parent;
   return at === window;
@@ -62,9 +62,9 @@ function isSeenIn(node: Node | null, window: Node): boolean {
 export class PanelManager extends AppEventDispatcher {
   static readonly instance = new PanelManager();
   /** Panels that are still loading what they need and open by themselves. */
-  readonly coming = new Set<IPanel>();
+  readonly loadingPanels = new Set<IPanel>();
   private _open: OpenPanel[] = [];
-  private _turns = 0;
+  private _lastOpenOrder = 0;
   private readonly _covers = new Map<Node, () => void>();
 
   /** Open panels, from below. */
@@ -74,10 +74,10 @@ export class PanelManager extends AppEventDispatcher {
   /** Another window lies over the one with this content. */
   isCovered(content: Node | null): boolean {
     const at = this._open.findIndex(({ panel }) => panel.getContent() === content);
-    return at >= 0 && this._open.slice(at + 1).some(({ panel }) => !panel.isSign);
+    return at >= 0 && this._open.slice(at + 1).some(({ panel }) => !panel.isIndicator);
   }
-  nextTurn(): number {
-    return ++this._turns;
+  nextOpenOrder(): number {
+    return ++this._lastOpenOrder;
   }
   getPanel<T extends IPanel>(cls: new (...args: any[]) => T): T | null {
     return (this._open.find(({ panel }) => panel instanceof cls)?.panel as T) ?? null;
@@ -118,7 +118,7 @@ export class PanelManager extends AppEventDispatcher {
   }
 
   /** For a part that covers its window: a press on the cover and "back" call `close`. */
-  addCover(cover: Node, close: () => void): void {
+  addOverlay(cover: Node, close: () => void): void {
     this._covers.set(cover, close);
     cover.on(PointerType.CLICK, close);
     cover.bindDisposable({ dispose: () => this._covers.delete(cover) });
@@ -133,7 +133,7 @@ export class PanelManager extends AppEventDispatcher {
     const panel = this._open.findLast(({ container }) => container !== lobby)?.panel;
     const window = panel?.getContent() ?? LayerManager.instance.stage;
     for (const [cover, close] of this._covers)
-      if (isSeenIn(cover, window)) {
+      if (isVisibleIn(cover, window)) {
         close();
         return true;
       }
@@ -144,9 +144,9 @@ export class PanelManager extends AppEventDispatcher {
 
   /** Closes and disposes every panel that is open or about to be, except for news. */
   removeAll(_kind = 0): void {
-    for (const panel of [...this._open.map((open) => open.panel), ...this.coming].reverse()) {
+    for (const panel of [...this._open.map((open) => open.panel), ...this.loadingPanels].reverse()) {
       try {
-        if (!panel.isNews) this.removePanel(panel, true);
+        if (!panel.isAnnouncement) this.removePanel(panel, true);
       } catch (error) {
         reportError("panel can't be closed", error);
       }
@@ -159,8 +159,8 @@ export class PanelManager extends AppEventDispatcher {
     const cover = (): void => {
       // Layers may stand lower than the stage: the mask reaches beyond it on all sides.
       const { logicWidth, logicHeight } = LayerManager.instance;
-      mask.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: DIM });
-      mask.alpha = panel.maskAlpha ?? (panel.isNews ? NEWS_ALPHA : DIM_ALPHA);
+      mask.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: MASK_COLOR });
+      mask.alpha = panel.maskAlpha ?? (panel.isAnnouncement ? ANNOUNCEMENT_ALPHA : MASK_ALPHA);
     };
     cover();
     stage.on('resize', cover);

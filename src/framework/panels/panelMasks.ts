@@ -5,16 +5,16 @@ import { Node } from '../../engine/display/node';
 import { ShapeNode } from '../../engine/display/shapeNode';
 import { LayerManager } from './layerManager';
 
-const DIM = '#000000';
-const DIM_ALPHA = 0.7;
+const MASK_COLOR = '#000000';
+const MASK_ALPHA = 0.7;
 /** Nothing is seen of it, and it is hit all the same. */
-const CLEAR_ALPHA = 0.00001;
+const INVISIBLE_ALPHA = 0.00001;
 
 /** Covers the whole stage, however large it becomes. */
 export class PanelMaskBackground extends Node {
   private readonly _mask = this.addChild(new ShapeNode());
 
-  constructor(alpha = DIM_ALPHA) {
+  constructor(alpha = MASK_ALPHA) {
     super();
     this.touchEnabled = true;
     this.touchChildren = false;
@@ -22,14 +22,14 @@ export class PanelMaskBackground extends Node {
     this.resizeBackground();
     LayerManager.instance.stage.on('resize', this.resizeBackground, this);
   }
-  setGrayMaskAlpha(alpha = DIM_ALPHA): void {
+  setGrayMaskAlpha(alpha = MASK_ALPHA): void {
     this._mask.alpha = alpha;
   }
   resizeBackground(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this.width = logicWidth;
     this.height = logicHeight;
-    this._mask.clear().drawRect(0, 0, logicWidth, logicHeight, { color: DIM });
+    this._mask.clear().drawRect(0, 0, logicWidth, logicHeight, { color: MASK_COLOR });
   }
   override destroy(): void {
     LayerManager.instance.stage.off('resize', this.resizeBackground, this);
@@ -37,18 +37,18 @@ export class PanelMaskBackground extends Node {
   }
 }
 
-let gray: PanelMaskBackground | null = null;
+let sharedGrayMask: PanelMaskBackground | null = null;
 let clear: PanelMaskBackground | null = null;
 /** A view that is destroyed takes its mask along. */
-const usable = (mask: PanelMaskBackground | null): PanelMaskBackground | null =>
+const aliveOrNull = (mask: PanelMaskBackground | null): PanelMaskBackground | null =>
   mask?.destroyed ? null : mask;
 /** One of each for all. */
 export const PanelGrayBackground = {
   get grayMask(): PanelMaskBackground {
-    return (gray = usable(gray) ?? new PanelMaskBackground());
+    return (sharedGrayMask = aliveOrNull(sharedGrayMask) ?? new PanelMaskBackground());
   },
   get transparentMask(): PanelMaskBackground {
-    return (clear = usable(clear) ?? new PanelMaskBackground(CLEAR_ALPHA));
+    return (clear = aliveOrNull(clear) ?? new PanelMaskBackground(INVISIBLE_ALPHA));
   },
-  setGrayMaskAlpha: (alpha = DIM_ALPHA): void => PanelGrayBackground.grayMask.setGrayMaskAlpha(alpha),
+  setGrayMaskAlpha: (alpha = MASK_ALPHA): void => PanelGrayBackground.grayMask.setGrayMaskAlpha(alpha),
 };

@@ -121,13 +121,13 @@ it('a press beside two windows closes the upper one', () => {
       ...more,
     };
     panels.addPanel(panel);
-    if (more.isSign) return;
+    if (more.isIndicator) return;
     decorator.bindPanel({ getContent: () => content, close: () => panel.dispose() });
     decorator.addPanelFinished();
   };
   open();
   open();
-  open({ isSign: true });
+  open({ isIndicator: true });
   // The first press was on its way before the windows could be seen.
   const now = performance.now();
   const clock = vi.spyOn(performance, 'now');
@@ -144,7 +144,7 @@ it('"back" closes a window, but none while another one is on its way', () => {
   const panel = new TestPanel().showWithLoadingSprite('popup');
   panel.finish();
   const content = new Node();
-  const sign: IPanel = { isSign: true, getContent: () => content, dispose: () => {} };
+  const sign: IPanel = { isIndicator: true, getContent: () => content, dispose: () => {} };
   panels.addPanel(sign);
   expect([panels.back(), panel.hasDisposed()]).toEqual([true, false]);
   panels.removePanel(sign);
@@ -192,7 +192,7 @@ it('closing everything leaves the screens that may not close, and news', () => {
   const screen = (closes: boolean, isNews = false): IPanel => {
     const content = new Node();
     const dispose = (): void => void (closes && panels.removePanel(self));
-    const self: IPanel = { getContent: () => content, dispose, isNews };
+    const self: IPanel = { getContent: () => content, dispose, isAnnouncement: isNews };
     panels.addPanel(self);
     return self;
   };
@@ -241,10 +241,10 @@ it('tips move up for newer ones, the oldest make room, and all go by themselves'
     ['three', 0],
   ]);
   // Something else shows up where they rest.
-  tips.makeRoom(32);
+  tips.reserveSpace(32);
   run(400);
   expect(layer.children.map(({ y }) => y)).toEqual([-88, -40]);
-  tips.makeRoom(0);
+  tips.reserveSpace(0);
   run(3000);
   expect(layer.children).toEqual([]);
 });

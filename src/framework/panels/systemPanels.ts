@@ -29,26 +29,26 @@ export interface SystemPanelProvider {
 }
 
 /** A busy sign without an end of its own goes after this time. */
-const LOADING_MS = 10_000;
+const LOADING_TIMEOUT_MS = 10_000;
 
 let provider: SystemPanelProvider | null = null;
 let sign: LoadingPanel | null = null;
 /** How the sign is shown, if it is. */
-let shown: { blocks: boolean } | null = null;
-const keys = new Map<string, { timer: ReturnType<typeof setTimeout> | undefined; blocks: boolean }>();
+let indicatorState: { blocks: boolean } | null = null;
+const loadingKeys = new Map<string, { timer: ReturnType<typeof setTimeout> | undefined; blocks: boolean }>();
 
-function refreshSign(): void {
+function refreshIndicator(): void {
   // Whoever closed all panels has closed the sign, too.
-  if (sign?.hasDisposed?.()) sign = shown = null;
-  const blocks = [...keys.values()].some((key) => key.blocks);
-  if (shown && (keys.size === 0 || shown.blocks !== blocks)) {
+  if (sign?.hasDisposed?.()) sign = indicatorState = null;
+  const blocks = [...loadingKeys.values()].some((key) => key.blocks);
+  if (indicatorState && (loadingKeys.size === 0 || indicatorState.blocks !== blocks)) {
     sign!.close();
-    shown = null;
+    indicatorState = null;
   }
-  if (shown || keys.size === 0) return;
+  if (indicatorState || loadingKeys.size === 0) return;
   sign ??= provider?.getLoadingPanel() ?? null;
   sign?.show(blocks);
-  shown = sign && { blocks };
+  indicatorState = sign && { blocks };
 }
 
 export const SystemPanels = {
@@ -90,18 +90,18 @@ export const SystemPanels = {
    * The busy sign is there as long as any key is held; `ms` -1: without a time limit. With `blocks` off the player can
    * still press something else meanwhile.
    */
-  showLoading(key: string, ms = LOADING_MS, blocks = true): void {
-    clearTimeout(keys.get(key)?.timer);
+  showLoading(key: string, ms = LOADING_TIMEOUT_MS, blocks = true): void {
+    clearTimeout(loadingKeys.get(key)?.timer);
     const timer = ms > 0 ? setTimeout(() => SystemPanels.closeLoading(key), ms) : undefined;
-    keys.set(key, { timer, blocks });
-    refreshSign();
+    loadingKeys.set(key, { timer, blocks });
+    refreshIndicator();
   },
   closeLoading(key: string): void {
-    clearTimeout(keys.get(key)?.timer);
-    if (keys.delete(key)) refreshSign();
+    clearTimeout(loadingKeys.get(key)?.timer);
+    if (loadingKeys.delete(key)) refreshIndicator();
   },
   _clearLoadings(): void {
-    for (const key of [...keys.keys()]) SystemPanels.closeLoading(key);
+    for (const key of [...loadingKeys.keys()]) SystemPanels.closeLoading(key);
   },
   get layer(): Node {
     return LayerManager.instance.get2dLayerByType('popupcustom');

@@ -6,7 +6,7 @@ import { LayerManager } from './layerManager';
 /** Places as on a number pad read from the top: 1 left above, 5 the middle, 9 right below. */
 export type GridType = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
 
-interface Held {
+interface GridEntry {
   type: GridType;
   width: number;
   height: number;
@@ -14,7 +14,7 @@ interface Held {
 
 export class UIGridManager {
   static readonly instance = new UIGridManager();
-  private readonly _held = new Map<Node, Held>();
+  private readonly _held = new Map<Node, GridEntry>();
   private _listening = false;
 
   addGridObject(node: Node, type: GridType): void {

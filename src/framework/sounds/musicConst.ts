@@ -3,14 +3,14 @@ import { type SoundChannel, SoundManager } from './soundManager';
 let musicVolume = 0.5;
 let soundVolume = 0.5;
 // Silent until the player's own settings arrive.
-let musicClosed = true;
-let soundClosed = true;
-let bgm = '';
+let musicMuted = true;
+let soundMuted = true;
+let backgroundTrack = '';
 
 /** The one way to music and sounds, with the player's switches and volumes. */
 export const MusicConst = {
   playMusic(name: string | null): void {
-    if (musicClosed) return;
+    if (musicMuted) return;
     if (!name) {
       MusicConst.stopMusic();
       return;
@@ -27,11 +27,11 @@ export const MusicConst = {
   },
   /** Fetches what must sound at once when its moment comes. */
   loadSounds(names: string[]): void {
-    if (soundClosed) return;
+    if (soundMuted) return;
     for (const name of names) void SoundManager.instance.load(MusicConst.getMusicPath(name));
   },
   playSound(name: string, loop = false, speed = 1): SoundChannel | null {
-    if (soundClosed) return null;
+    if (soundMuted) return null;
     SoundManager.instance.soundVolume = soundVolume;
     return SoundManager.instance.playSound(name, 0, loop ? 0 : 1, speed);
   },
@@ -41,7 +41,7 @@ export const MusicConst = {
 
   /** What plays when music is switched on again. */
   updateBgPath(name: string): void {
-    bgm = name;
+    backgroundTrack = name;
   },
   get musicVolume(): number {
     return musicVolume;
@@ -58,18 +58,18 @@ export const MusicConst = {
     SoundManager.instance.soundVolume = value;
   },
   get isMusicClosed(): boolean {
-    return musicClosed;
+    return musicMuted;
   },
   set isMusicClosed(closed: boolean) {
-    musicClosed = closed;
+    musicMuted = closed;
     if (closed) MusicConst.stopMusic();
-    else if (bgm) MusicConst.playMusic(bgm);
+    else if (backgroundTrack) MusicConst.playMusic(backgroundTrack);
   },
   get isSoundClosed(): boolean {
-    return soundClosed;
+    return soundMuted;
   },
   set isSoundClosed(closed: boolean) {
-    soundClosed = closed;
+    soundMuted = closed;
   },
 
   // Nothing in the game uses these yet: for screens that end sounds before they are over, or ask what music plays.
@@ -80,6 +80,6 @@ export const MusicConst = {
     SoundManager.instance.stopAllSound();
   },
   get bgmPath(): string {
-    return bgm;
+    return backgroundTrack;
   },
 };

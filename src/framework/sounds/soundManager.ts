@@ -3,12 +3,12 @@
 import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
-import { AssetManager, MISSING_MS } from '../assets/assetManager';
+import { AssetManager, MISSING_RETRY_MS } from '../assets/assetManager';
 import { readAsset } from '../assets/readAsset';
 
 const LIBRARY_RETRY_MS = 3000;
 /** The sound library is not needed, and must not start, before the page may play anything. */
-const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
+const soundLibrary = new Promise<typeof import('@pixi/sound')>((resolve) => {
   const start = (): void => {
     import('@pixi/sound').then(resolve).catch(() => setTimeout(start, LIBRARY_RETRY_MS));
   };
@@ -18,7 +18,7 @@ const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
 /** Calls, a locked screen and other apps interrupt the page's sound; some phones give it back only when asked. The
  * library itself silences a hidden page only after a second press. */
 let audioContext: AudioContext | undefined;
-void library.then(({ sound }) => {
+void soundLibrary.then(({ sound }) => {
   ({ audioContext } = sound.context as { audioContext?: AudioContext });
   const follow = (): void => {
     if (document.hidden) void audioContext?.suspend();
@@ -27,7 +27,7 @@ void library.then(({ sound }) => {
   for (const type of ['pointerup', 'pageshow', 'visibilitychange']) addEventListener(type, follow, true);
 });
 /** A sound that can't begin within this time, or its own length, has lost its moment. */
-const LATE_MS = 400;
+const MAX_START_DELAY_MS = 400;
 /** A silenced page would keep all sounds, and play them together when it is heard again. */
 const isSilenced = (): boolean => audioContext !== undefined && audioContext.state !== 'running';
 /** Music that did not come is asked for again after a pause; the next one is twice as long. */
@@ -35,13 +35,13 @@ const MUSIC_RETRY_MS = 5000;
 const FADE_STEP_MS = 40;
 
 async function loadSound(path: string): Promise<Sound | null> {
-  const { Sound } = await library;
+  const { Sound } = await soundLibrary;
   const read = ({ buffer }: Uint8Array<ArrayBuffer>): Promise<Sound> =>
     new Promise((resolve, reject) => {
       const loaded = (error: Error | null, sound?: Sound): void => (error ? reject(error) : resolve(sound!));
       Sound.from({ source: buffer, preload: true, loaded });
     });
-  return readAsset(AssetManager.instance.addressOf(path), read).catch((error) => {
+  return readAsset(AssetManager.instance.resolveUrl(path), read).catch((error) => {
     reportOnce(`sound "${path}" can't be played: ${error.message}`);
     return null;
   });
@@ -78,7 +78,7 @@ export class SoundChannel {
 }
 
 /** A piece of music that sounds, and how much of the music's volume it has. */
-interface Piece {
+interface MusicTrack {
   path: string;
   sound: Sound;
   share: number;
@@ -91,7 +91,7 @@ export class SoundManager {
   private readonly _playing = new Map<string, Set<SoundChannel>>();
   /** The piece that was asked for last; its file may still be on its way. */
   private _wanted: string | null = null;
-  private _music: Piece | null = null;
+  private _music: MusicTrack | null = null;
   private _musicVolume = 0.5;
   private _soundVolume = 0.5;
 
@@ -167,7 +167,7 @@ export class SoundManager {
     playing.add(channel);
     const asked = getTimer();
     void this.load(path).then(async (sound) => {
-      const late = sound && getTimer() - asked > Math.max(LATE_MS, sound.duration * 1000);
+      const late = sound && getTimer() - asked > Math.max(MAX_START_DELAY_MS, sound.duration * 1000);
       if (!sound || (loops > 0 && (late || isSilenced()))) channel.dispose();
       else if (!channel.hasDisposed())
         channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume, speed }));
@@ -182,7 +182,7 @@ export class SoundManager {
       loading = loadSound(path);
       this._sounds.set(path, loading);
       // What is missing may be there the next time.
-      void loading.then((sound) => sound ?? setTimeout(() => this._sounds.delete(path), MISSING_MS));
+      void loading.then((sound) => sound ?? setTimeout(() => this._sounds.delete(path), MISSING_RETRY_MS));
     }
     return loading;
   }

@@ -1,19 +1,19 @@
 import { reportError } from '../../base/report';
 
 /** What the browser refuses to keep lives as long as the page. */
-const unkept = new Map<string, string>();
-let onRefused: (() => void) | null = null;
+const memoryFallback = new Map<string, string>();
+let onStorageDenied: (() => void) | null = null;
 
 /** Small values that stay on the device. */
 export const LocalStorage = {
   /** Private windows, embedded pages and full devices keep nothing: called once, also when it has happened before. */
-  whenRefused(tell: () => void): void {
-    if (unkept.size > 0) tell();
-    else onRefused = tell;
+  onDenied(tell: () => void): void {
+    if (memoryFallback.size > 0) tell();
+    else onStorageDenied = tell;
   },
   getLocalString(key: string): string | null {
     try {
-      return unkept.get(key) ?? localStorage.getItem(key);
+      return memoryFallback.get(key) ?? localStorage.getItem(key);
     } catch {
       return null;
     }
@@ -21,12 +21,12 @@ export const LocalStorage = {
   setLocalString(key: string, text: string): void {
     try {
       localStorage.setItem(key, text);
-      unkept.delete(key);
+      memoryFallback.delete(key);
     } catch (error) {
       console.warn(`"${key}" can't be kept on this device: ${(error as Error).message}`);
-      unkept.set(key, text);
-      onRefused?.();
-      onRefused = null;
+      memoryFallback.set(key, text);
+      onStorageDenied?.();
+      onStorageDenied = null;
     }
   },
   getLocalObject<T = any>(key: string): T | null {

@@ -29,12 +29,12 @@ type Step =
   | { kind: 'set'; values: Record<string, unknown> }
   | { kind: 'call'; call: () => void };
 
-const chains = new Set<Tween>();
+const activeTweens = new Set<Tween>();
 
 const driver: IFrameListener = {
   onEnterFrame(elapsed) {
-    for (const chain of [...chains]) {
-      if (!chains.has(chain)) continue;
+    for (const chain of [...activeTweens]) {
+      if (!activeTweens.has(chain)) continue;
       try {
         chain.tick(elapsed);
       } catch (error) {
@@ -59,13 +59,13 @@ export class Tween {
   /** With `loop` the steps begin anew from the values that they began from the first time. */
   static get(target: object, loop = false): Tween {
     const chain = new Tween(target, loop);
-    if (chains.size === 0) EnterFrameDispatcher.instance.on(driver);
-    chains.add(chain);
+    if (activeTweens.size === 0) EnterFrameDispatcher.instance.on(driver);
+    activeTweens.add(chain);
     return chain;
   }
 
   static removeTweens(target: object): void {
-    for (const chain of chains) if (chain.target === target) chain.end();
+    for (const chain of activeTweens) if (chain.target === target) chain.end();
   }
 
   to(values: Values, ms: number, ease: Ease = Ease.linear, onStep?: () => void): this {
@@ -103,7 +103,7 @@ export class Tween {
         this._at = 0;
         continue;
       }
-      if (!this.run(step) || !chains.has(this)) return;
+      if (!this.run(step) || !activeTweens.has(this)) return;
       this._at++;
     }
   }
@@ -137,7 +137,7 @@ export class Tween {
   }
 
   end(): void {
-    chains.delete(this);
-    if (chains.size === 0) EnterFrameDispatcher.instance.off(driver);
+    activeTweens.delete(this);
+    if (activeTweens.size === 0) EnterFrameDispatcher.instance.off(driver);
   }
 }

@@ -1,6 +1,6 @@
 import { reportError } from '../../base/report';
 
-const MARK = '?v=';
+const VERSION_PARAM = '?v=';
 
 export function isOwnScript(url: string): boolean {
   return new URL(url, location.href).origin === location.origin;
@@ -9,13 +9,15 @@ export function isOwnScript(url: string): boolean {
 export const UrlUtils = {
   /** A path with its version: "res/a.json?v=12". */
   getUrlWithVersion(path: string, version: string | number): string {
-    return version === '' || version === undefined || version === null ? path : `${path}${MARK}${version}`;
+    return version === '' || version === undefined || version === null
+      ? path
+      : `${path}${VERSION_PARAM}${version}`;
   },
   getVersionUrlInfo(path: string): { url: string; version: string } {
-    const at = path.lastIndexOf(MARK);
+    const at = path.lastIndexOf(VERSION_PARAM);
     return at < 0
       ? { url: path, version: '' }
-      : { url: path.slice(0, at), version: path.slice(at + MARK.length) };
+      : { url: path.slice(0, at), version: path.slice(at + VERSION_PARAM.length) };
   },
 
   /**

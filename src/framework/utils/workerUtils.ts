@@ -9,7 +9,7 @@ export interface WorkerTask {
   msgType: string;
   param: unknown;
 }
-export interface WorkerAnswer {
+export interface WorkerReply {
   taskId: number;
   retParam?: unknown[];
   error?: string;
@@ -17,20 +17,20 @@ export interface WorkerAnswer {
 
 let worker: Worker | null = null;
 /** The worker has answered once. Until then it counts as not running: its script may never come. */
-let answers = false;
+let hasResponded = false;
 let nextId = 0;
-const waiting = new Map<number, (answer: WorkerAnswer) => void>();
+const pendingTasks = new Map<number, (answer: WorkerReply) => void>();
 
-function post(msgType: string, param: unknown): number {
+function postTask(msgType: string, param: unknown): number {
   const taskId = nextId++;
   worker!.postMessage({ taskId, msgType, param } satisfies WorkerTask);
   return taskId;
 }
 
-function onAnswer(answer: WorkerAnswer): void {
-  answers = true;
-  waiting.get(answer.taskId)?.(answer);
-  waiting.delete(answer.taskId);
+function onReply(answer: WorkerReply): void {
+  hasResponded = true;
+  pendingTasks.get(answer.taskId)?.(answer);
+  pendingTasks.delete(answer.taskId);
 }
 
 export const WorkerUtils = {
@@ -42,24 +42,24 @@ export const WorkerUtils = {
       reportError(`background worker: script ${foreign} is not of this origin`);
       return;
     }
-    answers = false;
+    hasResponded = false;
     worker = new Worker(path);
-    worker.onmessage = ({ data }: { data: WorkerAnswer }) => onAnswer(data);
+    worker.onmessage = ({ data }: { data: WorkerReply }) => onReply(data);
     worker.onerror = (event) => {
       reportError(`background worker: ${event.message}`);
       worker = null;
-      for (const taskId of [...waiting.keys()]) onAnswer({ taskId, error: 'the worker is gone' });
+      for (const taskId of [...pendingTasks.keys()]) onReply({ taskId, error: 'the worker is gone' });
     };
-    post('_initRequire_', { requireJsPaths: requires });
+    postTask('_initRequire_', { requireJsPaths: requires });
   },
   get running(): boolean {
-    return worker !== null && answers;
+    return worker !== null && hasResponded;
   },
   /** The first value of the answer. */
   run<T>(msgType: string, param: unknown): Promise<T> {
     if (!worker) return Promise.reject(new Error('no background worker is running'));
     return new Promise((resolve, reject) => {
-      waiting.set(post(msgType, param), ({ retParam, error }) => {
+      pendingTasks.set(postTask(msgType, param), ({ retParam, error }) => {
         if (error === undefined) resolve(retParam?.[0] as T);
         else reject(new Error(error));
       });

@@ -1,5 +1,5 @@
 import type { FeatureId } from '../../base/ids';
-import type { Watched } from '../framework/serviceNames';
+import type { ServiceEventList } from '../framework/serviceNames';
 
 /** A badge that is red when one of those below it is. */
 interface Group<Name> {
@@ -14,7 +14,7 @@ interface Leaf<Name> {
   /** The features on the way to where the player puts the badge out. While one of them is closed, it stays dark. */
   way: readonly FeatureId[] | ((item: number) => readonly FeatureId[]);
   /** Events after which `isRed` is asked again, once for all that come together; also whenever a feature opens. */
-  asks: readonly Watched[];
+  asks: readonly ServiceEventList[];
   /** For answers that change with time alone: `isRed` is asked again after so many ms. */
   every?: number;
   isRed: (item: number) => boolean;

@@ -5,8 +5,8 @@ import type { IFrameListener } from '../../base/frameListener';
 import { reportError } from '../../base/report';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode, type RedView } from '../../projectCore/ui/redPointNode';
-import { serviceOf, watch } from '../framework/serviceMgr';
-import { together } from '../utils/ticks';
+import { serviceOf, toggleListeners } from '../framework/serviceMgr';
+import { oncePerFrame } from '../utils/timers';
 import type { Badge } from './badge';
 import { type BadgeName, badges } from './badges';
 
@@ -16,14 +16,14 @@ export const RedPointTypeIds = Object.fromEntries(
 const nodeIdOf = (name: BadgeName, item?: number): number =>
   RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name], item);
 
-class RedLeaf extends RedPointNode implements IFrameListener {
+class BadgeLeaf extends RedPointNode implements IFrameListener {
   constructor(
     private readonly _badge: Extract<Badge, { isRed: unknown }>,
     private readonly _item: number,
   ) {
     super();
-    const refresh = together(() => this.refreshRedStatus());
-    watch(_badge.asks, 'on', refresh, this);
+    const refresh = oncePerFrame(() => this.refreshRedStatus());
+    toggleListeners(_badge.asks, 'on', refresh, this);
     serviceOf('ModuleOpenService').on('MOE_NEW_MODULE_OPEN', refresh, this);
     if (_badge.every) EnterFrameDispatcher.instance.addTimeListener(this, _badge.every);
     this.refreshRedStatus();
@@ -73,7 +73,7 @@ export const RedPointInitNavigator = {
       for (const item of badge.items?.() ?? [undefined])
         manager.registerRedNode(
           nodeIdOf(name, item),
-          new RedLeaf(badge, item ?? 0),
+          new BadgeLeaf(badge, item ?? 0),
           badge.under ? nodeIdOf(badge.under, badge.underItem?.(item ?? 0)) : -1,
         );
     };
@@ -85,7 +85,11 @@ export const isRed = (name: BadgeName): boolean =>
   RedPointManager.instance.getRedNode<RedPointNode>(nodeIdOf(name))?.needShowRed ?? false;
 
 /** Shows the view while the badge is red, or the badge of one of its items. Without a name the view stays hidden. */
-export function bindRed(view: RedView | null | undefined, name?: BadgeName | '' | null, item?: number): void {
+export function bindBadge(
+  view: RedView | null | undefined,
+  name?: BadgeName | '' | null,
+  item?: number,
+): void {
   if (!view) return;
   view.visible = false;
   RedPointManager.instance.unbindViewNode(view);

@@ -9,24 +9,24 @@ import { Item } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
 import { CardType, PackKind, PermitsGroup } from '../../data/products';
 import { ResearchBranch } from '../../data/research';
-import { numbersOf } from '../../data/tables';
+import { splitNumbers } from '../../data/tables';
 import { TaskKind } from '../../data/taskTypes';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import type { Watched } from '../framework/serviceNames';
+import type { ServiceEventList } from '../framework/serviceNames';
 import type { Badge } from './badge';
 
-const items: Watched = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
-const money: Watched = ['MoneyService', 'ME_MATERIAL_UPDATE'];
-const castle: Watched = ['CastleService', 'CASTLE_INFO_UPGRADE'];
+const items: ServiceEventList = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
+const money: ServiceEventList = ['MoneyService', 'ME_MATERIAL_UPDATE'];
+const castle: ServiceEventList = ['CastleService', 'CASTLE_INFO_UPGRADE'];
 
 /** Packs come anew every day, so their badges are asked again every minute. */
-const NEW_DAY = 60_000;
-const RECHARGE = 1;
+const REFRESH_MS = 60_000;
+const RECHARGE_ACTIVITY = 1;
 
 const TOOLS = [Item.pick, Item.sparePick, Item.bomb, Item.drill];
 /** Whether the player has a tool for the mine, or may watch a video that brings one. */
 function canDig(): boolean {
-  const most = numbersOf(MineCaveData.constantConfig[0]?.advertisementMax);
+  const most = splitNumbers(MineCaveData.constantConfig[0]?.advertisementMax);
   const seen = serviceOf('MineCaveService').adTimes;
   return (
     TOOLS.some((tool) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, tool) > 0) ||
@@ -34,15 +34,15 @@ function canDig(): boolean {
   );
 }
 function hasRechargeReward(): boolean {
-  const counter = ActivityData.getRechargeCfg(RECHARGE)?.taskType;
+  const counter = ActivityData.getRechargeCfg(RECHARGE_ACTIVITY)?.taskType;
   const paid = counter === undefined ? 0 : serviceOf('TaskService').getTaskProgress(counter);
-  return (ActivityData.getRechargeActCfgByActId(RECHARGE) ?? []).some(
+  return (ActivityData.getRechargeActCfgByActId(RECHARGE_ACTIVITY) ?? []).some(
     ({ id, need }) =>
-      paid >= need && serviceOf('GiftActivityService').getRechargeBuyLimit(RECHARGE, id) === 0,
+      paid >= need && serviceOf('GiftActivityService').getRechargeBuyLimit(RECHARGE_ACTIVITY, id) === 0,
   );
 }
 
-const draws = (list: number) => ({
+const lotteryBadge = (list: number) => ({
   asks: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], items] as const,
   items: () => [list],
   isRed: () => {
@@ -54,22 +54,22 @@ const research = (branch: number) => ({
   asks: [['FurnaceService', 'FE_INFO_UPDATE'], items] as const,
   isRed: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
-const tasks = (kind: number) => ({
+const taskBadge = (kind: number) => ({
   way: [ModuleId.Task],
   asks: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
   isRed: () => serviceOf('TaskService').checkHaveReward(kind),
 });
-const packs = (kind: number) => ({
+const packBadge = (kind: number) => ({
   asks: [
     ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
     ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS'],
   ] as const,
-  every: NEW_DAY,
+  every: REFRESH_MS,
   isRed: () => serviceOf('GiftActivityService').hasFreePack(kind),
 });
 
-const table = {
+const badgeTable = {
   LOBBY_BTN_HERO: { under: null },
   HERO_CAN_STAR_UP: {
     under: 'HERO_CULTIVATE',
@@ -96,13 +96,13 @@ const table = {
   LOTTERY_ITEM: {
     under: 'LOTTERY_ROLE',
     way: [ModuleId.Summon, ModuleId.Lottery],
-    ...draws(LotteryType.Normal),
+    ...lotteryBadge(LotteryType.Normal),
   },
   LOTTERY_TREASURE: { under: 'LOBBY_BTN_LOTTERY' },
   LOTTERY_TREASURE_ITEM: {
     under: 'LOTTERY_TREASURE',
     way: [ModuleId.Summon, ModuleId.LotteryTreasure],
-    ...draws(LotteryType.Treasure),
+    ...lotteryBadge(LotteryType.Treasure),
   },
   MINECAVE_BTN: { under: 'VENTURE' },
   MINECAVE_BTN_ITEM: { under: 'MINECAVE_BTN', way: [ModuleId.MineCave], asks: [items], isRed: canDig },
@@ -149,8 +149,8 @@ const table = {
     isRed: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
   TASK: { under: null },
-  DAILY_TASK: { under: 'TASK', ...tasks(TaskKind.daily) },
-  ACHIVE_TASK: { under: 'TASK', ...tasks(TaskKind.achievement) },
+  DAILY_TASK: { under: 'TASK', ...taskBadge(TaskKind.daily) },
+  ACHIVE_TASK: { under: 'TASK', ...taskBadge(TaskKind.achievement) },
   WEEKLY_TARGET: {
     under: null,
     way: [ModuleId.WeeklyTarget],
@@ -158,7 +158,7 @@ const table = {
       ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
       ['WeeklyTargetService', 'ACT_INFO_CHANGE'],
     ],
-    every: NEW_DAY,
+    every: REFRESH_MS,
     isRed: () => serviceOf('WeeklyTargetService').haveFreeGift,
   },
   MAIL_BTN: {
@@ -199,17 +199,17 @@ const table = {
   GIFT_DAILY: {
     under: 'ACTIVITY_BTN',
     way: [ModuleId.Activity, ModuleId.GiftDaily],
-    ...packs(PackKind.daily),
+    ...packBadge(PackKind.daily),
   },
   GIFT_WEEKLY: {
     under: 'ACTIVITY_BTN',
     way: [ModuleId.Activity, ModuleId.GiftWeekly],
-    ...packs(PackKind.weekly),
+    ...packBadge(PackKind.weekly),
   },
   GIFT_MONTHLY: {
     under: 'ACTIVITY_BTN',
     way: [ModuleId.Activity, ModuleId.GiftMonthly],
-    ...packs(PackKind.monthly),
+    ...packBadge(PackKind.monthly),
   },
   GIFT_RECHARGE: {
     under: 'ACTIVITY_BTN',
@@ -334,10 +334,10 @@ const table = {
     isRed: () => serviceOf('ChatService').isShowRed(),
   },
 } as const satisfies Record<string, Badge>;
-export type BadgeName = keyof typeof table;
+export type BadgeName = keyof typeof badgeTable;
 /** The badges that tell by themselves whether they are red, not through others. */
 export type LeafName = {
-  [Name in BadgeName]: (typeof table)[Name] extends { isRed: unknown } ? Name : never;
+  [Name in BadgeName]: (typeof badgeTable)[Name] extends { isRed: unknown } ? Name : never;
 }[BadgeName];
 /** The same table, in which `under` may only name one of its own badges. */
-export const badges: Readonly<Record<BadgeName, Badge<BadgeName>>> = table;
+export const badges: Readonly<Record<BadgeName, Badge<BadgeName>>> = badgeTable;

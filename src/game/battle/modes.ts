@@ -14,20 +14,20 @@ import { FixAssetPathCommand, RegisterModelCommand } from '../../battle/rules/ba
 import { ModeType } from '../../data/modeType';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { useAvatars } from './avatar/roleAvatar';
+import { installAvatarMaker } from './avatar/roleAvatar';
 import {
   BattleEffectViewPlugin,
   SceneAvatarTweenAnimPlugin,
   SceneEffectViewPlugin,
   TimelineNewAvatarDrivePlugin,
 } from './field/avatarPlugins';
-import { BattleBlowWeightPlugin } from './field/blowWeightPlugin';
 import { BattleBuffTagViewEffectPlugin, BattleBuffViewPlugin } from './field/buffViews';
 import { BattleFieldSoundPlugin } from './field/fieldSoundPlugin';
-import { BattleHeroGrowthPlugin } from './field/heroGrowthPlugin';
-import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
+import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitFlashPlugin';
+import { BattleHitImpactPlugin } from './field/hitImpactPlugin';
+import { BattleHouseHitPlugin } from './field/houseHitPlugin';
 import { BattleLeaderPlugin } from './field/leaderPlugin';
-import { BattleQuakePlugin } from './field/quakePlugin';
+import { BattleLevelUpEffectPlugin } from './field/levelUpEffectPlugin';
 import { BattleRushPlugin } from './field/rushPlugin';
 import { SceneItemViewPlugin } from './field/sceneItemViewPlugin';
 import {
@@ -37,7 +37,7 @@ import {
   BattleViewShakePlugin,
   SceneShowBgPlugin,
 } from './field/scenePlugins';
-import { BattleSiegePlugin } from './field/siegePlugin';
+import { BattleScreenShakePlugin } from './field/screenShakePlugin';
 import { bindBattleComponents } from './hud/binder';
 import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
 import { BattleRoleBloodViewPlugin } from './hud/roleBars';
@@ -116,11 +116,11 @@ export const FIELD_VIEW: readonly PluginClass[] = [
   BattleSkillSoundEffectPlugin,
   BattleBgmPlugin,
   SceneAvatarTweenAnimPlugin,
-  BattleBlowWeightPlugin,
-  BattleQuakePlugin,
-  BattleSiegePlugin,
+  BattleHitImpactPlugin,
+  BattleScreenShakePlugin,
+  BattleHouseHitPlugin,
   BattleRushPlugin,
-  BattleHeroGrowthPlugin,
+  BattleLevelUpEffectPlugin,
   BattleLeaderPlugin,
   BattleFieldSoundPlugin,
   BattleArrivalPlugin,
@@ -161,7 +161,7 @@ const TOWER_VIEW: readonly PluginClass[] = [
 ];
 
 /** What replays have in place of plugins that ask the player something; null: nothing. */
-const REPLAY = new Map<PluginClass, PluginClass | null>([
+const REPLAY_PLUGINS = new Map<PluginClass, PluginClass | null>([
   [PveRoguePanelPlugin, PveReplayRoguePanelPlugin],
   [PveDicePanelPlugin, PveReplayDicePanelPlugin],
   [PveLeaderSkillPanelPlugin, PveReplayLeaderSkillPanelPlugin],
@@ -200,8 +200,8 @@ function enterCommand({ rules, view, end }: ModePlugins): new () => BaseLoadBatt
   };
 }
 
-const replayed = (view: readonly PluginClass[]): PluginClass[] =>
-  view.flatMap((cls) => (REPLAY.has(cls) ? (REPLAY.get(cls) ?? []) : cls));
+const withReplayPlugins = (view: readonly PluginClass[]): PluginClass[] =>
+  view.flatMap((cls) => (REPLAY_PLUGINS.has(cls) ? (REPLAY_PLUGINS.get(cls) ?? []) : cls));
 
 let isRegistered = false;
 /** Must run before the first battle. Another call changes nothing. */
@@ -209,15 +209,18 @@ export function registerModeFactory(): void {
   if (isRegistered) return;
   isRegistered = true;
   prepareBattles();
-  useAvatars();
+  installAvatarMaker();
   const modes: [number, ModePlugins][] = [
     [ModeType.chapter, { rules: CHAPTER_RULES, view: CHAPTER_VIEW, end: PveModeBattleEnd }],
     [ModeType.tower, { rules: TOWER_RULES, view: TOWER_VIEW, end: PveModeBattleEnd }],
     [
       ModeType.chapterReplay,
-      { rules: CHAPTER_RULES, view: replayed(CHAPTER_VIEW), end: PveModeReplayBattleEnd },
+      { rules: CHAPTER_RULES, view: withReplayPlugins(CHAPTER_VIEW), end: PveModeReplayBattleEnd },
     ],
-    [ModeType.towerReplay, { rules: TOWER_RULES, view: replayed(TOWER_VIEW), end: PveModeReplayBattleEnd }],
+    [
+      ModeType.towerReplay,
+      { rules: TOWER_RULES, view: withReplayPlugins(TOWER_VIEW), end: PveModeReplayBattleEnd },
+    ],
   ];
   for (const [mode, plugins] of modes) BattleModeFactory.registerMode(mode, enterCommand(plugins));
 }

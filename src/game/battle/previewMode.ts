@@ -12,14 +12,14 @@ import { FixAssetPathCommand, GeneralRegisterPluginCommand } from '../../battle/
 import { BattlePluginModels } from '../../battle/rules/battlePluginModels';
 import { ModeType } from '../../data/modeType';
 import { Attr } from '../../data/props';
-import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
+import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitFlashPlugin';
 import { BattleBgmPlugin, SceneShowBgPlugin } from './field/scenePlugins';
 import { BattleConnectionPlugin } from './mode/connectionPlugin';
 import { BattleResourceCommand, FIELD_VIEW, RegisterViewModelCommand } from './modes';
 import { UIModel } from './uiModel';
 
 /** Nothing is played here, so nobody needs to be logged in. */
-const ONLY_IN_BATTLES: readonly PluginClass[] = [SceneShowBgPlugin, BattleBgmPlugin, BattleConnectionPlugin];
+const EXCLUDED_PLUGINS: readonly PluginClass[] = [SceneShowBgPlugin, BattleBgmPlugin, BattleConnectionPlugin];
 
 /** Whoever is hurt is well again at once; a deadly blow is taken back. */
 class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
@@ -58,7 +58,7 @@ class PreviewNormalRegisterPluginCommand extends GeneralRegisterPluginCommand {
     for (const cls of CARD_EFFECTS) this.registerPlugin(cls);
   }
   protected override addGeneralUIPlugin(): void {
-    const view = FIELD_VIEW.filter((cls) => !ONLY_IN_BATTLES.includes(cls));
+    const view = FIELD_VIEW.filter((cls) => !EXCLUDED_PLUGINS.includes(cls));
     for (const cls of [...view, PveModeEnemyAttackedLightEffectPlugin]) this.registerPlugin(cls);
   }
   protected override addCustomPlugin(): void {

@@ -9,19 +9,19 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { type GridType, UIGridManager } from '../../framework/panels/uiGridManager';
 import type { BattleUIMain } from '../ui/BattleUI';
-import { clearAvatars } from './avatar/avatars';
+import { destroyPendingAvatars } from './avatar/avatars';
 
 const UI_LAYERS = ['belowScene', 'scene', 'aboveScene', 'sceneUI'];
 const ROLE_LAYERS = ['role_belowBattleArea', 'role_battleArea', 'role_aboveBattleArea'];
 export const BATTLE_AREA = 'role_battleArea';
 /** The field stands this much above the middle of the screen: the cards need room. */
-const RAISED = 60;
+const FIELD_OFFSET_Y = 60;
 /** Between these heights the field is shown as it is, beyond them flatter: title and buttons would hide the fight. */
-const EVEN = { from: 150, to: 720 };
-const FLATTENED = 0.45;
+const UNDISTORTED_RANGE = { from: 150, to: 720 };
+const FLATTEN_FACTOR = 0.45;
 
-function stretched(y: number, factor: number): number {
-  const even = Math.min(EVEN.to, Math.max(EVEN.from, y));
+function scaleOutsideRange(y: number, factor: number): number {
+  const even = Math.min(UNDISTORTED_RANGE.to, Math.max(UNDISTORTED_RANGE.from, y));
   return even + (y - even) * factor;
 }
 
@@ -87,7 +87,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
       param.battleSceneLayers ?? ROLE_LAYERS,
     );
     this._layers.get('scene')!.addChild(this._scene);
-    this._scene.drawApart();
+    this._scene.isolateRendering();
     if (!this.isBack) this._parent.addChild(this._root);
     this.setSizeChangeListeners(true);
     this.onResize();
@@ -98,7 +98,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   protected onResize(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this._scene.x = Math.floor((logicWidth - this._scene.viewWidth) / 2);
-    this._scene.y = Math.floor((logicHeight - this._scene.viewHeight) / 2) - RAISED;
+    this._scene.y = Math.floor((logicHeight - this._scene.viewHeight) / 2) - FIELD_OFFSET_Y;
     this._battleUI?.setSize(logicWidth, logicHeight);
     this._battleMap?.setSize(logicWidth, logicHeight);
   }
@@ -152,7 +152,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     return this._mirrored ? this._scene.viewWidth - x : x;
   }
   getViewLogicY(y: number): number {
-    return stretched(y, FLATTENED);
+    return scaleOutsideRange(y, FLATTEN_FACTOR);
   }
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void {
     const node = view as Node;
@@ -172,7 +172,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     const { x, y } = this._scene.globalToLocalEx(stageX, stageY);
     return {
       x: this.getViewLogicX(x),
-      y: Math.min(this._scene.viewHeight, Math.max(0, stretched(y, 1 / FLATTENED))),
+      y: Math.min(this._scene.viewHeight, Math.max(0, scaleOutsideRange(y, 1 / FLATTEN_FACTOR))),
     };
   }
 
@@ -186,7 +186,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     this._battleMap?.dispose();
     this._battleUI?.dispose();
     this._battleMap = this._battleUI = null;
-    clearAvatars();
+    destroyPendingAvatars();
     this._root?.destroy();
     this._layers.clear();
     super.dispose();

@@ -17,22 +17,22 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { MusicConst } from '../../framework/sounds/musicConst';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
-import { tellBootFailure } from '../../login/bootWatch';
+import { showBootFailure } from '../../login/bootWatch';
 import type { BootContent } from '../../login/cmd/dataCommands';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
 import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
-import { listenToBack } from '../../projectCore/platform/browserHistory';
+import { setBackHandler } from '../../projectCore/platform/browserHistory';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { bindCommon } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
+import { afterCodeLoaded, setDeferredCode } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { expectCode, withAllCode } from '../framework/lateCode';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
-import { plainTip } from '../utils/tips';
+import { showPlainTip } from '../utils/tips';
 import { closeTopmost } from './backKey';
 import { connectGameState, connectHost } from './gameStateLinks';
 import { RegisterModule } from './registerModule';
@@ -64,7 +64,7 @@ class TaskCommand extends AppSimpleCommand {
   }
 }
 
-function takeTables(): void {
+function initTables(): void {
   const parser = ConfigParser.mainConfigParser!;
   ConfigParser.mainConfigParser = null;
   DataService.instance.setupData(parser);
@@ -72,18 +72,18 @@ function takeTables(): void {
 }
 
 /** Takes only the scripts out of the battle files: figures are served from memory by their paths. */
-function takeScripts(): void {
+function registerScripts(): void {
   const scripts = BootTaskUtils.battleFiles.splice(0) as [string, TimelineConfig][];
   TimelineLibrary.add(Object.fromEntries(scripts.filter(([, file]) => file.fileType === 'timelineConfig')));
 }
 
-let lobbyIsOpen: () => void;
+let resolveLobbyOpen: () => void;
 
 class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
-    // From now on `withAllCode` waits until the lobby is open and the rest of the code is there.
-    expectCode(new Promise<void>((open) => (lobbyIsOpen = open)).then(loadLateParts));
+    // From now on `afterCodeLoaded` waits until the lobby is open and the rest of the code is there.
+    setDeferredCode(new Promise<void>((open) => (resolveLobbyOpen = open)).then(loadDeferredParts));
     RegisterModule.me.startup();
     if (UrlUtils.getUrlParam('debug')) RegisterModule.me.registerDebug();
     this.success();
@@ -119,7 +119,7 @@ const BATTLE_FILES = [
   'res/font/MaokenAssortedSans-battle-400.woff2',
   'res/sound/bglobby.mp3',
 ];
-const MOST_TIPS = 10;
+const MAX_TIPS = 10;
 const TIPS_PACKAGE = 'Item';
 
 /** Automatic play-throughs do without the guide unless the page's address asks for it. */
@@ -136,7 +136,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
     const packages = (isLed ? [] : LOBBY_PACKAGES).flatMap((name) => UIPackage.getByName(name) ?? []);
     let left = packages.length;
     const open = (): void => {
-      FloatTipsManager.instance.setTipsCount(MOST_TIPS);
+      FloatTipsManager.instance.setTipsCount(MAX_TIPS);
       // Until the picture behind them has come, short tips look as on the title screen.
       UIPackage.getByName(TIPS_PACKAGE)?.loadAtlases(() =>
         FloatTipsManager.instance.setCustomTipsCfg(() => new FloatTipsPanel()),
@@ -165,9 +165,9 @@ const CODE_TRIES = 10;
  * Loads the code again when a file was lost on the way, which browsers tell by a TypeError. A fault in the code itself
  * doesn't go away: it throws the very same error once more.
  */
-async function loadCode(tries = CODE_TRIES, last?: unknown): Promise<typeof import('./lateParts')> {
+async function loadCode(tries = CODE_TRIES, last?: unknown): Promise<typeof import('./deferredParts')> {
   try {
-    return await importCode(() => import('./lateParts'));
+    return await importCode(() => import('./deferredParts'));
   } catch (error) {
     // While the connection is lost, a failure says nothing about the file and isn't counted.
     const left = NetManager.instance.connected ? tries - 1 : tries;
@@ -177,24 +177,24 @@ async function loadCode(tries = CODE_TRIES, last?: unknown): Promise<typeof impo
   }
 }
 
-async function loadLateParts(): Promise<void> {
+async function loadDeferredParts(): Promise<void> {
   const screens = new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done, 'res/ui/screens.bin'));
   try {
-    const [{ addLateParts }] = await Promise.all([loadCode(), screens]);
-    addLateParts();
+    const [{ addDeferredParts }] = await Promise.all([loadCode(), screens]);
+    addDeferredParts();
   } catch (error) {
-    tellBootFailure('lateParts', error);
+    showBootFailure('deferredParts', error);
     // Never ends: only another page can bring the code.
     await new Promise(() => {});
   }
 }
 
-const LOOK_MS = 16;
-const PATIENCE_MS = 5000;
+const CHECK_MS = 16;
+const LOAD_TIMEOUT_MS = 5000;
 /** Files that the lobby opens without: figures, effects, and the pictures of battles and of the guide. */
-const MAY_COME_LATER = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
+const NON_BLOCKING_FILES = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
 
-/** Takes the loading screen away once the lobby has its words, its buttons and its castle, or after `PATIENCE_MS`. */
+/** Takes the loading screen away once the lobby has its words, its buttons and its castle, or after `LOAD_TIMEOUT_MS`. */
 class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
   private _since = 0;
   private _isPlayable = false;
@@ -203,10 +203,10 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     this._since ||= getTimer();
     const { loadingView } = this.content;
     const isLed = beginsInBattle();
-    const { arriving } = AssetManager.instance;
-    const isArriving = arriving.some((path) => !MAY_COME_LATER.test(path)) || areFontsLoading();
-    if (isArriving && !isLed && getTimer() - this._since < PATIENCE_MS) {
-      setTimeout(() => this.execute(), LOOK_MS);
+    const { loadingPaths } = AssetManager.instance;
+    const isArriving = loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path)) || areFontsLoading();
+    if (isArriving && !isLed && getTimer() - this._since < LOAD_TIMEOUT_MS) {
+      setTimeout(() => this.execute(), CHECK_MS);
       return;
     }
     delete this.content.loadingView;
@@ -218,8 +218,8 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     };
     if (isLed) GuideMgr.me.whenBegun(close);
     else close();
-    lobbyIsOpen();
-    withAllCode(() => {
+    resolveLobbyOpen();
+    afterCodeLoaded(() => {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
       // `Common` comes last: most other screens show something of it.
       const next = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
@@ -244,11 +244,11 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
     connectHost();
-    listenToBack(closeTopmost, () => plainTip('再按一次离开游戏'));
+    setBackHandler(closeTopmost, () => showPlainTip('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');
     MusicConst.playMusic('bglobby');
-    LocalStorage.whenRefused(() => plainTip('浏览器不允许保存，关闭后设置会丢失'));
+    LocalStorage.onDenied(() => showPlainTip('浏览器不允许保存，关闭后设置会丢失'));
     this.success();
   }
   override getName(): string {
@@ -275,11 +275,11 @@ export abstract class GameBootCommandBase extends AppCommandGroup<BootContent> {
 export class MainBootCommandGeneral extends GameBootCommandBase {
   override initCommand(): void {
     this.registerCommand(
-      new TaskCommand(BootTask.CONFIG_DATA, '正在加载配置文件...', 'loadMainCfg', takeTables),
+      new TaskCommand(BootTask.CONFIG_DATA, '正在加载配置文件...', 'loadMainCfg', initTables),
     );
     this.registerCommand(new LoadFguiPkgCommand());
     this.registerCommand(
-      new TaskCommand(BootTask.BATTLE_CFG, '正在加载战斗配置文件...', 'loadBattleCfg', takeScripts),
+      new TaskCommand(BootTask.BATTLE_CFG, '正在加载战斗配置文件...', 'loadBattleCfg', registerScripts),
     );
     this.registerCommand(new LoadProtoCfgCommand());
     this.registerCommand(new LoginToLogicCommand());

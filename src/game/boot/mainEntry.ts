@@ -7,7 +7,7 @@ import { NetManager } from '../../framework/net/netManager';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
 import { ServiceBase } from '../../framework/services/serviceBase';
-import { watchBoot } from '../../login/bootWatch';
+import { watchBootProgress } from '../../login/bootWatch';
 import type { BootContent } from '../../login/cmd/dataCommands';
 import { resumeScreens } from '../../login/environment/liveReload';
 import { UserUniqueMaterial } from '../../projectCore/services/materials';
@@ -42,7 +42,7 @@ const openScreens = () =>
     if (data instanceof UserUniqueMaterial && data.gId > 0) return [[id, [data.materialType, data.gId]]];
     return data !== null && typeof data === 'object' ? [] : [[id, data]];
   });
-const recordOf = (data: unknown): unknown =>
+const restoreData = (data: unknown): unknown =>
   Array.isArray(data) ? ServiceMgr.me.getMaterialService(data[0])?.getMyMaterialById(data[1]) : data;
 
 export class MainEntry {
@@ -57,7 +57,7 @@ export class MainEntry {
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
     this._cmd.on('ACE_FAILED', this.onBootFailed, this);
     this._cmd.init(content ?? {});
-    watchBoot(
+    watchBootProgress(
       this._cmd,
       () => ServiceMgr.me.starting,
       () => !NetManager.instance.connected,
@@ -66,7 +66,9 @@ export class MainEntry {
   }
   onBootSuccess(): void {
     if (import.meta.hot)
-      resumeScreens(openScreens, (id, data) => GameModuleMgr.me.openWay(id as FeatureId, recordOf(data)));
+      resumeScreens(openScreens, (id, data) =>
+        GameModuleMgr.me.openUntyped(id as FeatureId, restoreData(data)),
+      );
     this.clearCommand();
   }
   onBootFailed(): void {

@@ -7,9 +7,9 @@ import { RedPointInitNavigator } from '../badges/badgeTree';
 import { emptyService } from '../framework/emptyService';
 import type { GameModule } from '../framework/gameModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { LateModule } from '../framework/lateModule';
 import { MDispatchMgr } from '../framework/mDispatchMgr';
 import { coreServices, debugModules, moduleTable } from '../framework/moduleTable';
+import { PlaceholderModule } from '../framework/placeholderModule';
 import { ServiceMgr } from '../framework/serviceMgr';
 import type { ServiceName } from '../framework/serviceNames';
 import { ChallengeModule } from '../module/challenge/challengeModule';
@@ -36,12 +36,12 @@ export class RegisterModule {
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
     for (const { id, name, parent, service } of moduleTable) {
       const Service = service === 'EmptyService' ? emptyService(id) : service && serviceClasses[service];
-      registrar.registerModule(id, firstClasses[`${name}Module`] ?? LateModule, Service, parent);
+      registrar.registerModule(id, firstClasses[`${name}Module`] ?? PlaceholderModule, Service, parent);
     }
   }
   registerDebug(): void {
     battleDebug.keepBattles = true;
-    for (const { id } of debugModules) this.registerModule(id, LateModule);
+    for (const { id } of debugModules) this.registerModule(id, PlaceholderModule);
   }
   registerModule(
     id: FeatureId,
@@ -55,16 +55,17 @@ export class RegisterModule {
     GameModuleMgr.me.$cntlr.register(id, module);
   }
 
-  /** Puts each screen in the place that a `LateModule` has held for it. */
+  /** Puts each screen in the place that a `PlaceholderModule` has held for it. */
   addScreens(classes: ModuleClasses): void {
     const { $cntlr } = GameModuleMgr.me;
     const screens = [...moduleTable, ...debugModules].flatMap(({ id, name }) => {
       const place = $cntlr.moduleMap.get(id);
-      return place instanceof LateModule ? { place, module: new classes[`${name}Module`]!() } : [];
+      return place instanceof PlaceholderModule ? { place, module: new classes[`${name}Module`]!() } : [];
     });
     for (const { place, module } of screens) $cntlr.replace(place, module);
     // The screens that the player has opened meanwhile open now, in the same order.
-    for (const place of [...$cntlr.openModuleMap.values()]) if (place instanceof LateModule) place.handOver();
+    for (const place of [...$cntlr.openModuleMap.values()])
+      if (place instanceof PlaceholderModule) place.openReplacement();
   }
 
   /** Called when all services have started. */

@@ -6,10 +6,11 @@ import { Node } from '../../engine/display/node';
 import { type AnimAvatar, AssetFactory } from '../battle/avatar/avatars';
 
 /** Figures have a second, finer file beside that for the battlefield: the one for cards and menus. */
-const fine = (path: string): string => path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
+const highResPath = (path: string): string =>
+  path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
 
 /** From so many device pixels for one pixel of the figure on, the file for cards would be blurred. */
-const LARGE = 3;
+const HIGH_RES_SCALE = 3;
 
 /** Plays one figure or effect outside of the battlefield, as long as it is on the stage. */
 export class AnimAvatarWrapper extends Node implements IFrameListener {
@@ -25,7 +26,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   setAnimAvatar(kind: string, path: string, anim = 'idle'): this {
     this._avatar?.dispose(false);
     this._avatar = null;
-    if (kind === 'spn') this._avatar = AssetFactory.buildSpineBoneAvatarFromPath(fine(path));
+    if (kind === 'spn') this._avatar = AssetFactory.buildSpineBoneAvatarFromPath(highResPath(path));
     else if (kind === 'mc') this._avatar = AssetFactory.buildMovieClipAvatarFromPath(path);
     else throw new Error(`avatar type not support!${kind}`);
     this.addChildAt(this._avatar.getContainer(), 0);
@@ -34,7 +35,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   }
   /** Shows a figure `size` times as large as on cards, from a still finer file when it needs one. */
   setFigure(path: string, size: number): this {
-    const isLarge = size * displaySettings.density > LARGE;
+    const isLarge = size * displaySettings.density > HIGH_RES_SCALE;
     return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);
   }
   setAnim(anim: string): this {

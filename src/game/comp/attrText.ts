@@ -8,7 +8,7 @@ export interface AttrText {
 }
 
 /** A property as screens write it: shares in percent, the rest as it is. */
-export function attrText(propType: number, value: number, decimals = 2): AttrText {
+export function formatAttribute(propType: number, value: number, decimals = 2): AttrText {
   const row = propType < 0 ? undefined : AttrData.getAttrCfgById(propType);
   const name = propType < 0 ? (extPropNumMap[propType] ?? '') : (row?.name ?? '');
   const plain = propType < 0 || row?.numberType === PropNumberType.NORMAL;
@@ -16,8 +16,8 @@ export function attrText(propType: number, value: number, decimals = 2): AttrTex
 }
 
 /** The same, but with one decimal at most. */
-export function shortAttrText(propType: number, value: number): AttrText {
-  const text = attrText(propType, value, 1);
+export function formatAttributeShort(propType: number, value: number): AttrText {
+  const text = formatAttribute(propType, value, 1);
   return { ...text, value: text.value.replace('.0%', '%') };
 }
 

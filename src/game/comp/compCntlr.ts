@@ -36,12 +36,12 @@ export function withCntlr<T extends new (...args: any[]) => GameComponent, C ext
 }
 
 /** From now on screens are built with these classes for their components. */
-export function bindLogic(...classes: { readonly URL: string }[]): void {
+export function registerComponents(...classes: { readonly URL: string }[]): void {
   for (const cls of classes) UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
 }
 
 /** Children that differ by their number: comp_hero0, comp_hero1 … */
-export const numbered = <U, N extends string>(
+export const numberedChildren = <U, N extends string>(
   ui: U & Record<`${N}0`, UIObject>,
   name: N,
   count: number,

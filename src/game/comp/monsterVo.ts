@@ -1,7 +1,7 @@
 import { RoleData } from '../../data/roleData';
 import type { UnitBasicSettingRow } from '../../data/rows';
 import { ImagePathUtils } from '../utils/imagePathUtils';
-import { lines } from '../utils/lines';
+import { lines } from '../utils/tableText';
 
 /** What screens show of a monster. */
 export class MonsterVo {

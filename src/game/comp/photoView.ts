@@ -3,7 +3,7 @@
 
 import { Node } from '../../engine/display/node';
 import { ImageContainer } from '../../projectCore/ui/imageContainer';
-import { faceOf } from './playerFace';
+import { headRecordOf } from './playerHead';
 
 const FRAME = 124;
 /** The picture is so large that its edge lies under the frame. */
@@ -21,7 +21,7 @@ export class PhotoView extends Node {
     this.sp_headph.x = this.sp_headph.y = (FRAME - HEAD) / 2;
   }
   setPhotoPath(head: string, frame: string): void {
-    const { headPath, headFramePath } = faceOf({ headPortrait: head, headPortraitFrame: frame });
+    const { headPath, headFramePath } = headRecordOf({ headPortrait: head, headPortraitFrame: frame });
     this.sp_headph.source = isWeb(head) ? head : headPath;
     this.sp_frame.source = isWeb(frame) ? frame : headFramePath;
   }

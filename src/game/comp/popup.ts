@@ -8,7 +8,7 @@ import type { ScreenClass } from '../../projectCore/modules/baseCntlr';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameCntlr } from '../framework/gameCntlr';
 import { type Frame, FrameCntlr } from './common/panels';
-import { bindLogic } from './compCntlr';
+import { registerComponents } from './compCntlr';
 
 interface PopupPlan {
   binder: { bindAll(): void };
@@ -33,13 +33,13 @@ export class PopupCntlr<U extends UIComponent = any, D = undefined> extends Game
       .find((cntlr) => cntlr instanceof FrameCntlr) as Frame;
   }
   /**
-   * Makes the window lower when `part` doesn't need all its room: layouts are drawn for the longest content. `least` is
+   * Makes the window lower when `part` doesn't need all its room: layouts are drawn for the longest content. `min` is
    * the height that the things beside `part` need.
    */
-  protected fitHeight(part: UIText | UIComponent, least = 0): void {
+  protected fitHeight(part: UIText | UIComponent, min = 0): void {
     const { ui } = this;
     const needed = part instanceof UIText ? part.textHeight : part.contentSize()[1];
-    const height = ui.height - part.height + Math.ceil(Math.max(needed, least));
+    const height = ui.height - part.height + Math.ceil(Math.max(needed, min));
     ui.height = Math.min(height, ui.sourceHeight);
     this._view.onResize();
   }
@@ -50,7 +50,7 @@ export class PopupCntlr<U extends UIComponent = any, D = undefined> extends Game
   }
   protected override onBindGCompents(): void {
     this._plan.binder.bindAll();
-    bindLogic(...(this._plan.logic ?? []));
+    registerComponents(...(this._plan.logic ?? []));
   }
   protected override onBuildComplete(): void {
     const { panel } = this;

@@ -15,18 +15,18 @@ import type { CL_ListComp } from '../utils/clListComp';
 import { CompCntlr } from './compCntlr';
 import { type CellClass, recordList } from './recordList';
 
-const levels = () => serviceOf('LevelService');
+const levelService = () => serviceOf('LevelService');
 
 function preview(target: UIObject, awards: string | undefined): void {
   serviceOf('PreviewAwardService').showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
 }
 /** Opens the chest, or shows what is inside while it isn't earned yet. */
 export function openChapterChest(chapter: number, button: UIObject): void {
-  const state = levels().getChapterFinalRewardStatus(chapter);
+  const state = levelService().getChapterFinalRewardStatus(chapter);
   if (state === RewardState.open)
     preview(button, ChapterRewardData.getInfoByChapterId(chapter)?.chapterReward);
   else if (state === RewardState.claimable)
-    levels().reqMainLevelTakeChapterReward([chapter], (_result, reward) => showAward(reward));
+    levelService().reqMainLevelTakeChapterReward([chapter], (_result, reward) => showAward(reward));
 }
 
 /** What the component of a chest has in every package that shows chests. */
@@ -39,7 +39,7 @@ interface Chest extends GameComponent {
 export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow> {
   private get state(): number {
     const { dungeonID, needNum } = this._data;
-    return levels().getLevelRewardStatus(dungeonID)[needNum - 1] ?? RewardState.open;
+    return levelService().getLevelRewardStatus(dungeonID)[needNum - 1] ?? RewardState.open;
   }
   protected override onRefresh(): void {
     const { btn_reward, img_Null, txt_condition } = this._ui;
@@ -56,7 +56,8 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
   reqGetStarReward(): void {
     const { state } = this;
     if (state === RewardState.open) preview(this._ui.btn_reward, this._data.dungeonStarReward);
-    else if (state === RewardState.claimable) levels().reqMainLevelTakeStarReward([this._data.id], showAward);
+    else if (state === RewardState.claimable)
+      levelService().reqMainLevelTakeStarReward([this._data.id], showAward);
   }
   protected override onDispose(): void {
     AnimationMgr.me.removeAni(this._ui.btn_reward);
@@ -64,7 +65,7 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
 }
 
 /** How many percent of the bar are filled with 0, 1, 2 and 3 stars. */
-export const BAR_OF_STARS = [0, 0, 50, 100];
+export const PERCENT_BY_STARS = [0, 0, 50, 100];
 
 interface LevelStrip extends GameComponent {
   list_reward: UIList<any>;
@@ -89,8 +90,8 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
 
   protected override onInited(): void {
     this._chests = recordList(this._ui.list_reward, this.Chest, false);
-    this._ui.btn_left.onClick(() => this.choose(this._index - 1));
-    this._ui.btn_right.onClick(() => this.choose(this._index + 1));
+    this._ui.btn_left.onClick(() => this.selectLevel(this._index - 1));
+    this._ui.btn_right.onClick(() => this.selectLevel(this._index + 1));
   }
   protected indexOf(levelId: number): number {
     return Math.max(
@@ -101,7 +102,7 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
   protected get level(): ChapterSettingRow | undefined {
     return this._levels[this._index];
   }
-  protected choose(index: number): void {
+  protected selectLevel(index: number): void {
     const level = this._levels[index];
     if (!level) return;
     this._index = index;
@@ -113,10 +114,10 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
     if (!level) return;
     const { comp_bar, btn_left, btn_right, comp_redL, comp_redR } = this._ui;
     this._chests.refresh(LevelData.getLevelStarReward(level.id));
-    comp_bar.value = BAR_OF_STARS[levels().getLevelStarNum(level.id)] ?? 0;
+    comp_bar.value = PERCENT_BY_STARS[levelService().getLevelStarNum(level.id)] ?? 0;
     btn_left.visible = this._index > 0;
     btn_right.visible = this._index < this._last;
-    comp_redL.visible = btn_left.visible && levels().haveNoGetReward2(level.id, true);
-    comp_redR.visible = btn_right.visible && levels().haveNoGetReward2(level.id, false);
+    comp_redL.visible = btn_left.visible && levelService().haveNoGetReward2(level.id, true);
+    comp_redR.visible = btn_right.visible && levelService().haveNoGetReward2(level.id, false);
   }
 }

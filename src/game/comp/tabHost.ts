@@ -27,7 +27,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
 
   protected abstract renderTab(tab: Tab, cell: C, index: number): void;
   /** Whether the page can open. If not, the player is told why. */
-  protected abstract mayOpen(moduleId: FeatureId, index: number): boolean;
+  protected abstract canOpen(moduleId: FeatureId, index: number): boolean;
   protected onPageAdded(_page: Node): void {}
 
   /** The strip of tabs. */
@@ -36,23 +36,23 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
   }
   protected override onBuildComplete(): void {
     this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, false);
-    this._list.onClick(({ moduleId }) => this.choose(moduleId));
+    this._list.onClick(({ moduleId }) => this.selectPage(moduleId));
   }
   /** Shows the page for which this screen was opened, else the first one. */
   protected setTabs(tabs: Tab[]): void {
     this._list.refresh(tabs);
-    this.choose((tabs.find(({ moduleId }) => moduleId === this._current) ?? tabs[0])?.moduleId);
+    this.selectPage((tabs.find(({ moduleId }) => moduleId === this._current) ?? tabs[0])?.moduleId);
   }
   get currModule(): FeatureId | 0 {
     return this._current;
   }
 
-  private choose(moduleId: FeatureId | undefined): void {
+  private selectPage(moduleId: FeatureId | undefined): void {
     const index = this._list.data.findIndex((tab) => tab.moduleId === moduleId);
-    if (moduleId && index >= 0 && this.mayOpen(moduleId, index)) GameModuleMgr.me.openWay(moduleId);
+    if (moduleId && index >= 0 && this.canOpen(moduleId, index)) GameModuleMgr.me.openUntyped(moduleId);
     this.markCurrent();
   }
-  override pageChosen(moduleId: FeatureId): void {
+  override onPageSelected(moduleId: FeatureId): void {
     this._current = moduleId;
     this.markCurrent();
     const page = this._pages.get(moduleId);

@@ -31,7 +31,7 @@ export interface TacticsCell extends TacticPicture {
 const MANUAL = 1;
 
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
-export const modeMark = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
+export const modeIcon = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
 
 /** Shows a tactic's icon, level and name, and whether it is used by hand. */
 export function showTactic(cell: TacticPicture, info: TacticsInfo): void {
@@ -41,12 +41,12 @@ export function showTactic(cell: TacticPicture, info: TacticsInfo): void {
   cell.txt_level.text = String(level);
   cell.txt_name.text = basicCfg?.name ?? '';
   cell.txt_name.color = QualityToColor[basicCfg?.quality ?? 0] ?? QualityToColor[0];
-  cell.img_action.url = modeMark(info);
+  cell.img_action.url = modeIcon(info);
   cell.img_icon.visible = cell.img_action.visible = true;
 }
 
 /** Shows one of the team's places for tactics. */
-export function showSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot): void {
+export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot): void {
   cell.ctrl.selectedIndex = unlock ? 1 : 0;
   cell.bar.visible = cell.red.visible = false;
   if (unlock && tacticsInfo) {
@@ -61,7 +61,7 @@ export function showSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot
 }
 
 /** Shows a tactic that is not in the team. */
-export function showListed(cell: TacticsCell, info: TacticsInfo): void {
+export function showUndeployed(cell: TacticsCell, info: TacticsInfo): void {
   showTactic(cell, info);
   const { unlock, lastUnlock, taskInfos } = info;
   cell.ctrl.selectedIndex = unlock ? 1 : 0;

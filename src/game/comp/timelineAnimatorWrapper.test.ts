@@ -19,7 +19,7 @@ it('a script brings its own roles to an empty field, and nobody dies there', () 
   // Fighters who have just come can't be hurt for a moment.
   const clock = scene.battleModel.getModel('clockModel');
   for (let i = 0; i < 2; i++) clock.nextLogicTick();
-  const [role] = scene.battleModel.getModel('roleModel').livingRoles();
+  const [role] = scene.battleModel.getModel('roleModel').aliveRoles();
   const { id } = role.getInfo();
   for (const damage of [300, 5000]) {
     const blow = { sourceRoleId: id, targetRoleId: id, damage, realDamageType: 0, retLostHp: 0 };

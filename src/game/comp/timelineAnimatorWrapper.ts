@@ -14,7 +14,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { registerPreviewMode } from '../battle/previewMode';
 
 const START = '_preview_';
-const LEAST_SEED = 1000;
+const MIN_SEED = 1000;
 const SEEDS = 3000;
 
 /** Shows what the script of a skill, buff or effect does. */
@@ -59,7 +59,7 @@ export class TimelineAnimatorWrapper extends Node {
         [ENEMY]: { campId: ENEMY, teamId: ENEMY, nickname: 'right', userId: 2000, roleInfoList: [] },
       },
       modeData: { chapterId: 1 },
-      randInfo: randInfo(LEAST_SEED + Math.floor(Math.random() * SEEDS)),
+      randInfo: randInfo(MIN_SEED + Math.floor(Math.random() * SEEDS)),
     };
   }
   private leave(): void {

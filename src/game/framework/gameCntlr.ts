@@ -1,5 +1,5 @@
 import type { EventHandler } from '../../base/events';
-import type { FeatureId, IdOf } from '../../base/ids';
+import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import type { PanelDecoratorBase } from '../../framework/panels/panelDecorators';
@@ -11,7 +11,7 @@ import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import { GameModuleMgr } from './gameModuleMgr';
 import type { ScreenName } from './moduleTable';
-import type { With } from './openedWith';
+import type { ScreenArgs } from './openedWith';
 import { ServiceMgr } from './serviceMgr';
 
 export class GameView extends BaseView {}
@@ -53,7 +53,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
   protected onChildShow(): void {}
   protected onChildHide(): void {}
   /** A page inside this screen was chosen; its component may come later. */
-  pageChosen(_id: FeatureId): void {}
+  onPageSelected(_id: FeatureId): void {}
   addChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
   removeChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
 
@@ -113,10 +113,10 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
     this.event.dispatch(CntlrEvent.CLOSE_ME);
   }
   /** Gives a function that closes this screen, but not one that was opened anew in its place meanwhile. */
-  protected closer(): () => void {
-    return GameModuleMgr.me.closer(this.moduleID);
+  protected closeCallback(): () => void {
+    return GameModuleMgr.me.closeCallback(this.moduleID);
   }
-  openModule<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): boolean {
+  openModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): boolean {
     return GameModuleMgr.me.openModule(id, ...data);
   }
   addDecorator(decorator: PanelDecoratorBase): void {

@@ -1,5 +1,5 @@
 import type { EventHandler } from '../../base/events';
-import type { FeatureId, IdOf } from '../../base/ids';
+import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseModule, type ChildModuleData } from '../../projectCore/modules/baseModule';
@@ -9,7 +9,7 @@ import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import type { GameCntlr } from './gameCntlr';
 import { GameModuleMgr } from './gameModuleMgr';
 import type { ScreenName } from './moduleTable';
-import type { With } from './openedWith';
+import type { ScreenArgs } from './openedWith';
 import { ServiceMgr } from './serviceMgr';
 
 /** Base of all screens and popups. A screen without rules of its own needs no class beside its controller. */
@@ -34,7 +34,7 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     this._cntlr?.setService(service);
   }
 
-  openModule<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): boolean {
+  openModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): boolean {
     return GameModuleMgr.me.openModule(id, ...data);
   }
   closeModule(id: FeatureId): boolean {
@@ -58,7 +58,7 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
 
   override setChildModuleData(child: ChildModuleData | null): void {
     super.setChildModuleData(child);
-    if (child && this._cntlr?.isShow) this._cntlr.pageChosen(child.moduleID);
+    if (child && this._cntlr?.isShow) this._cntlr.onPageSelected(child.moduleID);
   }
   /** Another module's component has come into this module's panel, or leaves it. */
   $addChildUI(id: FeatureId, ui: UIComponent, data: unknown): void {
@@ -81,11 +81,11 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     } else ViewMgr.me.removeView(this.moduleID);
   }
 
-  protected announce(open: boolean): void {
+  protected fireOpenChange(open: boolean): void {
     GameModuleMgr.me.fire(open ? ModuleEvent.OPEN : ModuleEvent.CLOSE, this.moduleID);
   }
   protected openChild({ moduleID, data }: ChildModuleData): void {
-    GameModuleMgr.me.openWay(moduleID, data);
+    GameModuleMgr.me.openUntyped(moduleID, data);
   }
   protected closeChild(id: FeatureId): void {
     this.closeModule(id);

@@ -1,4 +1,4 @@
-import type { FeatureId, IdOf } from '../../base/ids';
+import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { playSound, UIConfig } from '../../engine/ui/uiConfig';
@@ -7,7 +7,7 @@ import { AUE_PANEL_ADDED, AUE_PANEL_REMOVED, PanelManager } from '../../framewor
 import { BaseModuleCntlr, BaseModuleMgr } from '../../projectCore/modules/baseModuleMgr';
 import type { GameModule } from './gameModule';
 import type { ScreenName } from './moduleTable';
-import type { With } from './openedWith';
+import type { ScreenArgs } from './openedWith';
 import { ServiceMgr } from './serviceMgr';
 
 export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
@@ -46,7 +46,7 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
   readonly $cntlr = new GameModuleCntlr();
 
   /** Gives a function that closes the screen which is open now, but not one that was opened in its place meanwhile. */
-  closer(id: FeatureId): () => void {
+  closeCallback(id: FeatureId): () => void {
     const uiNow = (): UIComponent | undefined => this.getModule(id)?.cntlr?.ui;
     const ui = uiNow();
     return () => {
@@ -54,18 +54,18 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
     };
   }
   /** Opens a screen, with a click to hear. Buttons make that sound by themselves; cards, buildings and goods don't. */
-  override openModule<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): boolean;
+  override openModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): boolean;
   override openModule(...how: Parameters<BaseModuleMgr['openModule']>): boolean {
     const { pointer } = LayerManager.instance.stage;
     const isSilent =
-      pointer.clicked.length > 0 && !pointer.clicked.some(({ owner }) => owner instanceof UIButton);
+      pointer.clickPath.length > 0 && !pointer.clickPath.some(({ owner }) => owner instanceof UIButton);
     // One press clicks once, even if the screen opens others.
-    pointer.clicked = [];
+    pointer.clickPath = [];
     if (isSilent) playSound(UIConfig.buttonSound);
     return super.openModule(...how);
   }
   /** The same for ways out of tables and saved states: what the screen is opened with is known to them alone. */
-  openWay(...how: Parameters<BaseModuleMgr['openModule']>): boolean {
+  openUntyped(...how: Parameters<BaseModuleMgr['openModule']>): boolean {
     return (this as BaseModuleMgr).openModule(...how);
   }
   protected parentOf(module: GameModule): FeatureId | 0 {

@@ -1,5 +1,5 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
-import type { AppEventDispatcher, Source } from '../../base/events';
+import type { AppEventDispatcher, FiresEvents } from '../../base/events';
 import type { IFrameListener } from '../../base/frameListener';
 
 interface Pending {
@@ -19,7 +19,7 @@ export class MDispatchMgr implements IFrameListener {
     this.listen();
   }
   dispatch<E, K extends keyof E & string>(
-    dispatcher: AppEventDispatcher & Source<E>,
+    dispatcher: AppEventDispatcher & FiresEvents<E>,
     type: K,
     data?: E[K],
   ): void {

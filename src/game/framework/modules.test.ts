@@ -40,16 +40,16 @@ beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {});
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  modules.openWay(LOBBY);
+  modules.openUntyped(LOBBY);
   modules.closeModuleAll();
   modules.closeModule(HOST);
   log.length = 0;
 });
 
 it('a child opens through its closed parents and goes with them', () => {
-  expect(modules.openWay(PAGE, { tab: 1 })).toBe(true);
+  expect(modules.openUntyped(PAGE, { tab: 1 })).toBe(true);
   expect(log).toEqual(['openM 200', '200 undefined', 'openM 201', '201 {"tab":1}']);
-  expect(modules.openWay(PAGE, { tab: 2 })).toBe(true);
+  expect(modules.openUntyped(PAGE, { tab: 2 })).toBe(true);
   expect(log).toHaveLength(4);
   expect(modules.getModuleList()).toEqual([100, 200, 201]);
   expect([
@@ -62,14 +62,14 @@ it('a child opens through its closed parents and goes with them', () => {
 });
 
 it('the lobby stays, refused and unknown modules stay closed', () => {
-  modules.openWay(FIRST);
-  modules.openWay(SECOND);
+  modules.openUntyped(FIRST);
+  modules.openUntyped(SECOND);
   expect(modules.closeModule(LOBBY)).toBe(false);
   modules.closeModuleAll([LOBBY, SECOND]);
   expect(modules.getModuleList()).toEqual([100, 301]);
   const first = modules.getModule<TestModule>(FIRST)!;
   first.refuses = true;
-  expect([modules.openWay(FIRST), modules.openWay(UNKNOWN), modules.closeModule(FIRST)]).toEqual([
+  expect([modules.openUntyped(FIRST), modules.openUntyped(UNKNOWN), modules.closeModule(FIRST)]).toEqual([
     false,
     false,
     false,

@@ -4,9 +4,9 @@ import type { ScreenName } from './moduleTable';
 
 /** `module/moduleClasses.ts` fills this in. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled where the screens are.
-export interface Screens {}
+export interface ScreenRegistry {}
 
-type Taken<Data> = undefined extends Data ? [data?: Data] : [data: Data];
-export type With<Name extends ScreenName> = Taken<
-  Parameters<InstanceType<Screens['classes'][`${Name}Module`]>['open']>[0]
+type DataArgs<Data> = undefined extends Data ? [data?: Data] : [data: Data];
+export type ScreenArgs<Name extends ScreenName> = DataArgs<
+  Parameters<InstanceType<ScreenRegistry['classes'][`${Name}Module`]>['open']>[0]
 >;

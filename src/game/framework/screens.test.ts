@@ -81,33 +81,33 @@ beforeEach(() => {
 });
 
 it('the page chosen last is shown, whichever arrives last', () => {
-  modules.openWay(HOST);
+  modules.openUntyped(HOST);
   arrive(HOST);
-  for (const id of [A, B]) modules.openWay(id);
+  for (const id of [A, B]) modules.openUntyped(id);
   arrive(B, A);
   expect(log).toEqual(['show 1', 'show 12', 'page 12']);
 
   // The player chooses A, whose pictures are on their way, and goes back to B, which is there.
-  for (const id of [A, B]) modules.openWay(id);
+  for (const id of [A, B]) modules.openUntyped(id);
   arrive(A);
   expect([log.length, modules.isOpen(A), modules.isOpen(B)]).toEqual([3, false, true]);
 });
 
 it('a screen on its way opens the page that was chosen last', () => {
-  for (const id of [A, B]) modules.openWay(id);
+  for (const id of [A, B]) modules.openUntyped(id);
   arrive(HOST, A, B);
   expect(log).toEqual(['show 1', 'show 12', 'page 12']);
 });
 
 it('a screen on its way shows what it was opened for last', () => {
-  for (const data of [' first', ' last', undefined]) modules.openWay(HOST, data);
+  for (const data of [' first', ' last', undefined]) modules.openUntyped(HOST, data);
   arrive(HOST);
-  modules.openWay(HOST, ' late');
+  modules.openUntyped(HOST, ' late');
   expect(log).toEqual(['show 1 last']);
 });
 
 it('windows lie in the order in which they were asked for, each above its own shade', () => {
-  for (const id of [FIRST, SECOND, THIRD]) modules.openWay(id);
+  for (const id of [FIRST, SECOND, THIRD]) modules.openUntyped(id);
   arrive(SECOND, THIRD, FIRST);
   const { children } = LayerManager.instance.get2dLayerByType('popup');
   const views = [FIRST, SECOND, THIRD].map((id) => modules.getModule(id)!.cntlr!.view);
@@ -122,9 +122,9 @@ it('a window that comes late lies below questions, and above what was asked for 
     modules.$cntlr.startup();
     const content = new Node();
     const question = { layerType, getContent: () => content, dispose() {}, back: vi.fn() };
-    for (const id of [first, second]) modules.openWay(id);
+    for (const id of [first, second]) modules.openUntyped(id);
     PanelManager.instance.addPanel(question);
-    modules.openWay(layerType === 'popup' ? first : page);
+    modules.openUntyped(layerType === 'popup' ? first : page);
     arrive(first, second);
     const views = [second, first].map((id) => modules.getModule(id)!.cntlr!.view);
     const order = PanelManager.instance.panels.map(({ panel }) =>
@@ -139,7 +139,7 @@ it('a window that comes late lies below questions, and above what was asked for 
 });
 
 it('a screen that closes itself as it is shown leaves nothing behind', () => {
-  modules.openWay(HASTY);
+  modules.openUntyped(HASTY);
   arrive(HASTY);
   expect(log).toEqual(['show 13', 'hide 13']);
   expect(PanelManager.instance.panels).toEqual([]);
@@ -159,12 +159,12 @@ it('whatever opens a screen clicks once, a card as a button', () => {
   for (const [i, { name }] of items.entries()) {
     const card = UIFactory.createObject('Press', name)!;
     stage.addChild(card.displayObject);
-    card.onClick(() => modules.openWay(A));
+    card.onClick(() => modules.openUntyped(A));
     // Each press comes a second after the one before, so that none counts as a double tap.
     stage.pointer.press(10, 10, 0, performance.now() + 1000 * i);
     stage.pointer.release(10, 10);
     card.dispose();
   }
-  modules.openWay(B);
+  modules.openUntyped(B);
   expect(heard.mock.calls).toEqual([['click'], ['click']]);
 });

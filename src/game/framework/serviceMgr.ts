@@ -1,12 +1,12 @@
 import type { AppEventDispatcher, EventHandler } from '../../base/events';
-import type { Cell, FeatureId, Fixed } from '../../base/ids';
-import { counted } from '../../data/cells';
+import type { Cell, DeepReadonly, FeatureId } from '../../base/ids';
+import { countedMaterials } from '../../data/cells';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../projectCore/modules/baseServiceMgr';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import { UserGenericData } from '../../protocol/records/userGenericData';
 import { serviceIds } from './moduleTable';
-import type { ServiceName, ServiceNamed, Watched } from './serviceNames';
+import type { ServiceEventList, ServiceName, ServiceNamed } from './serviceNames';
 
 /** All services of the game. */
 export class ServiceMgr {
@@ -32,7 +32,7 @@ export class ServiceMgr {
 
   /** How many the player has of a material that is counted, such as gold. */
   getMaterialCount(materialType: number, id: number): number {
-    const cells = counted[materialType];
+    const cells = countedMaterials[materialType];
     return cells ? getUserGenData().get(cells.at(id)) : 0;
   }
 
@@ -59,8 +59,8 @@ export function serviceOf<Name extends ServiceName>(name: Name): ServiceNamed<Na
 }
 
 /** Starts or stops hearing all of these events. */
-export function watch(
-  watched: readonly Watched[],
+export function toggleListeners(
+  watched: readonly ServiceEventList[],
   method: ListenerMethod,
   handler: () => void,
   receiver: unknown,
@@ -75,6 +75,6 @@ export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;
 }
 /** Reads a value of the player that belongs to no feature. */
-export function getGlobalGenData<T>(cell: Cell<T>): Fixed<T> {
+export function getGlobalGenData<T>(cell: Cell<T>): DeepReadonly<T> {
   return getUserGenData().get(cell);
 }

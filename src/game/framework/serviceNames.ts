@@ -10,6 +10,6 @@ export type ServiceName = keyof Services;
 export type ServiceNamed<Name extends ServiceName> = Services[Name];
 export type ServiceEvents<Name extends ServiceName> = EventsOf<ServiceNamed<Name>>;
 /** A service, and some of its events. */
-export type Watched = {
+export type ServiceEventList = {
   [S in ServiceName]: readonly [service: S, ...events: (keyof ServiceEvents<S>)[]];
 }[ServiceName];

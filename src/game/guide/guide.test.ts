@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
-import { Progress } from '../../data/cells';
+import { TaskProgress } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type { GuideCode, GuideSettingRow } from '../../data/rows';
 import { TaskType } from '../../data/taskTypes';
@@ -41,7 +41,7 @@ const ui = { ...seen, comp_roguelike: seen };
 const battle = () => {
   const models: Record<string, object> = {
     uiModel: { getBattleUI: () => ui },
-    clockModel: { guidePause() {}, guideResume() {}, isHeldBy: (name: string) => name === panel },
+    clockModel: { guidePause() {}, guideResume() {}, isPausedBy: (name: string) => name === panel },
     heroModel: { getAwakeCampHeros: () => heroes },
   };
   return { battleModel: { getModel: (name: string) => models[name] }, dispatcher: new BattleDispatcher() };
@@ -238,7 +238,7 @@ it('nobody is held up on the way to what he has done already', () => {
           { ...step, id: 10101, step: 1, dialogue: '伙伴要上阵' },
         ] as GuideSettingRow[],
       },
-      { [Progress.type]: { [TaskType.recruit]: recruited } },
+      { [TaskProgress.type]: { [TaskType.recruit]: recruited } },
     );
     kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
     kit.fake(ModuleId.Level, { getCurrLevel: () => 1, getLevelRewardStatus: () => chests });

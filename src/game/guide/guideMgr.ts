@@ -9,19 +9,19 @@ import { gameState } from '../../data/gameState';
 import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
-import { note, warn } from './guideLog';
+import { logOnce, warn } from './guideLog';
 import { GuideOverlay, type Rect } from './overlay';
 import {
   BattleStep,
   CampStep,
   ChestStep,
   ChooseStep,
+  EnemyHouseStep,
   FirstBattleStep,
   FirstTacticStep,
   type GuideStep,
-  HomeStep,
-  NestStep,
   NextLevelStep,
+  OwnHouseStep,
   QuestionStep,
   RecruitStep,
   ScreenStep,
@@ -33,18 +33,18 @@ import {
 } from './steps';
 
 const FIRST_GROUP = 101;
-const DONE = 999;
+const DONE_STEP = 999;
 /** A step with this `funcId` points at the question that the game asks, not at a screen. */
-const QUESTION = 9999;
-const MOST_LOSSES = 2;
+const QUESTION_FUNC_ID = 9999;
+const MAX_DISMISSALS = 2;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
 /** Steps with rules of their own, by the name in the column `code` of their table. */
-const STEPS: Record<GuideCode, StepClass> = {
+const STEP_CLASSES: Record<GuideCode, StepClass> = {
   firstBattle: FirstBattleStep,
   choose: ChooseStep,
   swap: SwapStep,
-  nest: NestStep,
-  home: HomeStep,
+  nest: EnemyHouseStep,
+  home: OwnHouseStep,
   victory: VictoryStep,
   chest: ChestStep,
   nextLevel: NextLevelStep,
@@ -62,7 +62,7 @@ export class GuideMgr implements IFrameListener {
   private _step: GuideStep | null = null;
   private _group: GuidegroupSettingRow | undefined;
   /** How often the player has closed a screen to which the present group was leading him. */
-  private _losses = 0;
+  private _dismissals = 0;
   private _idleSince = 0;
   /** The running step belongs to the reminder, which comes after a while without any other step. */
   private _reminds = false;
@@ -79,7 +79,7 @@ export class GuideMgr implements IFrameListener {
     // A player who has left in the middle of a group goes on with the group that its `restartID` names.
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
     // The first battle may have been judged since the title was told to wait for it.
-    if (group?.id !== FIRST_GROUP) this.reveal();
+    if (group?.id !== FIRST_GROUP) this.notifyBegun();
     // When no group is left, the reminder comes at once.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
     guide().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
@@ -93,7 +93,7 @@ export class GuideMgr implements IFrameListener {
       this._step?.dispose();
       this.begin(this._group!, 0);
     } else if (this._step) this._step.tick();
-    else this.remind();
+    else this.startReminder();
   }
 
   /** Whether the guide begins with a battle, as it does for new players. */
@@ -102,14 +102,14 @@ export class GuideMgr implements IFrameListener {
     return group?.id === FIRST_GROUP && !serviceOf('BattleEventService').awaitsResult;
   }
   /** Whether the player can press only what the guide points at. */
-  get isHolding(): boolean {
-    return this._overlay?.isHolding ?? false;
+  get isBlocking(): boolean {
+    return this._overlay?.isBlocking ?? false;
   }
   /** Calls back once the battle with which the guide begins is on the screen, or was refused. */
   whenBegun(run: () => void): void {
     this._whenBegun = run;
   }
-  private reveal(): void {
+  private notifyBegun(): void {
     this._whenBegun?.();
     this._whenBegun = null;
   }
@@ -127,7 +127,7 @@ export class GuideMgr implements IFrameListener {
 
   private isMet({ id, condition }: GuidegroupSettingRow): boolean {
     const met = !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
-    if (!met) note('引导组开启条件未满足 ', id, condition);
+    if (!met) logOnce('引导组开启条件未满足 ', id, condition);
     return met;
   }
   private unfinished(group: GuidegroupSettingRow | undefined): GuidegroupSettingRow | undefined {
@@ -149,11 +149,11 @@ export class GuideMgr implements IFrameListener {
       this.finish(group);
       return;
     }
-    note('执行引导', group.id, index);
+    logOnce('执行引导', group.id, index);
     this._reminds = group === GuideData.groupLoopConfig;
     guide().report(row.id);
     this._step = this.build(row, (succeeded) => {
-      this.reveal();
+      this.notifyBegun();
       const isLast = group !== GuideData.groupLoopConfig && row.id === group.completeID;
       if (!succeeded) this.repeat(group, row);
       else if (isLast) this.finish(group);
@@ -166,8 +166,8 @@ export class GuideMgr implements IFrameListener {
     });
   }
   private build(row: GuideSettingRow, end: (succeeded: boolean) => void): GuideStep {
-    const Screen = Number(row.funcId) === QUESTION ? QuestionStep : ScreenStep;
-    const ofTable = row.code ? STEPS[row.code] : row.scene === 0 ? Screen : BattleStep;
+    const Screen = Number(row.funcId) === QUESTION_FUNC_ID ? QuestionStep : ScreenStep;
+    const ofTable = row.code ? STEP_CLASSES[row.code] : row.scene === 0 ? Screen : BattleStep;
     const Step = this._registered.get(row.id) ?? ofTable;
     return new Step(row, this._overlay!, end);
   }
@@ -179,19 +179,19 @@ export class GuideMgr implements IFrameListener {
     const isScreen = scene === 0 && step > 0;
     const first = GuideData.getGroupSteps(group.restartID).findIndex((row) => isScreen || row.scene !== 0);
     if (this.isDone(group)) this.finish(group);
-    else if (isScreen && ++this._losses > MOST_LOSSES) this.begin(group, step + 1);
+    else if (isScreen && ++this._dismissals > MAX_DISMISSALS) this.begin(group, step + 1);
     else this.begin(GuideData.getGroupConfigById(group.restartID)!, first);
   }
   private finish(group: GuidegroupSettingRow): void {
-    note('当前组引导完成 ', group.id);
+    logOnce('当前组引导完成 ', group.id);
     this._step = null;
-    this._losses = 0;
+    this._dismissals = 0;
     this._idleSince = getTimer();
     if (group === GuideData.groupLoopConfig) return;
-    guide().setGuideStep(group.id, DONE);
+    guide().setGuideStep(group.id, DONE_STEP);
     this._group = this.unfinished(GuideData.getGroupConfigById(group.nextGroup));
   }
-  private remind(): void {
+  private startReminder(): void {
     const loop = GuideData.groupLoopConfig;
     if (getTimer() - this._idleSince <= (loop?.cd ?? MINUTE_MS)) return;
     if (!loop) {
@@ -236,14 +236,14 @@ export class GuideMgr implements IFrameListener {
   guideOpenOrClose(): void {
     if (!this._overlay) return;
     this._isOn = !this._isOn;
-    note(this._isOn ? '引导打开' : '引导关闭', '并清除当前引导');
+    logOnce(this._isOn ? '引导打开' : '引导关闭', '并清除当前引导');
     this.clear();
   }
   /** Marks all groups as done. */
   guideComplete(): void {
     if (!this._overlay) return;
     this.clear();
-    guide().setGuideStepGm(GuideData.baseGroupConfigs.map(({ id }) => `${id}:${DONE}`).join('#'));
+    guide().setGuideStepGm(GuideData.baseGroupConfigs.map(({ id }) => `${id}:${DONE_STEP}`).join('#'));
   }
   /** Ends the running step, which would note its own progress. */
   private clear(): void {

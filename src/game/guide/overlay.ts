@@ -31,8 +31,8 @@ export interface Presentation {
 }
 const DRAG_MS = 1000;
 /** The hole is larger than the target by this on each side, since badges and bands stick out of it. */
-const STANDS_OUT = 10;
-const BESIDE = 24;
+const HOLE_MARGIN = 10;
+const TEXT_GAP = 24;
 const HAND_BELOW_TOP = 64;
 const HAND_TO_RIGHT = 58;
 
@@ -43,19 +43,19 @@ function rectOf(object: UIObject | Rect): Rect {
   const [x, y] = [Math.min(from.x, to.x), Math.min(from.y, to.y)];
   return { x, y, width: Math.abs(to.x - from.x), height: Math.abs(to.y - from.y) };
 }
-function around(a: Rect, b: Rect): Rect {
+function unionRect(a: Rect, b: Rect): Rect {
   const [x, y] = [Math.min(a.x, b.x), Math.min(a.y, b.y)];
   const right = Math.max(a.x + a.width, b.x + b.width);
   return { x, y, width: right - x, height: Math.max(a.y + a.height, b.y + b.height) - y };
 }
-const withEdges = ({ x, y, width, height }: Rect): Rect => ({
-  x: x - STANDS_OUT,
-  y: y - STANDS_OUT,
-  width: width + 2 * STANDS_OUT,
-  height: height + 2 * STANDS_OUT,
+const withMargin = ({ x, y, width, height }: Rect): Rect => ({
+  x: x - HOLE_MARGIN,
+  y: y - HOLE_MARGIN,
+  width: width + 2 * HOLE_MARGIN,
+  height: height + 2 * HOLE_MARGIN,
 });
-const middle = ({ x, y, width, height }: Rect): Point => ({ x: x + width / 2, y: y + height / 2 });
-const holds = (rect: Rect, { x, y }: Point): boolean =>
+const centerOf = ({ x, y, width, height }: Rect): Point => ({ x: x + width / 2, y: y + height / 2 });
+const containsPoint = (rect: Rect, { x, y }: Point): boolean =>
   x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
 
 export class GuideOverlay {
@@ -104,7 +104,7 @@ export class GuideOverlay {
     Tween.removeTweens(this._ui.sp_hand);
   }
 
-  get isHolding(): boolean {
+  get isBlocking(): boolean {
     return this._ui.visible && this._ui.sp_content.visible;
   }
   /** Moves the finger, the words and the hole to where the target is now. */
@@ -114,32 +114,32 @@ export class GuideOverlay {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this._ui.setSize(logicWidth, logicHeight);
     const own = target && rectOf(target);
-    const hole = own ? withEdges(move ? around(own, rectOf(move)) : own) : area;
+    const hole = own ? withMargin(move ? unionRect(own, rectOf(move)) : own) : area;
     const key = JSON.stringify([hole, logicWidth, logicHeight]);
     if (key === this._hole) return;
     this._hole = key;
-    this.cut(hole ?? { x: logicWidth / 2, y: 0, width: 0, height: 0 }, row.maskalpha / 100);
+    this.drawHole(hole ?? { x: logicWidth / 2, y: 0, width: 0, height: 0 }, row.maskalpha / 100);
     this.placeWords(row.textSeat, hole);
     const { sp_tips: tips, txt_content: story, txt_close: goOn } = this._ui;
     goOn.visible = !target && !row.endEvent;
-    goOn.y = story.visible ? story.y + story.height : tips.y + tips.height + BESIDE / 2;
+    goOn.y = story.visible ? story.y + story.height : tips.y + tips.height + TEXT_GAP / 2;
     const hand = this._ui.sp_hand;
     hand.visible = own !== null && hasFinger.includes(row.guideType);
     Tween.removeTweens(hand);
     if (!own) return;
     // On a card the finger stands near the top, so that the card's own words stay free.
-    const { x } = middle(own);
+    const { x } = centerOf(own);
     const y = own.y + Math.min(own.height / 2, HAND_BELOW_TOP);
     hand.setXY(x, y);
     // At the right edge of the screen the hand is mirrored, so that all of it is seen.
     hand.scaleX = x + HAND_TO_RIGHT > logicWidth ? -1 : 1;
     if (move)
       Tween.get(hand, true)
-        .to({ ...middle(rectOf(move)) }, DRAG_MS)
+        .to({ ...centerOf(rectOf(move)) }, DRAG_MS)
         .wait(DRAG_MS / 2)
         .to({ x, y }, 1);
   }
-  private cut({ x, y, width, height }: Rect, alpha: number): void {
+  private drawHole({ x, y, width, height }: Rect, alpha: number): void {
     const mask = this._ui.sp_content;
     const [right, bottom] = [x + width, y + height];
     const place = (side: UIObject, left: number, top: number, wide: number, high: number): void => {
@@ -176,9 +176,10 @@ export class GuideOverlay {
       return;
     }
     const usual = Math.round(screen * 0.4);
-    const covers = hole && usual < hole.y + hole.height + BESIDE && usual + words.height > hole.y - BESIDE;
-    const above = hole ? hole.y - words.height - BESIDE : 0;
-    const y = !covers ? usual : above > BESIDE ? above : hole.y + hole.height + BESIDE;
+    const covers =
+      hole && usual < hole.y + hole.height + TEXT_GAP && usual + words.height > hole.y - TEXT_GAP;
+    const above = hole ? hole.y - words.height - TEXT_GAP : 0;
+    const y = !covers ? usual : above > TEXT_GAP ? above : hole.y + hole.height + TEXT_GAP;
     words.y = y;
   }
 
@@ -186,15 +187,15 @@ export class GuideOverlay {
     if (!this._shown) return;
     const at = { x: data.stageX, y: data.stageY };
     const { target, onPress } = this._shown;
-    if (target ? holds(rectOf(target), at) : !this.finishWords()) onPress(at);
+    if (target ? containsPoint(rectOf(target), at) : !this.showFullText()) onPress(at);
   }
   /** Whether a press ends a step that darkens nothing. Beside the target it first writes the missing words. */
   isAnswer(at: Point): boolean {
     const target = this._shown?.target;
-    return (target && holds(rectOf(target), at)) || !this.finishWords();
+    return (target && containsPoint(rectOf(target), at)) || !this.showFullText();
   }
   /** Writes the rest of the words at once. True when some were missing. */
-  private finishWords(): boolean {
+  private showFullText(): boolean {
     return PrinterUtil.donePrinter(this._printer);
   }
 }

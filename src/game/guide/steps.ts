@@ -8,7 +8,7 @@ import { ENEMY, PLAYER } from '../../battle/define/camps';
 import type { ClockModel } from '../../battle/model/clockModel';
 import type { RoleModel } from '../../battle/model/roleModel';
 import { HOUSE } from '../../data/careers';
-import { Progress } from '../../data/cells';
+import { TaskProgress } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { ModeType } from '../../data/modeType';
 import type { GuideSettingRow } from '../../data/rows';
@@ -26,43 +26,43 @@ import { MusicConst } from '../../framework/sounds/musicConst';
 import type { SoundChannel } from '../../framework/sounds/soundManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import type { RoleAvatar } from '../battle/avatar/roleAvatar';
-import { HELPER, PAUSE } from '../battle/holders';
 import { B_BattleUIMain } from '../battle/hud/mainScreen';
+import { HELPER_PANEL, PAUSE_PANEL } from '../battle/pauseReasons';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 import { RewardState } from '../services/battle/levelService';
 import type { BattleUIMain } from '../ui/BattleUI';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
-import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
-import { note } from './guideLog';
+import { type FoundTarget, type PathStep, resolvePath } from '../utils/uiUtils';
+import { logOnce } from './guideLog';
 import type { GuideOverlay, Point, Rect } from './overlay';
 
 const FIRST_LEVEL = 1;
 /** The first battle waits so long for its pictures and letters; then it is shown without them. */
-const ARRIVAL_MS = 3000;
+const LOAD_TIMEOUT_MS = 3000;
 /** The first battle doesn't wait for these: fighters and effects are seen only after the first card. */
-const MAY_COME_LATER = /^res\/(ani|battle\/(avatar|font))\//;
+const NON_BLOCKING_FILES = /^res\/(ani|battle\/(avatar|font))\//;
 /** Distance between a house and the frame around it. */
-const AROUND = 8;
+const FRAME_MARGIN = 8;
 /** So many enemies beside each other are worth a tactic. */
-const CROWD = 3;
+const MIN_ENEMIES = 3;
 /** How far around its place the first tactic strikes. */
-const REACH = 65;
+const TACTIC_RADIUS = 65;
 /** ms between two calls of a step's `tick`. */
 export const TICK_MS = 250;
 /** Windows that open by themselves in the lobby need so long to begin. */
-const CALM_MS = 500;
+const POPUP_DELAY_MS = 500;
 /** A step fails when its window hasn't opened after so long. */
-const OPENING_MS = 1500;
+const OPEN_TIMEOUT_MS = 1500;
 /** Layers with panels that can lie over the lobby. */
-const POPUPS = ['popup', 'popupcustom'];
+const POPUP_LAYERS = ['popup', 'popupcustom'];
 /** Panels that can lie over a battle. */
-const PANELS = [HELPER, PAUSE];
+const PAUSING_PANELS = [HELPER_PANEL, PAUSE_PANEL];
 
 const pathOf = (text: string): PathStep[] => (text ? JSON.parse(text) : []);
 const guide = () => serviceOf('GuideService');
-function isSeen(object: UIObject | null | undefined): boolean {
+function isOnScreen(object: UIObject | null | undefined): boolean {
   if (!object || object.isDisposed || !object.displayObject.stage) return false;
   for (let node: any = object.displayObject; node; node = node.parent) if (!node.visible) return false;
   return true;
@@ -92,10 +92,10 @@ export abstract class GuideStep {
   }
   private listen(method: 'on' | 'off'): void {
     const { startEvent, endEvent } = this.row;
-    if (startEvent) guide()[method](startEvent, this.onCalled, this);
+    if (startEvent) guide()[method](startEvent, this.onEventFired, this);
     if (endEvent) guide()[method](endEvent, this.success, this);
   }
-  private onCalled(): void {
+  private onEventFired(): void {
     this._called = true;
   }
   /** The screen or the battle to which the step belongs; null while the step can't begin. */
@@ -146,15 +146,15 @@ export abstract class GuideStep {
     if (!root)
       return this.wait(this.host ? '当前引导对象层级被遮挡 ' : '模块尚未打开或者已被销毁 ', this.row.funcId);
     if (path.length === 0) return true;
-    const found = walk(root, path, this.host);
+    const found = resolvePath(root, path, this.host);
     if (this._shown && found.target !== this.found.target) return false;
     this.found = found;
     const { way } = this;
-    this.move = way.length > 0 ? walk(root, way).target : null;
-    return isSeen(found.target) || this.wait('未找到引导对象 ');
+    this.move = way.length > 0 ? resolvePath(root, way).target : null;
+    return isOnScreen(found.target) || this.wait('未找到引导对象 ');
   }
   private wait(reason: string, ...more: unknown[]): false {
-    note(reason, this.row.group, this.row.step, ...more);
+    logOnce(reason, this.row.group, this.row.step, ...more);
     return false;
   }
   /** Steps that darken nothing and wait for no event end with a press anywhere. */
@@ -192,7 +192,7 @@ export abstract class GuideStep {
 
 /** Whether another panel lies over this screen. */
 function isCovered(screen: Node): boolean {
-  const panels = POPUPS.flatMap((name) => LayerManager.instance.get2dLayerByType(name).children);
+  const panels = POPUP_LAYERS.flatMap((name) => LayerManager.instance.get2dLayerByType(name).children);
   let own: Node | null = screen;
   while (own && !panels.includes(own)) own = own.parent;
   return panels.slice(own ? panels.indexOf(own) + 1 : 0).some((panel) => panel.visible);
@@ -204,16 +204,16 @@ export class ScreenStep extends GuideStep {
 
   /** Lets windows that open by themselves in the lobby go first. */
   protected override isReady(): boolean {
-    const { makesOffers, celebrates } = PopupModuleMgr.me;
-    this._calm = !makesOffers && !celebrates && super.isReady() ? this._calm + TICK_MS : 0;
-    return this._calm >= CALM_MS;
+    const { isShowingOffer, isShowingAnnouncement } = PopupModuleMgr.me;
+    this._calm = !isShowingOffer && !isShowingAnnouncement && super.isReady() ? this._calm + TICK_MS : 0;
+    return this._calm >= POPUP_DELAY_MS;
   }
   protected override get host() {
     return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId as FeatureId)?.cntlr;
   }
   protected get root(): object | null {
     const ui: UIComponent | null = this.host?.ui ?? null;
-    return ui && !battle() && isSeen(ui) && !isCovered(ui.displayObject) ? ui : null;
+    return ui && !battle() && isOnScreen(ui) && !isCovered(ui.displayObject) ? ui : null;
   }
   protected onPress(): void {
     this.press();
@@ -234,13 +234,13 @@ abstract class FirstTimeStep extends ScreenStep {
     const { step, funcId } = this.row;
     this._missing = step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._missing + TICK_MS;
     if (!this.isDue) this.success();
-    else if (this._missing > OPENING_MS) this.fail();
+    else if (this._missing > OPEN_TIMEOUT_MS) this.fail();
     else super.tick();
   }
 }
 export class TrainStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return getUserGenData().get(Progress.at(TaskType.trainCamps)) === 0 && this.camp >= 0;
+    return getUserGenData().get(TaskProgress.at(TaskType.trainCamps)) === 0 && this.camp >= 0;
   }
   /** The first camp that can be trained, by its place in the castle. */
   protected get camp(): number {
@@ -254,7 +254,7 @@ export class CampStep extends TrainStep {
 }
 export class RecruitStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return getUserGenData().get(Progress.at(TaskType.recruit)) === 0;
+    return getUserGenData().get(TaskProgress.at(TaskType.recruit)) === 0;
   }
 }
 /** Leads to the first tactic, when its task is done. */
@@ -266,23 +266,23 @@ export class FirstTacticStep extends FirstTimeStep {
 }
 
 /** The first chest of the present level that can be opened; -1 when there is none. */
-function chest(): number {
+function nextChestIndex(): number {
   const levels = serviceOf('LevelService');
   return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
 }
 /** Leads to the chests that the last victory has earned, unless the player has turned to them already. */
 export class VictoryStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return chest() >= 0 && (!this.root || isSeen(walk(this.root, this.path).target));
+    return nextChestIndex() >= 0 && (!this.root || isOnScreen(resolvePath(this.root, this.path).target));
   }
 }
 /** Leads from one chest to the next. */
 export class ChestStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return chest() >= 0;
+    return nextChestIndex() >= 0;
   }
   protected override get path(): PathStep[] {
-    return [...super.path, { childindex: chest() }];
+    return [...super.path, { childindex: nextChestIndex() }];
   }
   /** Turns to the level whose chests can be opened: the player may have gone to another one meanwhile. */
   protected override onShow(): void {
@@ -297,7 +297,7 @@ export class ChestStep extends FirstTimeStep {
 /** Leads back to the level that comes next, unless the player is there already. */
 export class NextLevelStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return isSeen(walk(this.host?.ui, this.path).target);
+    return isOnScreen(resolvePath(this.host?.ui, this.path).target);
   }
 }
 
@@ -325,8 +325,9 @@ export class BattleStep extends GuideStep {
   }
   protected get root(): UIComponent | null {
     const ui: UIComponent | null = battle()?.battleModel.getModel('uiModel')?.getBattleUI() ?? null;
-    const isFree = ui && !isCovered(ui.displayObject) && !PANELS.some((name) => this.clock?.isHeldBy(name));
-    return isFree && isSeen(ui) ? ui : null;
+    const isFree =
+      ui && !isCovered(ui.displayObject) && !PAUSING_PANELS.some((name) => this.clock?.isPausedBy(name));
+    return isFree && isOnScreen(ui) ? ui : null;
   }
   protected get clock(): ClockModel | undefined {
     return battle()?.battleModel.getModel('clockModel');
@@ -361,15 +362,15 @@ abstract class HouseStep extends BattleStep {
     const title = (this.root as BattleUIMain | null)?.comp_titleCopy;
     if (!box || !title) return null;
     // The frame's upper edge stays below the title of the battle, which hangs over the enemy's towers.
-    const top = Math.max(box.y - AROUND, title.localToGlobal(0, title.height).y);
-    const bottom = box.y + box.height + AROUND;
-    return { x: box.x - AROUND, y: top, width: box.width + 2 * AROUND, height: bottom - top };
+    const top = Math.max(box.y - FRAME_MARGIN, title.localToGlobal(0, title.height).y);
+    const bottom = box.y + box.height + FRAME_MARGIN;
+    return { x: box.x - FRAME_MARGIN, y: top, width: box.width + 2 * FRAME_MARGIN, height: bottom - top };
   }
 }
-export class NestStep extends HouseStep {
+export class EnemyHouseStep extends HouseStep {
   protected readonly camp = ENEMY;
 }
-export class HomeStep extends HouseStep {
+export class OwnHouseStep extends HouseStep {
   protected readonly camp = PLAYER;
 }
 
@@ -385,11 +386,11 @@ export class FirstBattleStep extends GuideStep {
   override tick(): void {
     const battles = serviceOf('BattleEventService');
     const ui = battle()?.battleModel.getModel('uiModel')?.getBattleUI();
-    if (isSeen(ui?.comp_roguelike)) {
+    if (isOnScreen(ui?.comp_roguelike)) {
       this._openSince ||= getTimer();
-      const { arriving } = AssetManager.instance;
-      const isArriving = areFontsLoading() || arriving.some((path) => !MAY_COME_LATER.test(path));
-      if (!isArriving || getTimer() - this._openSince > ARRIVAL_MS) this.success();
+      const { loadingPaths } = AssetManager.instance;
+      const isArriving = areFontsLoading() || loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path));
+      if (!isArriving || getTimer() - this._openSince > LOAD_TIMEOUT_MS) this.success();
     } else if (!this._asked) {
       if (!NetManager.instance.hasLogin) return;
       this._asked = true;
@@ -460,25 +461,25 @@ export class TacticStep extends BattleStep {
   protected override isReady(): boolean {
     const ui = this.root as BattleUIMain | null;
     if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.isReady()) return false;
-    const foes = this.roles!.livingOfCamp(ENEMY).flatMap((role) => {
+    const foes = this.roles!.aliveOfCamp(ENEMY).flatMap((role) => {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
       return avatar?.stageBox ?? [];
     });
     const places = foes.map(({ x, y, width, height }) => [x + width / 2, y + height / 2]);
     const struck = places.map(
-      ([x, y]) => places.filter(([atX, atY]) => Math.hypot(atX - x, atY - y) < REACH).length,
+      ([x, y]) => places.filter(([atX, atY]) => Math.hypot(atX - x, atY - y) < TACTIC_RADIUS).length,
     );
-    const most = Math.max(0, ...struck);
-    const aim = foes[struck.indexOf(most)];
+    const max = Math.max(0, ...struck);
+    const aim = foes[struck.indexOf(max)];
     // Lights up the whole circle in which the tactic strikes.
     this.move = aim
       ? {
-          x: aim.x - REACH,
-          y: aim.y - REACH,
-          width: aim.width + 2 * REACH,
-          height: aim.height + 2 * REACH,
+          x: aim.x - TACTIC_RADIUS,
+          y: aim.y - TACTIC_RADIUS,
+          width: aim.width + 2 * TACTIC_RADIUS,
+          height: aim.height + 2 * TACTIC_RADIUS,
         }
       : null;
-    return most >= CROWD;
+    return max >= MIN_ENEMIES;
   }
 }

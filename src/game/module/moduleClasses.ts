@@ -222,7 +222,7 @@ export const moduleClasses = {
 } satisfies Record<`${ScreenName}Module`, new () => GameModule>;
 
 declare module '../framework/openedWith' {
-  interface Screens {
+  interface ScreenRegistry {
     classes: typeof moduleClasses;
   }
 }

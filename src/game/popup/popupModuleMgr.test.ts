@@ -65,7 +65,7 @@ test('news first, then the most important offer, the next after it was closed; n
       panels.push(this);
     }
   }
-  PopupModuleMgr.me.celebrate(() => new News());
+  PopupModuleMgr.me.showAnnouncement(() => new News());
   // A battle begins before the panel is there.
   battles.hasBattle = true;
   panels[0].dispose();
@@ -93,8 +93,8 @@ test('news first, then the most important offer, the next after it was closed; n
   const seen = shown.length;
   const list = vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
   close(ModuleId.FirstPay);
-  const { hasTask, makesOffers } = PopupModuleMgr.me;
-  expect([shown.length, hasTask, makesOffers]).toEqual([seen, true, false]);
+  const { hasTask, isShowingOffer } = PopupModuleMgr.me;
+  expect([shown.length, hasTask, isShowingOffer]).toEqual([seen, true, false]);
   list.mockRestore();
   PopupModuleMgr.me.startPopup();
   while (PopupModuleMgr.me.hasTask) close(PopupModuleMgr.me.headTask!.moduleId!);
@@ -130,13 +130,14 @@ test('five rewards at once are shown one after another, each with its own things
     if (!open) shown.push(data);
     return (open = true);
   });
-  for (let reward = 1; reward <= 5; reward++) PopupModuleMgr.me.celebrate(ModuleId.GetAward, reward as never);
+  for (let reward = 1; reward <= 5; reward++)
+    PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, reward as never);
   for (let seen = 1; seen <= 5; seen++) {
-    expect([shown.length, PopupModuleMgr.me.celebrates]).toEqual([seen, true]);
+    expect([shown.length, PopupModuleMgr.me.isShowingAnnouncement]).toEqual([seen, true]);
     open = false;
     GameModuleMgr.me.fire('GME_closeModule', ModuleId.GetAward);
     EnterFrameDispatcher.instance.tick(0);
   }
   expect(shown).toEqual([1, 2, 3, 4, 5]);
-  expect(PopupModuleMgr.me.celebrates).toBe(false);
+  expect(PopupModuleMgr.me.isShowingAnnouncement).toBe(false);
 });

@@ -1,19 +1,19 @@
-import type { FeatureId, IdOf } from '../../base/ids';
+import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import type { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
+import { afterCodeLoaded } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { withAllCode } from '../framework/lateCode';
 import type { ScreenName } from '../framework/moduleTable';
-import type { With } from '../framework/openedWith';
+import type { ScreenArgs } from '../framework/openedWith';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import { PopupLane, type PopupTask } from './popupLane';
+import { PopupQueue, type PopupTask } from './popupQueue';
 
 interface Offer extends PopupTask {
   moduleId: FeatureId;
   weight: number;
 }
-const ABOVE_ALL = 999;
+const MAX_WEIGHT = 999;
 
 function findCandidates(): Offer[] {
   const offers = new Map<FeatureId, Offer>();
@@ -21,14 +21,14 @@ function findCandidates(): Offer[] {
     offers.set(moduleId, { moduleId, weight, open });
   };
   for (const { id, push } of ModuleOpenData.getAllModuleList())
-    if (String(push ?? '') !== '') add(id, Number(push), () => GameModuleMgr.me.openWay(id));
+    if (String(push ?? '') !== '') add(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
   const gift = ModuleOpenData.getInfoById(ModuleId.PushGift);
-  add(ModuleId.PushGift, gift ? Number(gift.push) : ABOVE_ALL, () =>
+  add(ModuleId.PushGift, gift ? Number(gift.push) : MAX_WEIGHT, () =>
     serviceOf('PushGiftService').popupModule(),
   );
   return [...offers.values()].sort((a, b) => a.moduleId - b.moduleId);
 }
-const isPeaceful = (): boolean => !serviceOf('BattleEventService').hasBattle;
+const isOutsideBattle = (): boolean => !serviceOf('BattleEventService').hasBattle;
 
 /** Decides which windows open by themselves, and when. */
 export class PopupModuleMgr {
@@ -38,14 +38,14 @@ export class PopupModuleMgr {
   }
   private readonly _candidates = findCandidates();
   /** Rewards and other good news. They open over any screen, also over the offer in which they were bought. */
-  private readonly _celebrations = new PopupLane(isPeaceful, (): void => this._offers.start());
+  private readonly _celebrations = new PopupQueue(isOutsideBattle, (): void => this._offers.start());
   /** The page of the lobby that was open when the offers began. */
   private _home: FeatureId | undefined;
   /** Offers, the most important first. They wait until the player is back in the lobby, and until all news are told. */
-  private readonly _offers = new PopupLane<Offer>(
+  private readonly _offers = new PopupQueue<Offer>(
     (): boolean =>
-      isPeaceful() &&
-      this.isAtHome &&
+      isOutsideBattle() &&
+      this.isOnStartPage &&
       !this._celebrations.isRunning &&
       !serviceOf('FurnaceService').hasEndedResearch,
   );
@@ -53,39 +53,39 @@ export class PopupModuleMgr {
   constructor() {
     serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', this.startPopup, this);
   }
-  get celebrates(): boolean {
+  get isShowingAnnouncement(): boolean {
     return this._celebrations.isRunning;
   }
   /** Whether offers are being shown. False while they wait for the player to come back. */
-  get makesOffers(): boolean {
+  get isShowingOffer(): boolean {
     return this._offers.isRunning;
   }
   /** Whether the player is where the offers began. If one of them has led him elsewhere, the next one waits. */
-  private get isAtHome(): boolean {
+  private get isOnStartPage(): boolean {
     const home = [ModuleId.Lobby, ModuleId.WeeklyTargetScore, this._home];
     return GameModuleMgr.me.getModuleList().every((id) => home.includes(id));
   }
 
   /** Shows good news: a module with its data, or a panel, which the function makes. */
-  celebrate<Name extends ScreenName>(window: IdOf<Name>, ...data: With<Name>): void;
-  celebrate(makePanel: () => AsyncLoadPanel): void;
-  celebrate(window: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
+  showAnnouncement<Name extends ScreenName>(window: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void;
+  showAnnouncement(makePanel: () => AsyncLoadPanel): void;
+  showAnnouncement(window: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
     if (typeof window === 'function')
-      this._celebrations.queue.push({
+      this._celebrations.tasks.push({
         open(gone) {
           const panel = window();
-          panel.isNews = true;
+          panel.isAnnouncement = true;
           panel.showWithCallback(data, gone);
         },
       });
     else {
-      withAllCode(() => {
+      afterCodeLoaded(() => {
         const { view } = GameModuleMgr.me.getModule(window)?.cntlr ?? {};
         if (view) view.isNews = true;
       });
-      this._celebrations.queue.push({
+      this._celebrations.tasks.push({
         moduleId: window,
-        open: () => GameModuleMgr.me.openWay(window, data),
+        open: () => GameModuleMgr.me.openUntyped(window, data),
       });
     }
     this._celebrations.start();
@@ -94,7 +94,7 @@ export class PopupModuleMgr {
   startPopup(): void {
     this._home = GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID;
     this.buildQueue();
-    if (!this._offers.isRunning) this._offers.queue.sort((a, b) => b.weight - a.weight);
+    if (!this._offers.isRunning) this._offers.tasks.sort((a, b) => b.weight - a.weight);
     this._celebrations.start();
     this._offers.start();
   }
@@ -106,15 +106,15 @@ export class PopupModuleMgr {
       if (!modules.tryModuleOpen(moduleId) && !modules.checkOnWaitOpen(moduleId)) continue;
       // Offers that wait already are asked too, to use up their "yes": else they would come twice in a row.
       const isDue = ServiceMgr.me.getService(moduleId)?.needPopup;
-      if (isDue && !this._offers.queue.includes(offer)) this._offers.queue.push(offer);
+      if (isDue && !this._offers.tasks.includes(offer)) this._offers.tasks.push(offer);
     }
   }
 
   // Nothing in the game uses these yet: for whoever asks which offers wait.
   get hasTask(): boolean {
-    return this._offers.queue.length > 0;
+    return this._offers.tasks.length > 0;
   }
   get headTask(): PopupTask | undefined {
-    return this._offers.queue[0];
+    return this._offers.tasks[0];
   }
 }

@@ -14,20 +14,27 @@ import type {
   UnitBasicSettingRow,
   UnitUnlockSettingRow,
 } from '../../data/rows';
-import { campLevel, grownBy, sharesOf, starsIn, strengthsOf, unitStrength } from '../../data/strength';
-import { numbersOf, rowsOf } from '../../data/tables';
+import {
+  buildingBonuses,
+  campLevel,
+  createStrengthCalculator,
+  levelGrowth,
+  starReader,
+  unitStrength,
+} from '../../data/strength';
+import { rowsOf, splitNumbers } from '../../data/tables';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
 import {
   canAfford,
-  type Done,
-  doneAnswer,
-  foresee,
-  foreseePaid,
   fromData,
   onDataChange,
+  onDone,
+  payOptimistically,
+  type ResultCallback,
+  setOptimistically,
 } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 
@@ -55,7 +62,7 @@ export interface CastleInfo {
 }
 
 const net = ProtoSendHelper.instance;
-const owned = (type: number, id: number): number => ServiceMgr.me.getMaterialCount(type, id);
+const countOwned = (type: number, id: number): number => ServiceMgr.me.getMaterialCount(type, id);
 
 /** The base and the five camps that train the heroes: a hero is as strong as the camp of its career. */
 export class CastleService extends ServiceBaseWithReconnect {
@@ -131,8 +138,8 @@ export class CastleService extends ServiceBaseWithReconnect {
     const [type, item] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
     info.costGold = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, row.cost2);
     info.costExp = BonusItem.parseFromTypeIdCount(type || MaterialType.ITEM, item || 0, row.cost1);
-    info.costGoldEnough = owned(MaterialType.MONEY, Currency.gold) >= row.cost2;
-    info.costExpEnough = owned(type, item) >= row.cost1;
+    info.costGoldEnough = countOwned(MaterialType.MONEY, Currency.gold) >= row.cost2;
+    info.costExpEnough = countOwned(type, item) >= row.cost1;
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }
   private strength(type: number, unit: UnitBasicSettingRow): Pick<CastleInfo, 'attr' | 'power'> {
@@ -158,15 +165,15 @@ export class CastleService extends ServiceBaseWithReconnect {
     return campLevel(getUserGenData(), career);
   }
   /** Kept until something changes: every hero asks for it all the time. */
-  private readonly _strengths = fromData(() => strengthsOf(getUserGenData()));
+  private readonly _strengths = fromData(() => createStrengthCalculator(getUserGenData()));
   heroStrength(hero: UserHeroMaterial) {
     const { gId, starCur, inCurrBattle: inTeam } = hero;
     const cells = getUserGenData();
-    const now = starsIn(cells);
+    const now = starReader(cells);
     // With the next star a hero may help the whole team, and itself.
     const isRaised = inTeam && serviceOf('HeroService').getHeroInfoById(gId) !== hero;
     const strengthOf = isRaised
-      ? strengthsOf(cells, (id) => (id === gId ? starCur : now(id)))
+      ? createStrengthCalculator(cells, (id) => (id === gId ? starCur : now(id)))
       : this._strengths();
     return strengthOf({ row: hero.basicCfg, stars: hero.getCurStarSetting(), inTeam });
   }
@@ -180,7 +187,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   private unitsWithSkill(skill: number): TowerUnlockSettingRow[] {
     return this.castleTypes
       .flatMap((type) => this.infoOf(type)?.towerUnlockCfgList ?? [])
-      .filter(({ effectSkill }) => numbersOf(effectSkill).includes(Number(skill)));
+      .filter(({ effectSkill }) => splitNumbers(effectSkill).includes(Number(skill)));
   }
   getCampSkillEffect(skill: number): string {
     return [...new Set(this.unitsWithSkill(skill).flatMap(({ des }) => des || []))].join('、');
@@ -211,8 +218,8 @@ export class CastleService extends ServiceBaseWithReconnect {
    * Raises a building by one level, or with `oneKeyFlag` by as many as can be paid. The server counts those, so only a
    * single level is shown before it has answered.
    */
-  levelUp(type: number, oneKeyFlag: number, callback: Done = null): void {
-    const asked = doneAnswer('CampUpgrade error', callback);
+  levelUp(type: number, oneKeyFlag: number, callback: ResultCallback = null): void {
+    const asked = onDone('CampUpgrade error', callback);
     if (oneKeyFlag) {
       net.CampUpgrade(type, oneKeyFlag, asked);
       return;
@@ -220,24 +227,24 @@ export class CastleService extends ServiceBaseWithReconnect {
     const { lv, costGold, costExp } = this.infoOf(type)!;
     const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
     const raised = { ...this.cell(type), campLevel: lv + 1 };
-    net.CampUpgrade(type, 0, foresee(Camps.at(type), raised, foreseePaid(cost, asked)));
+    net.CampUpgrade(type, 0, setOptimistically(Camps.at(type), raised, payOptimistically(cost, asked)));
   }
-  unlockCamp(row: number, callback: Done = null): void {
-    net.CampTypeUnlock(row, doneAnswer('CampTypeUnlock error', callback));
+  unlockCamp(row: number, callback: ResultCallback = null): void {
+    net.CampTypeUnlock(row, onDone('CampTypeUnlock error', callback));
   }
-  levelUpSkill(row: number, callback: Done = null): void {
+  levelUpSkill(row: number, callback: ResultCallback = null): void {
     const { skillInfoMap, ...cell } = this.cell(HOUSE);
     const level = skillInfoMap?.[row] ?? 1;
     const cost = CastleData.getBaseSkillLevelCfg(level)?.levelCost ?? '';
-    const done = foreseePaid(cost, doneAnswer('CampSkillLevelUp error', callback));
+    const done = payOptimistically(cost, onDone('CampSkillLevelUp error', callback));
     const raised = { ...cell, skillInfoMap: { ...skillInfoMap, [row]: level + 1 } };
-    net.CampSkillLevelUp(row, foresee(Camps.at(HOUSE), raised, done));
+    net.CampSkillLevelUp(row, setOptimistically(Camps.at(HOUSE), raised, done));
   }
-  changeCamp(type: number, row: number, callback: Done = null): void {
-    net.CampTypeChange(type, row, doneAnswer('CampTypeChange error', callback));
+  changeCamp(type: number, row: number, callback: ResultCallback = null): void {
+    net.CampTypeChange(type, row, onDone('CampTypeChange error', callback));
   }
-  CampSkillUnlock(row: number, callback: Done = null): void {
-    net.CampSkillUnlock(row, doneAnswer('CampSkillUnlock error', callback));
+  CampSkillUnlock(row: number, callback: ResultCallback = null): void {
+    net.CampSkillUnlock(row, onDone('CampSkillUnlock error', callback));
   }
 
   // Nothing in the game uses these yet: for screens that ask for the buildings, or for what makes one strong.
@@ -245,16 +252,16 @@ export class CastleService extends ServiceBaseWithReconnect {
     return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }
   getHpExtraAddRatio(type: number): number {
-    return sharesOf(getUserGenData(), type)[Attr.hpPercent] ?? 0;
+    return buildingBonuses(getUserGenData(), type)[Attr.hpPercent] ?? 0;
   }
   getAtkExtraAddRatio(type: number): number {
-    return sharesOf(getUserGenData(), type)[Attr.atkPercent] ?? 0;
+    return buildingBonuses(getUserGenData(), type)[Attr.atkPercent] ?? 0;
   }
   calculateHpMap(unit: UnitBasicSettingRow, type: number, level: number): number {
-    return unit.hp + (grownBy(type, level)?.hp ?? 0);
+    return unit.hp + (levelGrowth(type, level)?.hp ?? 0);
   }
   calculateAtkMap(unit: UnitBasicSettingRow, type: number, level: number): number {
-    return unit.atk + (grownBy(type, level)?.atk ?? 0);
+    return unit.atk + (levelGrowth(type, level)?.atk ?? 0);
   }
   getCastleTypes(): number[] {
     return this.castleTypes;

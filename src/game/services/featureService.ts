@@ -3,16 +3,16 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
-import type { Cell, CellType, Fixed, IdOf } from '../../base/ids';
+import type { Cell, CellType, DeepReadonly, FeatureIdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
-import { counted } from '../../data/cells';
+import { countedMaterials } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import type { ScreenName } from '../framework/moduleTable';
-import type { With } from '../framework/openedWith';
+import type { ScreenArgs } from '../framework/openedWith';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
@@ -37,15 +37,18 @@ export function fromData<T>(workOut: () => T): () => T {
   };
 }
 export function showAward(reward: BonusWrapper): void {
-  PopupModuleMgr.me.celebrate(ModuleId.GetAward, reward);
+  PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, reward);
 }
 /** Opens a screen that had to wait for an answer of the server, unless a battle has begun meanwhile. */
-export function openLate<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): void {
+export function openOutsideBattle<Name extends ScreenName>(
+  id: FeatureIdOf<Name>,
+  ...data: ScreenArgs<Name>
+): void {
   if (!serviceOf('BattleEventService').hasBattle) GameModuleMgr.me.openModule(id, ...data);
 }
 
 /** Whether a window may open by itself: once for each `mark`, such as a day, even if the page is loaded anew. */
-export function isFirstLook(offer: string, mark: number): boolean {
+export function markFirstShow(offer: string, mark: number): boolean {
   const key = `${UserInfo.ownKey}_${offer}`;
   if (LocalStorage.getLocalString(key) === String(mark)) return false;
   LocalStorage.setLocalString(key, String(mark));
@@ -59,24 +62,24 @@ export function canAfford(cost: string | null | undefined): boolean {
     .every((item) => ServiceMgr.me.getMaterialCount(item.materialType, item.materialId) >= item.count);
 }
 
-export type Done = ((result: number) => void) | null;
-export type Rewarded = ((result: number, reward: BonusWrapper) => void) | null;
+export type ResultCallback = ((result: number) => void) | null;
+export type RewardCallback = ((result: number, reward: BonusWrapper) => void) | null;
 interface RewardReply {
   result: number;
   reward?: string;
   rewards?: string;
 }
 /** Handles the answer to a request. A refusal is reported, and `done` isn't called. */
-export function answer<T extends { result: number }>(failure: string, done?: (reply: T) => void) {
+export function onSuccess<T extends { result: number }>(failure: string, done?: (reply: T) => void) {
   return (reply: T): void => {
     if (reply.result === 0) done?.(reply);
     else reportError(`${failure}${reply.result}`);
   };
 }
 /** The same for callers that only want to know when it is done. */
-export const doneAnswer = (failure: string, callback: Done) => answer(failure, () => callback?.(0));
+export const onDone = (failure: string, callback: ResultCallback) => onSuccess(failure, () => callback?.(0));
 /** The same, but the caller is told of a refusal too. */
-export function resultAnswer(failure: string, callback: Done) {
+export function onResult(failure: string, callback: ResultCallback) {
   return ({ result }: { result: number }): void => {
     if (result !== 0) reportError(`${failure}${result}`);
     callback?.(result);
@@ -86,10 +89,14 @@ export function resultAnswer(failure: string, callback: Done) {
  * For requests that change one cell. The cell counts as changed before the server answers, so that nobody has to wait.
  * Not for requests that are sent `once`: a second one would never be answered.
  */
-export function foresee<T, R>(cell: Cell<T>, value: Fixed<T>, done: (reply: R) => void): (reply: R) => void {
+export function setOptimistically<T, R>(
+  cell: Cell<T>,
+  value: DeepReadonly<T>,
+  done: (reply: R) => void,
+): (reply: R) => void {
   const { type, id } = cell;
   const tell = (): void => serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
-  const settle = getUserGenData().foresee(cell, value);
+  const settle = getUserGenData().setOptimistically(cell, value);
   tell();
   return (reply) => {
     if (settle()) tell();
@@ -97,16 +104,16 @@ export function foresee<T, R>(cell: Cell<T>, value: Fixed<T>, done: (reply: R) =
   };
 }
 /** The same for the price: a player who taps on quickly sees what he has left, and never asks for more than that. */
-export function foreseePaid<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
+export function payOptimistically<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
   return BonusWrapper.parseFromString(cost, true)
     .getAllBonuses()
     .reduce((then, { materialType, materialId, count }) => {
-      const cell = counted[materialType]!.at(materialId);
-      return foresee(cell, getUserGenData().get(cell) - count, then);
+      const cell = countedMaterials[materialType]!.at(materialId);
+      return setOptimistically(cell, getUserGenData().get(cell) - count, then);
     }, done);
 }
-export function rewardAnswer(failure: string, done: (reward: BonusWrapper) => void) {
-  return answer<RewardReply>(failure, ({ reward, rewards }) =>
+export function onReward(failure: string, done: (reward: BonusWrapper) => void) {
+  return onSuccess<RewardReply>(failure, ({ reward, rewards }) =>
     done(BonusWrapper.parseFromString(reward ?? rewards, true)),
   );
 }
@@ -115,17 +122,17 @@ export abstract class FeatureService extends ServiceBaseWithReconnect {
   /** Type of the cells that belong to this service. */
   abstract getGenDataType(): CellType;
   /** Called when one of the service's own cells has changed. */
-  protected onCell(_id: number): void {}
+  protected onCellChanged(_id: number): void {}
   protected onNextDay(): void {}
 
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type, id) => {
-      if (type === this.getGenDataType()) this.onCell(id);
+      if (type === this.getGenDataType()) this.onCellChanged(id);
     });
     onNextDay(() => this.onNextDay());
   }
-  protected read<T>(cell: Cell<T>): Fixed<T> {
+  protected read<T>(cell: Cell<T>): DeepReadonly<T> {
     return getUserGenData().get(cell);
   }
 }

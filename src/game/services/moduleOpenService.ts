@@ -1,6 +1,6 @@
 // Service 4: which features the player has unlocked.
 
-import type { FeatureId, IdOf } from '../../base/ids';
+import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { Settings } from '../../data/cells';
 import { ModuleOpenData, OpenNeed } from '../../data/featureData';
@@ -13,14 +13,14 @@ import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import type { ScreenName } from '../framework/moduleTable';
-import type { With } from '../framework/openedWith';
+import type { ScreenArgs } from '../framework/openedWith';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import { tip } from '../utils/tips';
+import { showTip } from '../utils/tips';
 import type { MedalService } from './growth/medalService';
 
 const SAVE_ID_LIST = [50, 51, 52];
 /** Features that are open only while their own service has something to offer. */
-const SPECIAL: readonly FeatureId[] = [
+const CONDITIONAL_FEATURES: readonly FeatureId[] = [
   ModuleId.FirstPay,
   ModuleId.LevelGift,
   ModuleId.WeeklyTarget,
@@ -184,13 +184,13 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return open && this.checkSpecialModuleOpen(id);
   }
   checkSpecialModuleOpen(id: FeatureId): boolean {
-    return !SPECIAL.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule?.());
+    return !CONDITIONAL_FEATURES.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule?.());
   }
   triggerModuleOpenTip(id: FeatureId): void {
     const row = ModuleOpenData.getInfoById(id);
     // The tip names a level only when the level is what is missing.
     const waits = row && String(row.conditions).startsWith('1:') && !this.isMet(row);
-    tip(waits ? row.show : '敬请期待');
+    showTip(waits ? row.show : '敬请期待');
   }
   isShowEntry(id: FeatureId): boolean {
     const row = ModuleOpenData.getInfoById(id);
@@ -214,6 +214,6 @@ export function isModuleOpen(id: FeatureId, showTip = false): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id, showTip);
 }
 /** Opens a feature if the player has unlocked it, else tells him why not. */
-export function enterModule<Name extends ScreenName>(id: IdOf<Name>, ...data: With<Name>): void {
+export function enterModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void {
   if (isModuleOpen(id, true)) GameModuleMgr.me.openModule(id, ...data);
 }

@@ -2,15 +2,15 @@
 
 import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
-import { Codes, Global } from '../../data/cells';
+import { Global, RedeemedCodes } from '../../data/cells';
 import { ModuleId } from '../../data/features';
-import { NAME_TAKEN } from '../../data/nameFault';
+import { NAME_TAKEN } from '../../data/nameValidation';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { plainTip } from '../utils/tips';
+import { showPlainTip } from '../utils/tips';
 import { GenUserDataService } from './player/genUserDataService';
 
 export interface DataChange {
@@ -35,7 +35,7 @@ export class UserDataService extends GenUserDataService {
     return Global.invited.id;
   }
   protected override getExchangeCodeGenDataType(): CellType {
-    return Codes.type;
+    return RedeemedCodes.type;
   }
   protected override onUserGenDataChange(type: CellType, id: number): void {
     this.fire('UDE_pushUserGenDataChanged', { type, id });
@@ -63,7 +63,7 @@ export class UserDataService extends GenUserDataService {
   setUseFashionId(fashionId: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetFashion(fashionId, ({ result }) => {
       if (result !== 0) {
-        plainTip(`切换时装失败 fashionId:${fashionId} errorCode:${result}`);
+        showPlainTip(`切换时装失败 fashionId:${fashionId} errorCode:${result}`);
         return;
       }
       this.setFashionId(fashionId);
@@ -125,8 +125,8 @@ export class UserDataService extends GenUserDataService {
   }
 }
 
-const HEAD = 'customPhoto://';
-const FRAME = 'customPhotoFrame://';
+const HEAD_PREFIX = 'customPhoto://';
+const FRAME_PREFIX = 'customPhotoFrame://';
 const idOf = (path: string, prefix: string, standard: number): string => {
   const id = path.replace(prefix, '');
   return id === '' || id === '1' ? String(standard) : id;
@@ -136,16 +136,16 @@ const idOf = (path: string, prefix: string, standard: number): string => {
 export const UserPhotoView = {
   DEFAULT_PHOTO: 101,
   DEFAULT_FRAME: 201,
-  getPhotoIndexByPath: (path: string): string => idOf(path, HEAD, UserPhotoView.DEFAULT_PHOTO),
-  getPhotoFrameIndexByPath: (path: string): string => idOf(path, FRAME, UserPhotoView.DEFAULT_FRAME),
+  getPhotoIndexByPath: (path: string): string => idOf(path, HEAD_PREFIX, UserPhotoView.DEFAULT_PHOTO),
+  getPhotoFrameIndexByPath: (path: string): string => idOf(path, FRAME_PREFIX, UserPhotoView.DEFAULT_FRAME),
 
   // Nothing in the game uses these yet: for players who bring pictures of their own.
-  PHOTO_PREFIX: HEAD,
-  FRAME_PREFIX: FRAME,
-  getDefaultPhotoPath: (id: number | string): string => `${HEAD}${id}`,
-  getDefaultPhotoFramePath: (id: number | string): string => `${FRAME}${id}`,
+  PHOTO_PREFIX: HEAD_PREFIX,
+  FRAME_PREFIX: FRAME_PREFIX,
+  getDefaultPhotoPath: (id: number | string): string => `${HEAD_PREFIX}${id}`,
+  getDefaultPhotoFramePath: (id: number | string): string => `${FRAME_PREFIX}${id}`,
   parsePhotoPath: (path: string | null | undefined): string =>
-    !path || path === `${HEAD}1` ? `${HEAD}${UserPhotoView.DEFAULT_PHOTO}` : path,
+    !path || path === `${HEAD_PREFIX}1` ? `${HEAD_PREFIX}${UserPhotoView.DEFAULT_PHOTO}` : path,
   parsePhotoFramePath: (path: string | null | undefined): string =>
-    !path || path === `${FRAME}1` ? `${FRAME}${UserPhotoView.DEFAULT_FRAME}` : path,
+    !path || path === `${FRAME_PREFIX}1` ? `${FRAME_PREFIX}${UserPhotoView.DEFAULT_FRAME}` : path,
 };

@@ -3,7 +3,7 @@ import { SystemPanels } from '../../framework/panels/systemPanels';
 import { AdPlayHelperWX, AdUtilsWX } from './adUtilsWX';
 import * as tips from './tips';
 
-vi.mock('./tips', () => ({ tip: vi.fn() }));
+vi.mock('./tips', () => ({ showTip: vi.fn() }));
 afterAll(() => {
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
@@ -48,6 +48,6 @@ it('a video is paid when it was seen to its end, tried once more when it does no
   show.mockRejectedValue(new Error('none'));
   play();
   await expect.poll(() => heard).toEqual(['paid', 'giveUpHalfway', 'play failed!']);
-  expect(tips.tip).toHaveBeenCalledWith('中途退出将无法获得奖励哦~');
+  expect(tips.showTip).toHaveBeenCalledWith('中途退出将无法获得奖励哦~');
   expect([busy.size, listeners.size]).toEqual([0, 0]);
 });

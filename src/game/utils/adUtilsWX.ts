@@ -2,7 +2,7 @@
 // banners by the interface that the game finds there.
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
-import { tip } from './tips';
+import { showTip } from './tips';
 
 interface AdError {
   errMsg: string;
@@ -55,7 +55,7 @@ class RewardAd {
     this._ad = game.createRewardedVideoAd({ adUnitId });
     this._ad.onError(({ errMsg, errCode }) => {
       const code = errCode === undefined ? '' : `errCode:${errCode},`;
-      setTimeout(() => tip(`${code}${errMsg}`), ERROR_TIP_MS);
+      setTimeout(() => showTip(`${code}${errMsg}`), ERROR_TIP_MS);
     });
   }
 
@@ -156,7 +156,7 @@ export const AdUtilsWX = {
   advert(succeeded: Succeeded, failed: Failed = null, receiver: unknown = null, _place = 0): void {
     if (!video) {
       const reason = '目前没有广告~';
-      tip(reason);
+      showTip(reason);
       failed?.call(receiver, reason);
       return;
     }
@@ -184,12 +184,12 @@ export const AdPlayHelperWX = {
   playAd(succeeded: Succeeded, failed: Failed = null, place = 0): void {
     if (!AdUtilsWX.isAdSupported) {
       const reason = '当前不支持视频播放!';
-      tip(reason);
+      showTip(reason);
       failed?.(reason);
       return;
     }
     const onFailed = (reason: string): void => {
-      tip(reason === GIVEN_UP ? '中途退出将无法获得奖励哦~' : `播放视频失败~${reason}`);
+      showTip(reason === GIVEN_UP ? '中途退出将无法获得奖励哦~' : `播放视频失败~${reason}`);
       failed?.(reason);
     };
     AdUtilsWX.advert(succeeded, onFailed, null, place);

@@ -3,7 +3,7 @@ import { Ease, Tween } from '../../framework/utils/tween';
 
 const SWING = 9;
 const STEP_MS = 70;
-const REST_MS = 900;
+const PAUSE_MS = 900;
 
 /** Shakes things that the player should touch, such as a chest that can be opened. */
 export class AnimationMgr {
@@ -18,7 +18,7 @@ export class AnimationMgr {
       if (object.isDisposed) this.removeAni(object);
       else object.rotation = state.angle;
     };
-    const chain = Tween.get(state, true).wait(REST_MS);
+    const chain = Tween.get(state, true).wait(PAUSE_MS);
     for (const angle of [SWING, -SWING, SWING / 2, -SWING / 2, 0])
       chain.to({ angle }, STEP_MS, Ease.sineInOut, turn);
   }

@@ -42,8 +42,8 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     this._isVirtual = virtual && Boolean(_owner.scrollPane);
     if (this._isVirtual) _owner.setVirtual();
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
-    _owner.on(PointerType.DOWN, this.openGate, this);
-    _owner.on(ScrollEvent.SCROLL, this.closeGate, this);
+    _owner.on(PointerType.DOWN, this.acceptClicks, this);
+    _owner.on(ScrollEvent.SCROLL, this.ignoreClicks, this);
     _owner.displayObject.on(GEVT_CLICK_ITEM, this.onGuide, this);
     _owner.numItems = this._data.length;
   }
@@ -65,7 +65,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
    * Says what names a row. Records with `uid` or `id` have their name; others need this when they are made anew: else a
    * press that began before doesn't count.
    */
-  named(nameOf: (record: D) => unknown): this {
+  keyedBy(nameOf: (record: D) => unknown): this {
     this._nameOf = nameOf;
     return this;
   }
@@ -131,7 +131,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     const record = this._data[index];
     const name = this._nameOf(record);
     // The cell is about something else now: a press that began on the old one doesn't count.
-    if (name !== bound.name) LayerManager.instance.stage.pointer.renew(cell.node);
+    if (name !== bound.name) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
     bound.name = name;
     this._renderCb?.call(this._caller, record, cell, index, this._data.length);
   }
@@ -145,7 +145,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     cell.on(PointerType.UP, (event) => call(this._upCb, event));
   }
   /** Whether less than half of the rows are about the same as before. */
-  protected turnsTo(data: readonly D[]): boolean {
+  protected isReplaced(data: readonly D[]): boolean {
     const known = new Set(this._data.map(this._nameOf));
     const shared = data.filter((record) => known.has(this._nameOf(record)));
     return 2 * shared.length < Math.max(this._data.length, data.length);
@@ -154,10 +154,10 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     return this._owner.getCell(index) as C | null;
   }
 
-  private openGate(): void {
+  private acceptClicks(): void {
     this._enableClick = true;
   }
-  private closeGate(): void {
+  private ignoreClicks(): void {
     this._enableClick = false;
   }
   private onGuide({ data }: AppEvent): void {
@@ -194,7 +194,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
 }
 
 export const ListAniType = { PopUp: 0, RightFly: 1 } as const;
-const FIRST_STEP = 80;
+const FIRST_DELAY_MS = 80;
 
 /**
  * A list whose cells come in one after another when it opens, and when most of its records are others. Smaller changes
@@ -222,7 +222,7 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
   }
 
   override refresh(data: readonly D[] | null = this._data): void {
-    const turns = this.turnsTo(data ?? []);
+    const turns = this.isReplaced(data ?? []);
     super.refresh(data);
     if (turns && this._aniType !== null) this.playListAni(this._aniType);
   }
@@ -239,7 +239,7 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
     this._running = true;
     Tween.removeTweens(this._clock);
     for (const cell of this.getItemCells()) this.hide(cell);
-    Tween.get(this._clock).wait(FIRST_STEP).call(this.step, this);
+    Tween.get(this._clock).wait(FIRST_DELAY_MS).call(this.step, this);
   }
 
   override dispose(): void {
@@ -252,7 +252,7 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
     super.renderItem(index, cell);
     if (!this._rest) return;
     if (this._running && index >= this._next) this.hide(cell);
-    else this.settle(cell);
+    else this.finishEntrance(cell);
   }
 
   private step(): void {
@@ -283,10 +283,10 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
     }
     if (last)
       tween.call(() => {
-        for (const one of this.getItemCells()) this.settle(one);
+        for (const one of this.getItemCells()) this.finishEntrance(one);
       });
   }
-  private settle(cell: C): void {
+  private finishEntrance(cell: C): void {
     const { x, scaleX, scaleY } = this._rest!;
     if (this._aniType === ListAniType.PopUp) cell.setScale(scaleX, scaleY);
     else cell.x = x;

@@ -3,7 +3,7 @@
 import { StringUtils } from './stringUtils';
 
 /** Writes an amount in short, such as "1.23万". */
-export const countText = (count: number): string => StringUtils.processCountStrChinese(count);
+export const formatCount = (count: number): string => StringUtils.processCountStrChinese(count);
 
 export interface CostColors {
   enough: string;
@@ -11,9 +11,9 @@ export interface CostColors {
   cost: string;
 }
 /** Writes how much the player has of what is needed, in colour, for labels that can show colours. */
-export const haveOf = (
+export const formatOwnedCount = (
   have: number,
   need: number,
   { enough, short }: Pick<CostColors, 'enough' | 'short'>,
   shown = have,
-): string => `[color=${have >= need ? enough : short}]${countText(shown)}[/color]/${countText(need)}`;
+): string => `[color=${have >= need ? enough : short}]${formatCount(shown)}[/color]/${formatCount(need)}`;

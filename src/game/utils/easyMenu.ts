@@ -86,10 +86,10 @@ export class EasyMenuComp {
     return this;
   }
   setTypes(types: unknown[]): this {
-    return this.give(types, 'type');
+    return this.assignToButtons(types, 'type');
   }
   setData(data: unknown[]): this {
-    return this.give(data, 'data');
+    return this.assignToButtons(data, 'data');
   }
 
   selectIndex(index: number, fire = false): void {
@@ -112,7 +112,7 @@ export class EasyMenuComp {
     this._selected = null;
   }
 
-  private give(list: unknown[], member: 'type' | 'data'): this {
+  private assignToButtons(list: unknown[], member: 'type' | 'data'): this {
     for (const [i, button] of this._buttons.entries()) {
       button.visible = i < list.length;
       if (button.visible) button[member] = list[i];

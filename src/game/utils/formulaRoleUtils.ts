@@ -5,7 +5,7 @@ import { researchSums } from '../../data/bonuses';
 import { Attr } from '../../data/props';
 import { EffectKind } from '../../data/research';
 import { AttrData } from '../../data/roleData';
-import { allAttrs, ownAttrs, raises, totalPower } from '../../data/strength';
+import { heroBaseAttrs, percentBonuses, sumAttrs, totalPower } from '../../data/strength';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 
 export type AttrMap = Record<string | number, number>;
@@ -24,13 +24,15 @@ interface HeroValues {
 
 export const PowerType = { Hero: 0, Unit: 1 } as const;
 
-const ofHeroes = (heroes: readonly { attrMap: AttrMap }[]): AttrMap[] => heroes.map(({ attrMap }) => attrMap);
+const attrMapsOf = (heroes: readonly { attrMap: AttrMap }[]): AttrMap[] =>
+  heroes.map(({ attrMap }) => attrMap);
 /** All attributes of the table; `others` are those that a hero doesn't have by itself. */
-const full = (own: AttrMap, others: AttrMap = {}): AttrMap =>
+const fillMissing = (own: AttrMap, others: AttrMap = {}): AttrMap =>
   Object.fromEntries(AttrData.getAttrIds().map((id) => [id, own[id] ?? others[id] ?? 0]));
 
 export const FormulaRoleUtils = {
-  getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap => full(ownAttrs(hero.material.basicCfg, hero)),
+  getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap =>
+    fillMissing(heroBaseAttrs(hero.material.basicCfg, hero)),
 
   /** The attributes of a camp's unit, by ascending id. */
   getOtherAttrList(
@@ -51,7 +53,7 @@ export const FormulaRoleUtils = {
       }
     }
     if (keepBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
-    for (const { target, added } of raises(map, bonus)) if (added > 0) map[target] += added;
+    for (const { target, added } of percentBonuses(map, bonus)) if (added > 0) map[target] += added;
     return Object.entries(map)
       .map(([propType, propValue]) => ({ propType, propValue }))
       .sort((a, b) => Number(a.propType) - Number(b.propType));
@@ -64,12 +66,15 @@ export const FormulaRoleUtils = {
 
   // Nothing in the game uses these yet: for screens that add attributes up by themselves.
   getHeroAttrMapByInfo: ({ attrMap }: { attrMap: AttrMap }): AttrMap => attrMap,
-  getAllAttribute: (heroes: readonly { attrMap: AttrMap }[]): AttrMap => allAttrs(ofHeroes(heroes)),
-  getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => totalPower(ofHeroes(heroes)),
+  getAllAttribute: (heroes: readonly { attrMap: AttrMap }[]): AttrMap => sumAttrs(attrMapsOf(heroes)),
+  getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => totalPower(attrMapsOf(heroes)),
   /** The attributes that the team's stars add. Those in percent, 19 to 21, hold amounts here. */
   getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
-    const map = full(ownAttrs(hero.material.basicCfg, { hp: hero.hpStar, atk: hero.atkStar }), bonus);
-    for (const { share, added } of raises(map, bonus)) map[share] = added;
+    const map = fillMissing(
+      heroBaseAttrs(hero.material.basicCfg, { hp: hero.hpStar, atk: hero.atkStar }),
+      bonus,
+    );
+    for (const { share, added } of percentBonuses(map, bonus)) map[share] = added;
     return map;
   },
   /** The strength of all heroes who stand in a team. */

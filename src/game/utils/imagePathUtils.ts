@@ -10,13 +10,13 @@ const IMG = 'res/img';
 const MATERIAL = `${IMG}/material`;
 
 /** Gives a function for the paths of pictures in a folder, by their id. */
-const picture =
+const imagePathFrom =
   (start: string) =>
   (id: Id, ext = 'png'): string =>
     `${start}${id}.${ext}`;
 /** The same, but without an id the path is that of picture 0. */
-const orZero = (start: string) => {
-  const path = picture(start);
+const imagePathOrDefault = (start: string) => {
+  const path = imagePathFrom(start);
   return (id: IdOrNone, ext?: string): string => path(id || 0, ext);
 };
 /** The same for pictures in a screen's package, whose names have no ending. */
@@ -34,45 +34,45 @@ export const ImagePathUtils = {
   /** Large pictures that belong to a package but lie beside it. */
   getFGuiBg: (pkg: string, name: Id, ext = 'png'): string => `res/fguibg/${pkg}/${name}.${ext}`,
 
-  getHeadPath: picture(`${MATERIAL}/head/middle/`),
-  getHeadFramePath: picture(`${MATERIAL}/headframe/middle/`),
-  getMiddleHeroHeadPath: orZero(`${MATERIAL}/hero/`),
-  getSmallHeroHeadPath: picture(`${MATERIAL}/hero/small/`),
-  getMiddleSkillItemPath: orZero(`${MATERIAL}/fightskill/`),
-  getMiddleSkillPath: orZero(`${IMG}/fightskill/`),
-  getEquipIconPath: picture(`${MATERIAL}/equip/middle/`),
-  getGemIconPath: picture(`${MATERIAL}/gem/middle/`),
-  getHeroNameImg: picture(`${MATERIAL}/heroname/`),
-  getHeroBoxQualityImg: picture(`${MATERIAL}/heroframe/item_`),
+  getHeadPath: imagePathFrom(`${MATERIAL}/head/middle/`),
+  getHeadFramePath: imagePathFrom(`${MATERIAL}/headframe/middle/`),
+  getMiddleHeroHeadPath: imagePathOrDefault(`${MATERIAL}/hero/`),
+  getSmallHeroHeadPath: imagePathFrom(`${MATERIAL}/hero/small/`),
+  getMiddleSkillItemPath: imagePathOrDefault(`${MATERIAL}/fightskill/`),
+  getMiddleSkillPath: imagePathOrDefault(`${IMG}/fightskill/`),
+  getEquipIconPath: imagePathFrom(`${MATERIAL}/equip/middle/`),
+  getGemIconPath: imagePathFrom(`${MATERIAL}/gem/middle/`),
+  getHeroNameImg: imagePathFrom(`${MATERIAL}/heroname/`),
+  getHeroBoxQualityImg: imagePathFrom(`${MATERIAL}/heroframe/item_`),
   getHeroBoxMaskImg: (): string => `${MATERIAL}/heroframe/item_mask.png`,
-  getItemBoxQualityImg: picture(`${MATERIAL}/itemframe/item_`),
+  getItemBoxQualityImg: imagePathFrom(`${MATERIAL}/itemframe/item_`),
 
-  getModuleIconPath: picture(`${IMG}/module/`),
+  getModuleIconPath: imagePathFrom(`${IMG}/module/`),
   getUIImgPath: (folder: string, name: Id, ext = 'png'): string => `${IMG}/${folder}/${name}.${ext}`,
-  getCastleImg: picture(`${IMG}/castle/`),
-  getActBanner: picture(`${IMG}/gift/banner`),
-  getPushGiftImgPath: picture(`${IMG}/gift/`),
-  getChapterBannerImg: picture(`${IMG}/chapterreward/bg_`),
-  getCampaignBg: picture(`${IMG}/campaign/act_`),
-  getAdventureIcon: picture(`${IMG}/adventure/`),
+  getCastleImg: imagePathFrom(`${IMG}/castle/`),
+  getActBanner: imagePathFrom(`${IMG}/gift/banner`),
+  getPushGiftImgPath: imagePathFrom(`${IMG}/gift/`),
+  getChapterBannerImg: imagePathFrom(`${IMG}/chapterreward/bg_`),
+  getCampaignBg: imagePathFrom(`${IMG}/campaign/act_`),
+  getAdventureIcon: imagePathFrom(`${IMG}/adventure/`),
   getAdventureIcon2: (a: Id, b: Id): string => `${IMG}/adventure/${a}_${b}.png`,
-  getSkillImg: picture(`${IMG}/skill/`),
-  getBartenderImg: picture(`${IMG}/barguest/`),
-  getBartenderNameImg: picture(`${IMG}/barguest/`),
-  getBartenderQualityImg: picture(`${IMG}/bartender/`),
-  getFashionItem: picture(`${IMG}/fashion/fashionshow/`),
-  getFashionName: picture(`${IMG}/fashion/fashionname/`),
-  getFashionSName: picture(`${IMG}/fashion/fashionname/s_`),
-  getFunIcon: picture(`${IMG}/funicon/`),
-  getEquipPropertyImg: picture(`${IMG}/equip/`),
-  getEmojiImg: picture(`${IMG}/emotion/`),
+  getSkillImg: imagePathFrom(`${IMG}/skill/`),
+  getBartenderImg: imagePathFrom(`${IMG}/barguest/`),
+  getBartenderNameImg: imagePathFrom(`${IMG}/barguest/`),
+  getBartenderQualityImg: imagePathFrom(`${IMG}/bartender/`),
+  getFashionItem: imagePathFrom(`${IMG}/fashion/fashionshow/`),
+  getFashionName: imagePathFrom(`${IMG}/fashion/fashionname/`),
+  getFashionSName: imagePathFrom(`${IMG}/fashion/fashionname/s_`),
+  getFunIcon: imagePathFrom(`${IMG}/funicon/`),
+  getEquipPropertyImg: imagePathFrom(`${IMG}/equip/`),
+  getEmojiImg: imagePathFrom(`${IMG}/emotion/`),
 
   getBattleBg: (id: Id): string => `${IMG}/battlebg/bg${id}.jpg`,
   /** The enemy's castle as it looks in this land. */
   getEnemyHouse: (land: Id): string => `res/battle/role/enemyhouse/enemyhouse${land}.json`,
   getEnemyHouseImg: (land: Id): string => `res/battle/avatar/castle${land}-0.webp`,
   getBattleCard: (a: Id, b: Id): string => `res/battle/card/${a}${b}.png`,
-  getBattleRogueIcon: picture('res/battle/rougeimg/'),
+  getBattleRogueIcon: imagePathFrom('res/battle/rougeimg/'),
 
   /** `kind` is "spn" for a figure with a skeleton, "mc" for a clip of frames, anything else for a still picture. */
   getAvatarPath: (kind: string, name: Id): string =>
@@ -96,19 +96,19 @@ export const ImagePathUtils = {
   // Nothing in the game uses these yet: for screens that need one of these files.
   resImgDir: IMG,
   getGameTTFPath: (): string => 'res/font/mkwtyt.ttf',
-  getRolePhotoPath: picture(`${MATERIAL}/role/middle/`),
-  getFashionIcon: picture(`${MATERIAL}/equip/`),
+  getRolePhotoPath: imagePathFrom(`${MATERIAL}/role/middle/`),
+  getFashionIcon: imagePathFrom(`${MATERIAL}/equip/`),
   getSoldierPic: (folder: string, id: Id, ext = 'png'): string =>
     `${MATERIAL}/${folder}/soldier_show_${id}.${ext}`,
   getModuleRes: (folder: string, name: Id): string => `${IMG}/${folder}/${name}.png`,
-  getCardQualityImg: picture(`${IMG}/lottery/card_`),
-  getHeroCardImg: picture(`${IMG}/card/card`),
-  getFirstPayImg: picture(`${IMG}/firstPay/firstPay_`),
-  getFashionPirce: picture(`${IMG}/fashion/fashionspirce/`),
+  getCardQualityImg: imagePathFrom(`${IMG}/lottery/card_`),
+  getHeroCardImg: imagePathFrom(`${IMG}/card/card`),
+  getFirstPayImg: imagePathFrom(`${IMG}/firstPay/firstPay_`),
+  getFashionPirce: imagePathFrom(`${IMG}/fashion/fashionspirce/`),
   getLotteryQualityImg: (a: Id, b: Id): string => `${IMG}/lotteryquality/q${a}_${b}.png`,
   getTimelinePath: (role: string, file: Id): string => `res/battle/role/${role}/${file}.json`,
   getUiSpinePath: (folder: string, name: Id, ext = 'json'): string =>
     `res/ui/${folder}/${name}/${name}.${ext}`,
   getAtlasPath: (name: string): string => `resource/assets/${name}/${name}.json`,
-  getChapterIcon: picture(`${IMG}/chapter/chapter_`),
+  getChapterIcon: imagePathFrom(`${IMG}/chapter/chapter_`),
 };

@@ -39,10 +39,10 @@ export interface LayoutOptions {
   startX?: number;
   startY?: number;
 }
-const MOST_CELLS = 100;
+const MAX_CELLS = 100;
 
 /** Where a cell of a grid begins, in one of its two directions. */
-function tile(
+function cellOffset(
   at: number,
   count: number,
   room: number,
@@ -61,7 +61,7 @@ function tile(
 const sum = (values: number[]): number => values.reduce((all, value) => all + value, 0);
 const widthOf = (child: Placed): number => child.width * child.scaleX;
 const heightOf = (child: Placed): number => child.height * child.scaleY;
-const centered = (room: number, sizes: number[]): number => Math.max(0, (room - sum(sizes)) / 2);
+const centeredStart = (room: number, sizes: number[]): number => Math.max(0, (room - sum(sizes)) / 2);
 
 function scale(
   object: Placed,
@@ -82,21 +82,39 @@ export const LayoutUtils = {
     const { view, direction, rowAlign, colAlign, horizontalAlign, verticalAlign } = options;
     const { children } = view;
     const count = children.length;
-    const lineX = options.lineNumX || MOST_CELLS;
-    const lineY = options.lineNumY || MOST_CELLS;
+    const lineX = options.lineNumX || MAX_CELLS;
+    const lineY = options.lineNumY || MAX_CELLS;
     const width = options.itemWidth || children[0]?.width;
     const height = options.itemHeight || children[0]?.height;
     const rowsFirst = (direction || 1) === 1;
     for (const [i, child] of children.entries()) {
       const column = rowsFirst ? i % lineX : Math.floor(i / lineY);
       const row = rowsFirst ? Math.floor(i / lineX) : i % lineY;
-      child.x = tile(column, count, view.width, width, lineX, options.deltX ?? 0, rowAlign, horizontalAlign);
-      child.y = tile(row, count, view.height, height, lineY, options.deltY ?? 0, colAlign, verticalAlign);
+      child.x = cellOffset(
+        column,
+        count,
+        view.width,
+        width,
+        lineX,
+        options.deltX ?? 0,
+        rowAlign,
+        horizontalAlign,
+      );
+      child.y = cellOffset(
+        row,
+        count,
+        view.height,
+        height,
+        lineY,
+        options.deltY ?? 0,
+        colAlign,
+        verticalAlign,
+      );
     }
   },
   addHorizontalLayout({ view, startX = 0, startY = 0, deltX = 0, horizontalAlign }: LayoutOptions): void {
     const widths = view.children.map(widthOf);
-    let x = horizontalAlign === Align.CENTER ? centered(view.width, widths) : startX;
+    let x = horizontalAlign === Align.CENTER ? centeredStart(view.width, widths) : startX;
     for (const [i, child] of view.children.entries()) {
       child.x = x;
       child.y = startY;
@@ -105,7 +123,7 @@ export const LayoutUtils = {
   },
   addVerticalLayout({ view, startX = 0, startY = 0, deltY = 0, verticalAlign }: LayoutOptions): void {
     const heights = view.children.map(heightOf);
-    let y = verticalAlign === Align.CENTER ? centered(view.height, heights) : startY;
+    let y = verticalAlign === Align.CENTER ? centeredStart(view.height, heights) : startY;
     for (const [i, child] of view.children.entries()) {
       child.x = startX;
       child.y = y;

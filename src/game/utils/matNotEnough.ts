@@ -7,15 +7,15 @@ import type { UIObject } from '../../engine/ui/uiObject';
 import type { UIText } from '../../engine/ui/uiText';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
-import { countText } from './counts';
+import { formatCount } from './counts';
 import { smallIcon } from './materials';
-import { tip } from './tips';
+import { showTip } from './tips';
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
 type CostArgs = [cost: Cost, id?: undefined, count?: undefined] | [type: number, id: number, count: number];
 
 /** Screens that close when the player goes to get what is missing. */
-export const closedOnWay: FeatureId[] = [];
+export const screensToClose: FeatureId[] = [];
 
 function itemsOf([cost, id, count]: CostArgs): BonusItem[] {
   if (!cost) return [];
@@ -24,7 +24,7 @@ function itemsOf([cost, id, count]: CostArgs): BonusItem[] {
   if (cost instanceof BonusItem) return [cost];
   return (cost instanceof BonusWrapper ? cost : BonusWrapper.parseFromString(cost, true)).getAllBonuses();
 }
-const missing = (...cost: CostArgs): BonusItem | undefined =>
+const findMissing = (...cost: CostArgs): BonusItem | undefined =>
   itemsOf(cost).find(
     ({ materialType, materialId, count }) => ServiceMgr.me.getMaterialCount(materialType, materialId) < count,
   );
@@ -33,7 +33,7 @@ const missing = (...cost: CostArgs): BonusItem | undefined =>
  * Greys a button while its price can't be paid. It can be pressed all the same, and tells what is missing then. `dot`
  * is shown while the price can be paid; it is null for buttons whose dot has other reasons.
  */
-export function showPayable(
+export function setPayable(
   button: { grayed: boolean; comp_redPoint?: { visible: boolean } },
   payable: boolean,
   dot: { visible: boolean } | null | undefined = button.comp_redPoint,
@@ -53,8 +53,8 @@ export function showPrice(
   price: BonusItem,
   { enough, short } = PriceColors.button,
 ): void {
-  label.text = countText(price.count);
-  label.color = missing(price) ? short : enough;
+  label.text = formatCount(price.count);
+  label.color = findMissing(price) ? short : enough;
 }
 
 /** Writes a price on a button, with its icon. Both together stand in the middle. */
@@ -67,26 +67,26 @@ export function showIconPrice(icon: UIObject, label: UIText, price: BonusItem): 
 }
 
 export const MatNotEnoughUtil = {
-  checkMatEnough: (...cost: CostArgs): boolean => !missing(...cost),
+  checkMatEnough: (...cost: CostArgs): boolean => !findMissing(...cost),
   /** Whether something is missing. If so, the player is told. */
   tryShowMatNotEnough(...cost: CostArgs): boolean {
-    const short = Boolean(missing(...cost));
-    if (short) tip('物品不足');
+    const short = Boolean(findMissing(...cost));
+    if (short) showTip('物品不足');
     return short;
   },
   /** The same, but the player is shown where to find the first missing material. */
   tryShowMatWayNotEnough(...cost: CostArgs): boolean {
-    const item = missing(...cost);
+    const item = findMissing(...cost);
     if (!item) return false;
     if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ModuleId.ItemWay, item);
-    else tip(`${item.material?.name ?? ''}不足`);
+    else showTip(`${item.material?.name ?? ''}不足`);
     return true;
   },
   /** The same, but when the player goes to get it, these screens close too. */
   tryShowMatWayNotEnoughEx(screens: readonly FeatureId[], ...cost: BonusItem[]): boolean {
-    closedOnWay.splice(0, closedOnWay.length, ...screens);
+    screensToClose.splice(0, screensToClose.length, ...screens);
     const short = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
-    if (!GameModuleMgr.me.isOpen(ModuleId.ItemWay)) closedOnWay.length = 0;
+    if (!GameModuleMgr.me.isOpen(ModuleId.ItemWay)) screensToClose.length = 0;
     return short;
   },
 

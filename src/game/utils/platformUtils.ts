@@ -27,7 +27,7 @@ export const AdTypeEnum = {
 const TASK_WATCH = 5;
 const AD_KEY = 'ad_award_douyin';
 /** If the platform has said nothing after this time, its video has failed: none lasts so long. */
-const AD_MS = 120_000;
+const AD_TIMEOUT_MS = 120_000;
 type Callback = (() => void) | null;
 
 /** What the screens ask of the platform that shows the game. */
@@ -53,7 +53,7 @@ export const PlatformUtils = {
       SystemPanels.closeLoading(AD_KEY);
       callback?.();
     };
-    const silence = setTimeout(end(failed), AD_MS);
+    const silence = setTimeout(end(failed), AD_TIMEOUT_MS);
     SystemPanels.showLoading(AD_KEY, -1);
     if (HostEnvironment.getVar('funcPlayRewardAd')) Platform.playAd(end(done), end(failed), place);
     else end(failed)();

@@ -2,5 +2,5 @@ import type { AppEvent } from '../../base/events';
 import type { UIObject } from '../../engine/ui/uiObject';
 
 /** Whether a press on a row has hit this part of it. */
-export const pressedIn = (event: AppEvent | undefined, part: UIObject): boolean =>
+export const isPressInside = (event: AppEvent | undefined, part: UIObject): boolean =>
   Boolean(event?.data?.target?.testAncestors(part.displayObject));

@@ -3,9 +3,9 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 
-const FRAMES = 5;
+const FRAMES_PER_CHAR = 5;
 /** On a slow device more characters come at once, at most so many. */
-const MOST = 4;
+const MAX_CHARS_PER_STEP = 4;
 
 /** A label that shows marked-up text. */
 interface PrintedLabel {
@@ -30,7 +30,7 @@ class Printer implements IFrameListener {
     _label.htmlText = '';
   }
   start(): void {
-    EnterFrameDispatcher.instance.on(this, FRAMES);
+    EnterFrameDispatcher.instance.on(this, FRAMES_PER_CHAR);
   }
   stop(): void {
     EnterFrameDispatcher.instance.off(this);
@@ -42,7 +42,7 @@ class Printer implements IFrameListener {
     if (!this._label.isDisposed) this._label.htmlText = this._text;
   }
   onEnterFrame(_elapsed: number, frames: number): void {
-    const count = Math.min(MOST, Math.max(1, Math.round(frames / FRAMES)));
+    const count = Math.min(MAX_CHARS_PER_STEP, Math.max(1, Math.round(frames / FRAMES_PER_CHAR)));
     const next = this._label.isDisposed ? [] : this._left.splice(0, count);
     if (next.length === 0) this._done();
     else this._label.htmlText = this._printed += next.join('');

@@ -4,7 +4,7 @@ import type { UIText } from '../../engine/ui/uiText';
 
 const HEX = '0123456789abcdef';
 const DIGITS = ['零', '一', '二', '三', '四', '五', '六', '七', '八', '九'];
-const PLACES = [
+const DIGIT_UNITS = [
   '',
   '十',
   '百',
@@ -25,7 +25,8 @@ const PLACES = [
 ];
 const COLORS: Record<string, string> = { red: '\x1b[31m', green: '\x1b[32m', yellow: '\x1b[33m' };
 /** Rounds to whole hundredths first: 1.005 itself is stored as a little less, and would be rounded down. */
-const inUnits = (count: number, unit: number): string => (Math.round(count / (unit / 100)) / 100).toFixed(2);
+const formatInUnits = (count: number, unit: number): string =>
+  (Math.round(count / (unit / 100)) / 100).toFixed(2);
 
 /** Texts of the game's screens. */
 export const StringUtils = {
@@ -38,8 +39,8 @@ export const StringUtils = {
   /** Writes a number in short, such as "1.23万". */
   processCountStrChinese(count: number): string {
     if (count < 1e4) return String(count);
-    if (count < 1e8) return `${inUnits(count, 1e4)}万`;
-    return count < 1e11 ? `${inUnits(count, 1e8)}亿` : `${inUnits(count, 1e11)}兆`;
+    if (count < 1e8) return `${formatInUnits(count, 1e4)}万`;
+    return count < 1e11 ? `${formatInUnits(count, 1e8)}亿` : `${formatInUnits(count, 1e11)}兆`;
   },
   copy(text: string): void {
     const byHand = (): void => {
@@ -72,7 +73,7 @@ export const StringUtils = {
   numToChineseNum(value: number): string {
     if (!value) return DIGITS[0];
     const digits = [...String(Math.trunc(value))].reverse();
-    const text = digits.reduce((rest, digit, place) => DIGITS[Number(digit)] + PLACES[place] + rest, '');
+    const text = digits.reduce((rest, digit, place) => DIGITS[Number(digit)] + DIGIT_UNITS[place] + rest, '');
     return text
       .replace(/零[千百十]/g, '零')
       .replace(/十零/g, '十')

@@ -2,6 +2,6 @@
 
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 
-/** Shows a short text in the game's own look, `plainTip` in the plain one. */
-export const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
-export const plainTip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+/** Shows a short text in the game's own look, `showPlainTip` in the plain one. */
+export const showTip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+export const showPlainTip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);

@@ -17,7 +17,7 @@ export interface FoundTarget {
   list: UIList | null;
   index: number;
 }
-const NONE: FoundTarget = { target: null, list: null, index: -1 };
+const NOT_FOUND: FoundTarget = { target: null, list: null, index: -1 };
 
 /** The place of an item, given as a number or by a mark that it shows. If no item shows it, the first one is taken. */
 function indexOf(list: UIList, place: number | string): number {
@@ -28,29 +28,30 @@ function indexOf(list: UIList, place: number | string): number {
   return Math.max(0, list.children.findIndex(hasMark));
 }
 
-export function walk(root: any, path: readonly PathStep[], host: any = null): FoundTarget {
-  let found: FoundTarget = { ...NONE, target: root };
+export function resolvePath(root: any, path: readonly PathStep[], host: any = null): FoundTarget {
+  let found: FoundTarget = { ...NOT_FOUND, target: root };
   for (const step of path) {
     const from = found.target;
-    if (!from) return NONE;
-    if (typeof step === 'string') found = { ...NONE, target: from[step] };
+    if (!from) return NOT_FOUND;
+    if (typeof step === 'string') found = { ...NOT_FOUND, target: from[step] };
     else if ('childindex' in step) {
       if (!(from instanceof UIList)) continue;
       const index = indexOf(from, step.childindex);
-      if (!(index < from.children.length)) return NONE;
+      if (!(index < from.children.length)) return NOT_FOUND;
       found = { target: from.children[index], list: from, index };
     } else if ('childname' in step)
-      found = { ...NONE, target: (from as UIComponent).getChild?.(step.childname) };
+      found = { ...NOT_FOUND, target: (from as UIComponent).getChild?.(step.childname) };
     else if ('func' in step) {
       const call = host?.[step.func];
-      if (typeof call === 'function') found = { ...NONE, target: call.call(host, step.params) };
+      if (typeof call === 'function') found = { ...NOT_FOUND, target: call.call(host, step.params) };
     } else break;
   }
-  return found.target ? found : NONE;
+  return found.target ? found : NOT_FOUND;
 }
 
 export const UIUtils = {
-  getTarget: (root: any, path: readonly PathStep[], host: any = null): any => walk(root, path, host).target,
+  getTarget: (root: any, path: readonly PathStep[], host: any = null): any =>
+    resolvePath(root, path, host).target,
   /** Finds a target in the screen of an open module. */
   getTargetFromModule(moduleId: FeatureId, path: string): UIObject | null {
     const cntlr = GameModuleMgr.me.$cntlr.moduleMap.get(moduleId)?.cntlr;

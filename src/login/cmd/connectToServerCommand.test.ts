@@ -6,8 +6,8 @@ import { ConnectToServerCommand } from './connectToServerCommand';
 let answers: (second: number) => boolean;
 const second = (): number => Math.round((getTimer() - begun) / 1000);
 let begun = 0;
-vi.mock('../../page/line', () => ({
-  fetchWhole: () =>
+vi.mock('../../page/fetchFile', () => ({
+  fetchWithStallTimeout: () =>
     new Promise<void>((done, fail) =>
       answers(second()) ? done() : setTimeout(() => fail(new Error()), 8000),
     ),

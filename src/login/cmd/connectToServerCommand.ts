@@ -4,7 +4,7 @@ import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
-import { fetchWhole } from '../../page/line';
+import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
@@ -15,10 +15,10 @@ const CHECK_MS = 1000;
 const RETRY_MS = 5000;
 /**
  * On a slow line a socket takes its time to open, on others the answer may be lost: a try that hangs has this long, and
- * each further one twice as long as the one before, up to `MOST_MS`.
+ * each further one twice as long as the one before, up to `MAX_TIMEOUT_MS`.
  */
-const FIRST_MS = 10_000;
-const MOST_MS = 40_000;
+const FIRST_TIMEOUT_MS = 10_000;
+const MAX_TIMEOUT_MS = 40_000;
 
 function gatewayUrl(): string {
   const protocol = HostEnvironment.getVar('websocketProtocol') || 'ws';
@@ -29,8 +29,8 @@ function gatewayUrl(): string {
 }
 
 /** Whether the server answers a web request. False after some seconds in which nothing at all has come. */
-const isThere = (): Promise<boolean> =>
-  fetchWhole(`${httpSite()}client/log/behavior.do`, { method: 'POST', body: '{}' }).then(
+const isServerReachable = (): Promise<boolean> =>
+  fetchWithStallTimeout(`${httpSite()}client/log/behavior.do`, { method: 'POST', body: '{}' }).then(
     () => true,
     () => false,
   );
@@ -38,7 +38,7 @@ const isThere = (): Promise<boolean> =>
 /** Opens the connection and opens it again whenever it is down and that is allowed, as long as the client runs. */
 export class ConnectToServerCommand extends AppSimpleCommand implements IFrameListener {
   _lastConnectTime = -1;
-  private _patience = FIRST_MS;
+  private _timeoutMs = FIRST_TIMEOUT_MS;
 
   override execute(): void {
     const net = NetManager.instance;
@@ -62,7 +62,7 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
     void this.watchTry(this._lastConnectTime);
   }
   onConnected(): void {
-    this._patience = FIRST_MS;
+    this._timeoutMs = FIRST_TIMEOUT_MS;
     NetManager.instance.resetSeqNumber(null);
     NetManager.instance.send(OutMessage.fromPool().formatForCheckBinarySupportMessage());
     ZoneUtils.checkClientVersion();
@@ -70,9 +70,9 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
   onEnterFrame(): void {
     const net = NetManager.instance;
     const hangs = net.isConnecting;
-    const pause = hangs ? this._patience : RETRY_MS;
+    const pause = hangs ? this._timeoutMs : RETRY_MS;
     if (net.connected || !net.enableReconnect || getTimer() - this._lastConnectTime <= pause) return;
-    if (hangs) this._patience = Math.min(2 * pause, MOST_MS);
+    if (hangs) this._timeoutMs = Math.min(2 * pause, MAX_TIMEOUT_MS);
     this.doConnect();
   }
 
@@ -86,9 +86,9 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
     for (;;) {
       await new Promise((next) => setTimeout(next, wasAway ? CHECK_MS : RETRY_MS));
       if (!hangs()) return;
-      const isAway = !(await isThere());
+      const isAway = !(await isServerReachable());
       if (wasAway && !isAway && hangs()) {
-        this._patience = FIRST_MS;
+        this._timeoutMs = FIRST_TIMEOUT_MS;
         this.doConnect();
       }
       wasAway = isAway;

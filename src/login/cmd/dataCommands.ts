@@ -11,7 +11,7 @@ import { UIPackage } from '../../engine/ui/uiPackage';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { BootTaskUtils, join, readVersionFile } from '../../projectCore/config/bootTaskUtils';
+import { BootTaskUtils, readVersionFile, waitForAll } from '../../projectCore/config/bootTaskUtils';
 import { loadCompressedData } from '../../projectCore/config/compressedData';
 import { loadText } from '../../projectCore/config/loadOnce';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
@@ -66,7 +66,7 @@ export class InitLoginVersionCommand extends AppSimpleCommand {
   }
 }
 
-function loadAhead(): void {
+function prefetchGame(): void {
   SingletonTaskUtils.doSingleTask(BootTask.MAIN_SCRIPT, () =>
     SingletonTaskUtils.doTask([BootTask.CONFIG_DATA, BootTask.BATTLE_CFG]),
   );
@@ -75,13 +75,13 @@ function loadAhead(): void {
 export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
   /** The title is shown when its fonts and its pictures are there. */
   override execute(): void {
-    const part = join(2, () => {
+    const part = waitForAll(2, () => {
       this.content.loadingView = new LoadingSpriteView((view) => this.onLoaded(view));
     });
     loadFonts(part);
     loadPackageBundle('res/login/uipkg.bin', () => {
       const files = [TITLE_VIEW, ...(UIPackage.getByName('Login')?.atlasFiles ?? [])];
-      const ready = join(files.length, part);
+      const ready = waitForAll(files.length, part);
       for (const file of files)
         loadTexture(file, (texture) => {
           if (texture) LayerManager.instance.stage.upload(texture);
@@ -95,7 +95,7 @@ export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
     view.progress = 0;
     LayerManager.instance.get2dLayerByType('popupcustom').addChildAt(view, 0);
     // The title is seen first: for whoever comes back all files are there, and reading them would hold it up.
-    if (PlatformUtils.useFastBoot()) requestAnimationFrame(() => setTimeout(loadAhead));
+    if (PlatformUtils.useFastBoot()) requestAnimationFrame(() => setTimeout(prefetchGame));
     this.success();
   }
 }
@@ -155,8 +155,8 @@ export class LoginToChatCommand extends AppSimpleCommand implements IFrameListen
     super();
     NetManager.instance.on(NetEvent.SYSTEM, (event) => {
       const type = event.data.sysCmdType;
-      if (type === SystemType.CHAT_LOGIN_GONE) NetManager.instance.markChatNotLogin();
-      else if (type === SystemType.CHAT_LOGIN_DONE) NetManager.instance.markChatLogin();
+      if (type === SystemType.CHAT_LOGIN_REQUIRED) NetManager.instance.markChatNotLogin();
+      else if (type === SystemType.CHAT_LOGGED_IN) NetManager.instance.markChatLogin();
     });
   }
   override execute(): void {

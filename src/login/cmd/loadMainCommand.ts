@@ -1,5 +1,5 @@
 import { AppSimpleCommand } from '../../base/commands';
-import { BootTaskUtils, loadMainVersion, loadOwnMain } from '../../projectCore/config/bootTaskUtils';
+import { BootTaskUtils, loadBundledMain, loadMainVersion } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { PlatformUtils } from '../../projectCore/platform/platformUtils';
@@ -10,7 +10,7 @@ SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {
   const versions = HostEnvironment.getVar('mainVersion') ?? [];
   const version = versions[PlatformUtils.useFastBoot() || ZoneUtils.usesBuildA() ? 0 : 1];
   if (version) loadMainVersion(version, done);
-  else loadOwnMain(done);
+  else loadBundledMain(done);
 });
 
 /** Hands over to the main part. */

@@ -24,7 +24,7 @@ const LAYERS = [
   'newbie',
   'aboveNewbie',
 ];
-const LOWERED = ['lobby', 'popup', 'effect'];
+const OFFSET_LAYERS = ['lobby', 'popup', 'effect'];
 
 export class InitUtilsCommand extends AppSimpleCommand {
   constructor(private readonly _text = '正在初始化系统组件...') {
@@ -38,7 +38,7 @@ export class InitUtilsCommand extends AppSimpleCommand {
     const layers = LayerManager.instance;
     layers.initLayerManager(LAYERS, 1.775, 2.3);
     const place = (): void => {
-      for (const name of LOWERED) layers.get2dLayerByType(name).y = layers.topSpace;
+      for (const name of OFFSET_LAYERS) layers.get2dLayerByType(name).y = layers.topSpace;
     };
     place();
     // A desktop window changes its shape while the game runs.

@@ -22,7 +22,7 @@ const RETRY_MS = 1000;
 const TRIES_PER_REPORT = 10;
 const NAME_KEY = 'setNameKey';
 /** Random names that may be taken before the player is asked for one. */
-const MOST_NAMES = 5;
+const MAX_NAME_TRIES = 5;
 
 /** The player chooses a zone and is logged in to it. */
 export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
@@ -97,7 +97,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   }
 
   private onFailure(code: number, message: string): void {
-    if (code === NAME_TAKEN && !this._names && ++this._takenNames < MOST_NAMES) {
+    if (code === NAME_TAKEN && !this._names && ++this._takenNames < MAX_NAME_TRIES) {
       UserInfo.nickName = RandomNameUtils.getRandomName();
       this.login();
       return;

@@ -6,7 +6,7 @@
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
-import { fetchWhole } from '../../page/line';
+import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import type { PlatformKit } from './environment';
@@ -19,8 +19,8 @@ interface Account {
 /** The server is open to strangers: nobody can vouch for payments and videos then, and there are none. */
 let isOpen = false;
 
-const ACCOUNT = 'host_account';
-const SHORTCUT = 'host_shortcut';
+const ACCOUNT_KEY = 'host_account';
+const SHORTCUT_KEY = 'host_shortcut';
 const AD_SECONDS = 5;
 const SHORT_AD_SECONDS = 1;
 
@@ -29,7 +29,7 @@ const isOn = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
 async function post<T>(path: string, body: object): Promise<T> {
   const [protocol, host] = (['webProtocol', 'webHost'] as const).map((name) => HostEnvironment.getVar(name));
   const init = { method: 'POST', body: JSON.stringify(body) };
-  const { response, parts } = await fetchWhole(`${protocol}://${host}/host/${path}`, init);
+  const { response, parts } = await fetchWithStallTimeout(`${protocol}://${host}/host/${path}`, init);
   if (!response.ok) throw new Error(`host ${path}: ${response.status}`);
   return JSON.parse(await new Blob(parts).text());
 }
@@ -39,7 +39,7 @@ async function post<T>(path: string, body: object): Promise<T> {
  * same address know other accounts: all are kept, the last one first.
  */
 async function findAccount(): Promise<Account> {
-  const key = `${ACCOUNT}_${UrlUtils.getUrlParam('guest') ?? ''}`;
+  const key = `${ACCOUNT_KEY}_${UrlUtils.getUrlParam('guest') ?? ''}`;
   const stored = LocalStorage.getLocalString(key);
   const accounts = [JSON.parse(stored || '[]') as Account | Account[]].flat();
   let answer!: Account & { isOpen: boolean };
@@ -53,7 +53,7 @@ async function findAccount(): Promise<Account> {
   isOpen = open;
   const others = accounts.filter(({ username }) => username !== account.username);
   LocalStorage.setLocalString(key, JSON.stringify([account, ...others]));
-  LocalStorage.whenRefused(() =>
+  LocalStorage.onDenied(() =>
     openHostPanel(
       '无法保存',
       '浏览器不允许保存数据。\n刷新或关闭页面后，\n现在的角色和进度都找不回来。\n请退出无痕模式，\n或允许本网站保存数据。',
@@ -72,9 +72,9 @@ function playAd(succeeded: () => void, failed: () => void): void {
     panel.setText(left > 0 ? text() : '感谢观看！');
     if (left > 0) return;
     clearInterval(clock);
-    panel.setAnswers([{ text: '领取奖励', value: true, main: true }]);
+    panel.setButtons([{ text: '领取奖励', value: true, main: true }]);
   }, 1000);
-  void panel.answer.then((watched) => {
+  void panel.choice.then((watched) => {
     clearInterval(clock);
     if (watched) succeeded();
     else failed();
@@ -87,7 +87,7 @@ async function pay(order: Record<string, unknown>): Promise<void> {
     { text: '取消', value: false },
     { text: `¥${price}`, value: true, pay: true },
   ]);
-  if (await panel.answer) await post('pay', { order: order.orderId, sign: order.sign });
+  if (await panel.choice) await post('pay', { order: order.orderId, sign: order.sign });
 }
 
 const kit: PlatformKit = {
@@ -111,7 +111,7 @@ export function installKit(): void {
 /** Must run after `setupEnvironment`: it replaces some of what that offers. */
 export function installHost(): void {
   const offer = HostEnvironment.updateVar;
-  offer('funcInitUserInfo', withAccount(HostEnvironment.getVar('funcInitUserInfo')!));
+  offer('funcInitUserInfo', fetchAccountBefore(HostEnvironment.getVar('funcInitUserInfo')!));
   offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
     // There are no videos: the reward comes at once.
     if (isOpen) ok();
@@ -143,16 +143,16 @@ export function installHost(): void {
           { text: '取消', value: false },
           { text: '分享', value: true, main: true },
         ]);
-        void panel.answer.then((shared) => (shared ? ok() : fail()));
+        void panel.choice.then((shared) => (shared ? ok() : fail()));
       },
     );
   }
   if (isOn('shortcut')) {
     offer('funcCheckShortcut', (ok: (state: object) => void) =>
-      ok({ status: { exist: LocalStorage.getLocalString(SHORTCUT) === '1', needUpdate: false } }),
+      ok({ status: { exist: LocalStorage.getLocalString(SHORTCUT_KEY) === '1', needUpdate: false } }),
     );
     offer('funcAddShortcut', (ok: () => void) => {
-      LocalStorage.setLocalString(SHORTCUT, '1');
+      LocalStorage.setLocalString(SHORTCUT_KEY, '1');
       ok();
     });
   }
@@ -166,12 +166,12 @@ function offerSideBar(): void {
     const panel = openHostPanel('侧边栏', '从这里进入游戏，即可领取奖励。', [
       { text: '进入游戏', value: true, main: true },
     ]);
-    void panel.answer.then(() => (cameByIt = true));
+    void panel.choice.then(() => (cameByIt = true));
   });
 }
 
 /** Before `init` an account is fetched from the server, as often as it takes. */
-function withAccount(init: (done: () => void) => void): (done: () => void) => void {
+function fetchAccountBefore(init: (done: () => void) => void): (done: () => void) => void {
   // Asked at once, so that it comes while the title is drawn.
   let asked: Promise<Account> | null = findAccount();
   asked.catch(() => {});

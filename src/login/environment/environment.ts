@@ -10,8 +10,8 @@ import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { type Host, HostEnvironment } from '../../projectCore/starter/environment';
 import gzipWorker from '../../projectCore/worker/gzipWorker?worker&url';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { askToReload } from './hostPanel';
-import { awaitPage, followPage } from './newPage';
+import { showReloadPanel } from './hostPanel';
+import { reloadForVersion, watchForUpdates } from './pageUpdate';
 
 /** What the platform's kit offers. */
 export interface PlatformKit {
@@ -24,7 +24,7 @@ export interface PlatformKit {
 }
 
 const APP_ID = 10001;
-const CHECK_PAUSE_MS = 1000;
+const TEXT_CHECK_COOLDOWN_MS = 1000;
 const CHAT_TYPE = 4;
 
 const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
@@ -32,12 +32,12 @@ const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
 let lastCheckMsgTime = Number.NEGATIVE_INFINITY;
 
 /** Empty when the page isn't on a platform. */
-function kit(): Partial<PlatformKit> {
+function getPlatformKit(): Partial<PlatformKit> {
   return (globalThis as unknown as { QZN_SDK: Partial<PlatformKit> }).QZN_SDK;
 }
 
 /** Addresses are settings of the build; without them everything is where the page came from. */
-function addresses(): Partial<Host> {
+function getServerAddresses(): Partial<Host> {
   const env = import.meta.env;
   const secure = location.protocol === 'https:';
   return {
@@ -55,7 +55,7 @@ function addresses(): Partial<Host> {
 }
 
 /** The platform's login record. It stands in the page's address; a host may pass parts of it as a variable instead. */
-function platformParams(): Record<string, string> {
+function getPlatformParams(): Record<string, string> {
   return {
     ...HostEnvironment.getVar('platformParams'),
     ...UrlUtils.getUrlParamObj(),
@@ -70,7 +70,7 @@ export function reportUserInfo(type: number): void {
   console.log(`上报, 战力：${power}`);
   const name = nickName ?? '';
   if (type === ReportType.ENTERED) {
-    kit().reportServer?.({
+    getPlatformKit().reportServer?.({
       serverId: String(subZoneId),
       serverName: zone,
       roleId: String(userUID),
@@ -83,7 +83,7 @@ export function reportUserInfo(type: number): void {
     });
     return;
   }
-  kit().reportUserInfo?.({
+  getPlatformKit().reportUserInfo?.({
     Rolerevival: '',
     RoleLevel: String(level),
     ZoneId: String(subZoneId),
@@ -103,7 +103,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
     return;
   }
   const now = getTimer();
-  if (now < lastCheckMsgTime + CHECK_PAUSE_MS) {
+  if (now < lastCheckMsgTime + TEXT_CHECK_COOLDOWN_MS) {
     FloatTipsManager.instance.addCustomTips('操作太频繁啦,请稍后再试');
     return;
   }
@@ -119,7 +119,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
     type: CHAT_TYPE,
   };
   try {
-    kit().checkChat!(record, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
+    getPlatformKit().checkChat!(record, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
   } catch (error) {
     console.error('检测屏蔽字 抛出异常!', error);
     callback(-1);
@@ -131,7 +131,7 @@ function recordInvitation(): void {
   const inviter = Number(UrlUtils.getUrlParam('inviteusername'));
   if (!(inviter > 0) || inviter === UserInfo.userUID) return;
   HostEnvironment.callFunc('funcRecordInvitation', inviter);
-  LayerManager.instance.stage.once(PointerType.DOWN, () => kit().firstClick?.());
+  LayerManager.instance.stage.once(PointerType.DOWN, () => getPlatformKit().firstClick?.());
 }
 
 function keepSession(answer: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void {
@@ -150,9 +150,9 @@ export function setupEnvironment(): void {
     gameVersion: '1.0.11',
     gameName: '爪印王国',
     platform: 'orvaH5',
-    ...addresses(),
+    ...getServerAddresses(),
     funcInitUserInfo(done: () => void) {
-      const params = platformParams();
+      const params = getPlatformParams();
       UserInfo.platformLoginData = params;
       UserInfo.platformId = params.username ?? '';
       UserInfo.channel = params.channel_name ?? '';
@@ -162,7 +162,7 @@ export function setupEnvironment(): void {
     funcSuperLogin: null,
     funcWaitPlatformLogin: null,
     funcGetLoginInfo() {
-      const params = platformParams();
+      const params = getPlatformParams();
       const channel = params.channel_name ?? '';
       return { ...params, channel, extra: JSON.stringify({ channel }), sessionKey: UserInfo.sessionKey };
     },
@@ -175,12 +175,12 @@ export function setupEnvironment(): void {
     funcRoleUpgrade: () => reportUserInfo(ReportType.LEVEL_UP),
     funcFinishSelectZone() {},
     funcReloadGame: (version, fits, why) =>
-      version && fits ? awaitPage(version, fits, why) : UrlUtils.refresh(),
-    funcLoginExpired: () => askToReload('登录已过期', '请关闭页面，\n重新进入游戏。'),
+      version && fits ? reloadForVersion(version, fits, why) : UrlUtils.refresh(),
+    funcLoginExpired: () => showReloadPanel('登录已过期', '请关闭页面，\n重新进入游戏。'),
     funcUseFastBoot: () => true,
     funcPlatformPay(record: object) {
       try {
-        kit().gamePay!(record);
+        getPlatformKit().gamePay!(record);
       } catch (error) {
         console.error(error);
       }
@@ -193,6 +193,6 @@ export function setupEnvironment(): void {
   };
   Object.assign(scope[HostEnvironment.js_var_name], offered);
   UserInfo.version = HostEnvironment.getVar('rulesVersion') ?? '';
-  followPage();
-  kit().config?.(APP_ID, () => {});
+  watchForUpdates();
+  getPlatformKit().config?.(APP_ID, () => {});
 }

@@ -1,9 +1,9 @@
 // Small windows of the page around the game, as a publishing platform shows them over it.
 
-import { fontsReady } from '../../engine/text/fonts';
+import { ensureFonts } from '../../engine/text/fonts';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 
-export interface HostAnswer {
+export interface HostButton {
   text: string;
   /** Pressing ends the window with this value. */
   value: boolean;
@@ -14,21 +14,21 @@ export interface HostAnswer {
 
 export interface HostPanel {
   /** The value of the button that was pressed. */
-  readonly answer: Promise<boolean>;
+  readonly choice: Promise<boolean>;
   setText(text: string): void;
-  setAnswers(answers: HostAnswer[]): void;
-  /** `answer` never comes then. */
+  setButtons(answers: HostButton[]): void;
+  /** `choice` never comes then. */
   close(): void;
 }
 
-const PLAIN = 500;
+const FONT_WEIGHT = 500;
 /** In the game's font, which loads letters only when they are asked for. */
 function write(element: HTMLElement, text: string, font = 'display'): void {
-  fontsReady(font, PLAIN, text);
+  ensureFonts(font, FONT_WEIGHT, text);
   element.textContent = text;
 }
 
-export function openHostPanel(title: string, text: string, answers: HostAnswer[]): HostPanel {
+export function openHostPanel(title: string, text: string, answers: HostButton[]): HostPanel {
   const cover = document.createElement('div');
   cover.className = 'host-cover';
   const panel = document.createElement('section');
@@ -42,7 +42,7 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
   cover.append(panel);
   let finish: (value: boolean) => void;
   const answer = new Promise<boolean>((resolve) => (finish = resolve));
-  const setAnswers = (list: HostAnswer[]): void =>
+  const setAnswers = (list: HostButton[]): void =>
     bar.replaceChildren(
       ...list.map((each) => {
         const button = document.createElement('button');
@@ -59,15 +59,15 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
   setAnswers(answers);
   document.body.append(cover);
   return {
-    answer,
-    setAnswers,
+    choice: answer,
+    setButtons: setAnswers,
     setText: (next) => write(body, next, 'body'),
     close: () => cover.remove(),
   };
 }
 
 /** "Back" presses the "no" of the topmost window, if it has one. False when no window is open. */
-export function refuseHostPanel(): boolean {
+export function dismissHostPanel(): boolean {
   const panel = [...document.querySelectorAll('.host-cover')].at(-1);
   panel?.querySelector<HTMLElement>('button[value=no]')?.click();
   return panel !== undefined;
@@ -76,9 +76,9 @@ export function refuseHostPanel(): boolean {
 export const RELOAD = { text: '重新加载', value: true, main: true };
 
 /** Loads the page anew when the answer is true. */
-export function askToReload(title: string, text: string, answers: HostAnswer[] = [RELOAD]): HostPanel {
+export function showReloadPanel(title: string, text: string, answers: HostButton[] = [RELOAD]): HostPanel {
   const panel = openHostPanel(title, text, answers);
-  void panel.answer.then((again) => {
+  void panel.choice.then((again) => {
     if (again) UrlUtils.refresh();
   });
   return panel;

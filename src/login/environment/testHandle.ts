@@ -4,7 +4,7 @@ import type { Node } from '../../engine/display/node';
 import { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 
-export interface SeenObject {
+export interface StageObject {
   /** Names from the outermost object on. */
   path: string;
   class: string;
@@ -17,16 +17,16 @@ export interface SeenObject {
 }
 
 export interface TestHandle {
-  tree(): SeenObject[];
+  listObjects(): StageObject[];
   /** By the end of its path; the topmost one when several fit. */
-  find(path: string): SeenObject | null;
+  find(path: string): StageObject | null;
   /** Whether a press there counts by now. */
-  hears(x: number, y: number): boolean;
+  canClick(x: number, y: number): boolean;
   /** At once, whether or not anything has changed. */
   draw(): void;
 }
 
-function see(object: UIObject, path: string): SeenObject {
+function describeObject(object: UIObject, path: string): StageObject {
   const from = object.localToGlobal(0, 0);
   const to = object.localToGlobal(object.width, object.height);
   return {
@@ -40,27 +40,27 @@ function see(object: UIObject, path: string): SeenObject {
   };
 }
 
-function collect(node: Node, path: string, seen: SeenObject[]): void {
+function collectObjects(node: Node, path: string, seen: StageObject[]): void {
   if (!node.visible || node.alpha === 0) return;
   let own = path;
   if (node.owner instanceof UIObject) {
     const name = node.owner.name || node.owner.constructor.name;
     own = path ? `${path}/${name}` : name;
-    seen.push(see(node.owner, own));
+    seen.push(describeObject(node.owner, own));
   }
-  for (const child of node.children) collect(child, own, seen);
+  for (const child of node.children) collectObjects(child, own, seen);
 }
 
 export function installTestHandle(): void {
   const handle: TestHandle = {
-    tree() {
-      const seen: SeenObject[] = [];
-      collect(LayerManager.instance.stage, '', seen);
+    listObjects() {
+      const seen: StageObject[] = [];
+      collectObjects(LayerManager.instance.stage, '', seen);
       return seen;
     },
     find: (path) =>
-      handle.tree().findLast((each) => each.path === path || each.path.endsWith(`/${path}`)) ?? null,
-    hears: (x, y) => !LayerManager.instance.stage.pointer.ignores(x, y),
+      handle.listObjects().findLast((each) => each.path === path || each.path.endsWith(`/${path}`)) ?? null,
+    canClick: (x, y) => !LayerManager.instance.stage.pointer.isBlocked(x, y),
     draw: () => LayerManager.instance.stage.render(),
   };
   Object.assign(globalThis, { gameTest: handle });

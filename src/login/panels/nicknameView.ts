@@ -1,7 +1,7 @@
 // The name of a new role, when one has to be typed.
 
 import { getTimer } from '../../base/getTimer';
-import { nameFault } from '../../data/nameFault';
+import { nameError } from '../../data/nameValidation';
 import type { UIInput } from '../../engine/ui/uiInput';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { UserInfo } from '../../protocol/records/userInfo';
@@ -45,7 +45,7 @@ export class NicknameView {
   private onStart(): void {
     if (this._screen.ui!.showname.selectedIndex !== 1) return;
     const name = this.input.text.trim();
-    const fault = UserInfo.canUserLogin ? nameFault(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;
+    const fault = UserInfo.canUserLogin ? nameError(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;
     if (fault) {
       showTips(fault);
       return;

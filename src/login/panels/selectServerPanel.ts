@@ -8,8 +8,8 @@ import * as Login from '../ui/Login';
 
 type Zone = Pick<ZoneInfo, 'zoneId' | 'zoneName' | 'zoneStatus'> & { onlineTime?: number };
 /** Stored under this key: the zone that the next start offers first. */
-export const CHOSEN_IN_GAME = 'SELECT_ZONEID_INGAME';
-const shown = (zone: { zoneStatus?: number }): boolean => (zone.zoneStatus ?? -1) >= 0;
+export const CHOSEN_ZONE_KEY = 'SELECT_ZONEID_INGAME';
+const isVisibleZone = (zone: { zoneStatus?: number }): boolean => (zone.zoneStatus ?? -1) >= 0;
 
 export class ZoneGroupItem extends Login.Button1 {
   refresh(label: string): void {
@@ -77,12 +77,12 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
   }
   setInfo(zones: ZoneInfo[], mine: MyZoneInfo[], _lastZoneId: number, current: number): this {
     this._current = current;
-    this._zones = zones.filter(shown);
+    this._zones = zones.filter(isVisibleZone);
     // The player's own zones may come as mere ids: the list of all zones adds names and states.
     const known = mine.map(
       (own): Zone => ({ ...zones.find((zone) => zone.zoneId === own.zoneId)!, ...own }) as Zone,
     );
-    this._mine = known.filter(shown);
+    this._mine = known.filter(isVisibleZone);
     return this;
   }
   setSelectFunc(callback: (zone: Zone) => void): this {
@@ -104,7 +104,7 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
       this.closeMe();
     });
     const recent = [...this._mine].sort((a, b) => (b.onlineTime ?? 0) - (a.onlineTime ?? 0));
-    const groups = [{ label: '最近登录', zones: recent }, ...ZoneUtils.groupsOf(this._zones)];
+    const groups = [{ label: '最近登录', zones: recent }, ...ZoneUtils.groupZones(this._zones)];
     const show = (group: number): void => zones.refresh(groups[group].zones);
     const labels = groups.map(({ label }) => label);
     const first = this._zones.length > 0 ? 1 : 0;

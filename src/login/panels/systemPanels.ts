@@ -19,19 +19,19 @@ import * as Login from '../ui/Login';
 type Callback = (() => void) | null;
 
 /** Keeps a component in the middle of the screen. */
-class Centered extends Node {
+class CenteredNode extends Node {
   constructor(readonly ui: UIComponent) {
     super();
     this.addChild(ui.node);
   }
   override onAddToStage(): void {
-    LayerManager.instance.stage.on('resize', this.fit, this);
-    this.fit();
+    LayerManager.instance.stage.on('resize', this.center, this);
+    this.center();
   }
   override onRemoveFromStage(): void {
-    LayerManager.instance.stage.off('resize', this.fit, this);
+    LayerManager.instance.stage.off('resize', this.center, this);
   }
-  private fit(): void {
+  private center(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this.width = this.ui.width;
     this.height = this.ui.height;
@@ -46,7 +46,7 @@ export class SystemCommonPanel implements CommonPanel {
   btn_confirm?: UIComponent;
   btn_cancel?: UIComponent;
   btn_close?: UIComponent;
-  private readonly _view: Centered;
+  private readonly _view: CenteredNode;
   private readonly _decorator = new ClickOutPanelInLayerCloseDecorator();
   private _closeFilter: (() => boolean) | null = null;
   private _disposed = false;
@@ -59,11 +59,12 @@ export class SystemCommonPanel implements CommonPanel {
     private readonly _container: Node | null = null,
     private readonly _disposeOnClose = true,
   ) {
-    this._view = new Centered(ui);
+    this._view = new CenteredNode(ui);
     UIUtils.fillUIView(this, ui);
     this._decorator.bindPanel(this);
-    this.btn_confirm?.onClick(() => this.answer(this._confirm));
-    for (const button of [this.btn_close, this.btn_cancel]) button?.onClick(() => this.answer(this._cancel));
+    this.btn_confirm?.onClick(() => this.closeWith(this._confirm));
+    for (const button of [this.btn_close, this.btn_cancel])
+      button?.onClick(() => this.closeWith(this._cancel));
   }
 
   show(text: string): void {
@@ -83,7 +84,7 @@ export class SystemCommonPanel implements CommonPanel {
   }
   /** "Back" is the answer of the button 取消; a panel without it stays. */
   back(): void {
-    if (this.btn_cancel?.finalVisible) this.answer(this._cancel);
+    if (this.btn_cancel?.finalVisible) this.closeWith(this._cancel);
   }
   getContent(): Node {
     return this._view;
@@ -104,7 +105,7 @@ export class SystemCommonPanel implements CommonPanel {
   }
 
   /** The answer counts even when the close filter keeps the panel open. */
-  private answer(callback: Callback): void {
+  private closeWith(callback: Callback): void {
     this.close();
     callback?.call(this._receiver);
   }
@@ -114,15 +115,15 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   readonly layerType = 'popupcustom';
   /** The sign comes and goes with every load: a visible mask would make the screen flicker. */
   readonly maskAlpha = 0;
-  readonly isSign = true;
-  private readonly _view: Centered;
+  readonly isIndicator = true;
+  private readonly _view: CenteredNode;
   private _disposed = false;
 
   constructor(
     private readonly _ui: UIComponent,
     private readonly _container: Node | null = null,
   ) {
-    this._view = new Centered(_ui);
+    this._view = new CenteredNode(_ui);
   }
   show(blocks: boolean): void {
     for (const transition of this._ui.transitions) transition.play(null, 0);
@@ -148,7 +149,7 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   }
 }
 
-const PAGES: Record<string, number> = {
+const BUTTON_PAGES: Record<string, number> = {
   [SystemPanels.SUCCESS_PANEL]: 2,
   [SystemPanels.FAIL_PANEL]: 2,
   [SystemPanels.CONFIRM_PANEL]: 0,
@@ -164,7 +165,7 @@ export class EuiSystemPanels implements SystemPanelProvider {
   ): CommonPanel {
     ConfirmBinder.bindAll();
     const ui = ConfirmMain.createInstance()!;
-    const page = PAGES[kind];
+    const page = BUTTON_PAGES[kind];
     if (page !== undefined) ui.c1.selectedIndex = page;
     return new SystemCommonPanel(ui, confirm, cancel, target, container);
   }

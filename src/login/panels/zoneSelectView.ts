@@ -16,7 +16,7 @@ import {
   LoginSelectProtocolPanel,
   PROTOCOL_STATE,
 } from './loginPanels';
-import { CHOSEN_IN_GAME, SelectServerPanel } from './selectServerPanel';
+import { CHOSEN_ZONE_KEY, SelectServerPanel } from './selectServerPanel';
 import { showTips } from './tips';
 
 const LOGOS: Record<string, number> = { pemuwx: 1, orvaH5: 2 };
@@ -65,11 +65,11 @@ export class ZoneSelectView {
     if (isNew) LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
     this.showPrivacy();
 
-    const chosen = LocalStorage.getLocalString(CHOSEN_IN_GAME);
+    const chosen = LocalStorage.getLocalString(CHOSEN_ZONE_KEY);
     if (chosen) {
       // A zone that is no longer listed can't be entered.
       if (ZoneUtils.getZoneInfo(Number(chosen))) this._curZoneId = Number(chosen);
-      LocalStorage.setLocalString(CHOSEN_IN_GAME, '');
+      LocalStorage.setLocalString(CHOSEN_ZONE_KEY, '');
     }
     this.updateView();
     if (wasReloaded()) setTimeout(() => this.onStart(), 0);

@@ -75,7 +75,7 @@ it('a lost login is renewed once a second until it holds, then the services reco
   second();
   expect(logins).toHaveLength(3);
   // The server has forgotten the login that is under way.
-  net.fire(NetEvent.SYSTEM, { sysCmdType: SystemType.LOGIN_GONE });
+  net.fire(NetEvent.SYSTEM, { sysCmdType: SystemType.LOGIN_REQUIRED });
   second();
   expect(logins).toHaveLength(4);
   logins[3].succeed();

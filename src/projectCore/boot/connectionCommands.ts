@@ -60,7 +60,7 @@ export class InitServerDateCommand extends AppSimpleCommand {
       return;
     }
     net.on(NetEvent.DISCONNECTED, this.onLost, this);
-    net.goFirst(() =>
+    net.withPriority(() =>
       net.send(OutMessage.fromPool().formatForLogicMessage('0_0'), (reply) => {
         if (this.hasDisposed() || this._finished) return;
         net.off(NetEvent.DISCONNECTED, this.onLost, this);
@@ -99,7 +99,7 @@ export class ReLoginGroupCommand extends AppCommandGroup {
 }
 
 const CHECK_MS = 1000;
-const PAUSE_MS = 5000;
+const LOGIN_COOLDOWN_MS = 5000;
 
 /** Logs in, and again whenever the login is lost. Never ends; it counts as finished after the first login. */
 export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListener {
@@ -114,7 +114,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
   override execute(): void {
     frames.addTimeListener(this, CHECK_MS);
     net.on(NetEvent.SYSTEM, (event) => {
-      if (event.data.sysCmdType === SystemType.LOGIN_GONE) this._needClearCommand = true;
+      if (event.data.sysCmdType === SystemType.LOGIN_REQUIRED) this._needClearCommand = true;
     });
     this.onEnterFrame(0);
     this.success();
@@ -164,7 +164,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
       this._needClearCommand = true;
       net.notifyReconnect(() => {
         this.drop();
-        this._waitTime = PAUSE_MS;
+        this._waitTime = LOGIN_COOLDOWN_MS;
       });
     }
   }
@@ -228,27 +228,28 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
   }
 }
 
-const ALIVE_MS = 3000;
-const SLEPT_MS = 2000;
+const KEEP_ALIVE_INTERVAL_MS = 3000;
+const SLEEP_THRESHOLD_MS = 2000;
 /** The server's clock may be set right while somebody plays. */
-const ASK_MS = 300_000;
+const TIME_SYNC_INTERVAL_MS = 300_000;
 /** Grows while the computer sleeps: the date goes on, and the timer stands still. */
 // biome-ignore lint/plugin: it is about the device's date.
-const clockGap = (): number => Date.now() - getTimer();
+const clockOffset = (): number => Date.now() - getTimer();
 
 export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener {
-  private _gap = clockGap();
+  private _gap = clockOffset();
   private _askedAt = getTimer();
 
   override execute(): void {
-    frames.addTimeListener(this, ALIVE_MS);
+    frames.addTimeListener(this, KEEP_ALIVE_INTERVAL_MS);
     this.success();
   }
   onEnterFrame(): void {
     if (net.hasLogin) net.send(OutMessage.fromPool().formatForServerKeepAliveMessage());
     else if (net.connected) net.send(OutMessage.fromPool().formatForSocketKeepAliveMessage());
-    const gap = clockGap();
-    if (Math.abs(gap - this._gap) < SLEPT_MS && getTimer() - this._askedAt < ASK_MS) return;
+    const gap = clockOffset();
+    if (Math.abs(gap - this._gap) < SLEEP_THRESHOLD_MS && getTimer() - this._askedAt < TIME_SYNC_INTERVAL_MS)
+      return;
     this._gap = gap;
     this._askedAt = getTimer();
     // A new login asks by itself.

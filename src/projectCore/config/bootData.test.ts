@@ -32,7 +32,7 @@ beforeEach(() => {
     const file = files[address];
     return new Response(file as BodyInit, { status: file ? 200 : 404 });
   });
-  AssetManager.instance.rules.reloadWhenFail = false;
+  AssetManager.instance.policy.reloadWhenFail = false;
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -160,11 +160,11 @@ it('names are made of two parts, of a number before the list is there, or those 
   files['names.bin'] = gzip('大\n!split!\n王\n!split!\n多余\n');
   await new Promise<void>((done) => RandomNameUtils.initRandomName('names.bin', done));
   expect(RandomNameUtils.getRandomName()).toBe('大王');
-  RandomNameUtils.offer(['大王1', '大王2']);
+  RandomNameUtils.setOffered(['大王1', '大王2']);
   expect(Array.from({ length: 3 }, () => RandomNameUtils.getRandomName())).toEqual([
     '大王1',
     '大王2',
     '大王1',
   ]);
-  RandomNameUtils.offer([]);
+  RandomNameUtils.setOffered([]);
 });

@@ -20,7 +20,7 @@ type Done = () => void;
 /** Name and content. */
 type CachedFile = [string, unknown];
 
-interface VersionCfg extends Partial<Record<(typeof COPIED)[number], string>> {
+interface VersionCfg extends Partial<Record<(typeof COPIED_KEYS)[number], string>> {
   verFile?: string;
   verFileA?: string;
   verFileB?: string;
@@ -34,7 +34,7 @@ interface ServerCfg {
   olderVerCfg?: VersionCfg;
 }
 
-const COPIED = [
+const COPIED_KEYS = [
   'websocketProtocol',
   'gatewayHost',
   'webProtocol',
@@ -66,7 +66,7 @@ export function readVersionFile(text: string): Record<string, string> {
 }
 
 /** The result calls `done` when it has been called `count` times. */
-export function join(count: number, done: Done): Done {
+export function waitForAll(count: number, done: Done): Done {
   let left = count;
   if (left === 0) done();
   return () => {
@@ -78,7 +78,7 @@ export const BootTaskUtils = {
   parseConfigData(callback: Done, path = 'res/config.data'): void {
     const parser = new ConfigParser();
     const patches = UserInfo.clientCfg.cfgPatch ?? [];
-    const part = join(1 + patches.length, callback);
+    const part = waitForAll(1 + patches.length, callback);
     loadCompressedData(
       path,
       (text: string) => {
@@ -121,7 +121,7 @@ export const BootTaskUtils = {
   battleFiles: [] as CachedFile[],
   /** All scripts of battles, and the figures that act in them. */
   loadBattleCfgData(callback: Done, paths = ['res/battle/battlecfg.data', 'res/battle/avatars.data']): void {
-    const part = join(paths.length, callback);
+    const part = waitForAll(paths.length, callback);
     for (const path of paths)
       BootTaskUtils.loadCachedData(
         path,
@@ -194,25 +194,25 @@ export const BootTaskUtils = {
     const versions = HostEnvironment.getVar('mainVersion') ?? [];
     const version = versions[UserInfo.clientCfg.useVersionB ? 1 : 0];
     if (version) loadMainVersion(version, callback);
-    else loadOwnMain(callback);
+    else loadBundledMain(callback);
   },
 };
 
-let ownMain: (() => Promise<unknown>) | null = null;
+let bundledMain: (() => Promise<unknown>) | null = null;
 const RETRY_MS = 3000;
 
 /** For hosts that name no build of the main part: it came with the page and defines the main entry when called. */
 export function setMainLoader(load: () => Promise<unknown>): void {
-  ownMain = load;
+  bundledMain = load;
 }
 
-export function loadOwnMain(callback: Done): void {
+export function loadBundledMain(callback: Done): void {
   if (BootTaskUtils.getMainCls()) callback();
-  else if (!ownMain) reportError('加载main失败!');
+  else if (!bundledMain) reportError('加载main失败!');
   else {
-    ownMain().then(callback, (error) => {
+    bundledMain().then(callback, (error) => {
       reportError('加载main失败!', error);
-      setTimeout(() => loadOwnMain(callback), RETRY_MS);
+      setTimeout(() => loadBundledMain(callback), RETRY_MS);
     });
   }
 }
@@ -220,7 +220,7 @@ export function loadOwnMain(callback: Done): void {
 /** Version data and resource list of a build, then its scripts, unless they came with the first ones. */
 export function loadMainVersion(version: MainVersion, callback: Done): void {
   const versions = ResVersionManager.instance;
-  const part = join(2, () => {
+  const part = waitForAll(2, () => {
     if (BootTaskUtils.getMainCls()) callback();
     else UrlUtils.loadExtraJsList(version.js, callback, (url) => reportError(`加载main失败!${url}`));
   });
@@ -244,7 +244,7 @@ function applyServerCfg(cfg: ServerCfg): void {
   const version = HostEnvironment.getVar('gameVersion');
   const own = version ? pickVersionCfg(cfg, version) : undefined;
   if (!own) return;
-  for (const name of COPIED) if (own[name]) HostEnvironment.updateVar(name, own[name]);
+  for (const name of COPIED_KEYS) if (own[name]) HostEnvironment.updateVar(name, own[name]);
   const main = HostEnvironment.getVar('mainVersion') ?? [];
   for (const each of main) if (own.verFile) each.verFile = own.verFile;
   if (main[0] && own.verFileA) main[0].verFile = own.verFileA;

@@ -6,7 +6,7 @@ import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { WorkerUtils } from '../../framework/utils/workerUtils';
 import { ResVersionManager } from '../starter/resVersionManager';
-import { loadOnce, telling } from './loadOnce';
+import { loadOnce, reportOnFailure } from './loadOnce';
 
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
@@ -25,7 +25,7 @@ export function loadCompressedData(
     return;
   }
   const options = asBytes ? undefined : ({ to: 'string' } as const);
-  const read = telling(`load compressed file fail!${path}`, (data) =>
+  const read = reportOnFailure(`load compressed file fail!${path}`, (data) =>
     (WorkerUtils.running ? WorkerUtils : ObjectUtils).ungzip(data, options),
   );
   loadOnce(path, 'binary', callback, { read, isNeeded }, !notCached);

@@ -1,21 +1,21 @@
 import { reportOnce } from '../../base/report';
 import type { AssetKind } from '../../framework/assets/assetBundle';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { type Reader, type ReadOptions, textOf } from '../../framework/assets/readAsset';
+import { type AssetReader, decodeText, type ReadOptions } from '../../framework/assets/readAsset';
 
-/** A file that is read once and forgotten, unless it `isKept`. Without it the callback gets null. */
+/** A file that is read once and forgotten, unless it `isCached`. Without it the callback gets null. */
 export function loadOnce<T>(
   path: string,
   kind: AssetKind,
   callback: (data: T | null) => void,
   options?: ReadOptions,
-  isKept = false,
+  isCached = false,
 ): void {
   const assets = AssetManager.instance;
   const take = (): void => {
     const wrapper = assets.getAssetWrapper<T>(path);
     const { data } = wrapper;
-    if (!isKept) wrapper.markNotCache();
+    if (!isCached) wrapper.markNotCache();
     wrapper.dispose();
     callback(data);
   };
@@ -23,8 +23,8 @@ export function loadOnce<T>(
 }
 
 /** Tells once why a file can't be read. */
-export const telling =
-  <T>(what: string, read: Reader<T>): Reader<T> =>
+export const reportOnFailure =
+  <T>(what: string, read: AssetReader<T>): AssetReader<T> =>
   async (data) => {
     try {
       return await read(data);
@@ -42,7 +42,7 @@ export function loadText(
   isNeeded = true,
 ): void {
   loadOnce(path, 'text', done, {
-    read: telling(`${path} can't be read`, (data) => read(textOf(data))),
+    read: reportOnFailure(`${path} can't be read`, (data) => read(decodeText(data))),
     isNeeded,
   });
 }

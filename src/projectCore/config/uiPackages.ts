@@ -20,7 +20,7 @@ interface PkgEntry {
 const entries = new Map<string, PkgEntry>();
 const decoder = new TextDecoder();
 
-function entryOf(path: string): PkgEntry {
+function getOrCreateEntry(path: string): PkgEntry {
   let entry = entries.get(path);
   if (!entry) entries.set(path, (entry = { uiPkg: null, atlasList: [], cbList: [] }));
   return entry;
@@ -34,7 +34,7 @@ export const FGuiUIPackageLoadHelper = {
   loadPkg(name: string, callback: (entry: PkgEntry) => void, target: unknown = null): void {
     const path = FGuiUIPackageLoadHelper.getPkgPath(name);
     const first = !entries.has(path);
-    const entry = entryOf(path);
+    const entry = getOrCreateEntry(path);
     if (entry.uiPkg) {
       callback.call(target, entry);
       return;
@@ -51,7 +51,7 @@ export const FGuiUIPackageLoadHelper = {
         if (entry.uiPkg) return;
         // Who waits goes on without the package; it may be asked for again.
         entries.delete(path);
-        answer(path, entry);
+        runCallbacks(path, entry);
       },
       null,
       'binary',
@@ -60,7 +60,7 @@ export const FGuiUIPackageLoadHelper = {
 
   parseUIPkg(name: string, bytes: Uint8Array): void {
     const path = FGuiUIPackageLoadHelper.getPkgPath(name);
-    const entry = entryOf(path);
+    const entry = getOrCreateEntry(path);
     if (entry.uiPkg) return;
     let data: PackageData;
     try {
@@ -72,13 +72,13 @@ export const FGuiUIPackageLoadHelper = {
     entry.uiPkg = UIPackage.addPackage(data);
     entry.atlasList = [...new Set(data.atlases.map((atlas) => atlas.file))];
     ResBackgroundLoader.add(entry.atlasList);
-    answer(path, entry);
+    runCallbacks(path, entry);
   },
 };
 
 setPackageLoader((name, done) => FGuiUIPackageLoadHelper.loadPkg(name, done));
 
-function answer(path: string, entry: PkgEntry): void {
+function runCallbacks(path: string, entry: PkgEntry): void {
   for (const { callback, target } of entry.cbList.splice(0)) {
     try {
       callback.call(target, entry);

@@ -18,7 +18,7 @@ export function postLog(path: string, content: object): void {
   }
 }
 
-const REPEAT_MS = 1000;
+const DUPLICATE_WINDOW_MS = 1000;
 
 export const WebErrorFormatter = {
   MAX_MSG_LEN: 1000,
@@ -32,7 +32,7 @@ export const WebErrorFormatter = {
         error = error.slice(0, WebErrorFormatter.MAX_MSG_LEN - 1);
       const hash = MD5.hex_md5(error);
       const last = WebErrorFormatter.lastSendTime(hash);
-      if (last >= 0 && getTimer() - last <= REPEAT_MS) return null;
+      if (last >= 0 && getTimer() - last <= DUPLICATE_WINDOW_MS) return null;
       WebErrorFormatter.markHadSend(hash);
       return { hash, error };
     } catch (error) {

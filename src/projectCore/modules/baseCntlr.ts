@@ -32,7 +32,7 @@ export interface ScreenClass<U extends UIComponent = UIComponent> {
 /**
  * Loading until its pictures are there, then open. Only an open screen has been shown, so only such a one is hidden.
  */
-type Life = 'closed' | 'loading' | 'open';
+type ScreenState = 'closed' | 'loading' | 'open';
 
 export class BaseCntlr<U extends UIComponent = any, D = any> {
   readonly event = new MTDispatcher();
@@ -43,7 +43,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   protected _tweenEffect = false;
   private _moduleID = 0 as FeatureId;
   private _started = false;
-  private _life: Life = 'closed';
+  private _screenState: ScreenState = 'closed';
   /** The same screen can be closed and opened again before its first pictures come. */
   private _opening = 0;
   private _disposed = false;
@@ -107,10 +107,10 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     return this._disposed;
   }
   get isShow(): boolean {
-    return this._life === 'open';
+    return this._screenState === 'open';
   }
   get isLoading(): boolean {
-    return this._life === 'loading';
+    return this._screenState === 'loading';
   }
   get view(): BaseView {
     return this._view;
@@ -130,9 +130,9 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   }
 
   buildUI(): void {
-    this._life = 'loading';
+    this._screenState = 'loading';
     const opening = ++this._opening;
-    this._view.turn = PanelManager.instance.nextTurn();
+    this._view.openOrder = PanelManager.instance.nextOpenOrder();
     this.load(() => {
       if (this.isLoading && opening === this._opening) this.build();
     });
@@ -160,7 +160,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this.addToLayer();
   }
   private complete(): void {
-    this._life = 'open';
+    this._screenState = 'open';
     this._onBuilt?.();
   }
   protected afterBuilt(): void {}
@@ -173,7 +173,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
 
   hide(): void {
     const wasOpen = this.isShow;
-    this._life = 'closed';
+    this._screenState = 'closed';
     this._tweenEffect = false;
     if (wasOpen) {
       this.switchListeners(false);

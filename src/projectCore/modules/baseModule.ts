@@ -25,7 +25,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   protected _openData: D | null = null;
   protected _child: ChildModuleData | null = null;
   protected _cntlr: C | null = null;
-  private _open = false;
+  private _isOpen = false;
 
   constructor(cntlrClass: (new () => C) | null = null) {
     this.registerCntlr(cntlrClass);
@@ -66,7 +66,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     return this._moduleData.moduleID;
   }
   get isOpen(): boolean {
-    return this._open;
+    return this._isOpen;
   }
   get isDisposed(): boolean {
     return this._moduleData.isDisposed;
@@ -76,7 +76,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   }
   /** Its pictures are still on the way. */
   get isLoading(): boolean {
-    return this._open && Boolean(this._cntlr?.isLoading);
+    return this._isOpen && Boolean(this._cntlr?.isLoading);
   }
   get child(): ChildModuleData | null {
     return this._child;
@@ -100,13 +100,13 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     return this._openData;
   }
   /** Asked for once more while it is loading: it will show the new data, above all that was opened meanwhile. */
-  chooseAgain(data: D | undefined): void {
+  reopen(data: D | undefined): void {
     if (!this.isLoading) return;
     if (data !== undefined) this._openData = data;
-    if (this._cntlr) this._cntlr.view.turn = PanelManager.instance.nextTurn();
+    if (this._cntlr) this._cntlr.view.openOrder = PanelManager.instance.nextOpenOrder();
   }
   open(data: D): void {
-    this._open = true;
+    this._isOpen = true;
     this._openData = data;
     if (this._cntlr) this._cntlr.buildUI();
     else this.viewComplete();
@@ -115,26 +115,26 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   /** The controller's UI stands. */
   viewComplete(): void {
     this.onViewComplete();
-    this.announce(true);
+    this.fireOpenChange(true);
     this.onOpen();
     if (this._child) this.openChild(this._child);
     // Whoever heard of the opening may have closed it.
-    if (!this._open) return;
+    if (!this._isOpen) return;
     this.excModuleListeners('on', true);
     if (this._cntlr?.uiName) SystemPanels.closeLoading(this._cntlr.uiName);
     this._cntlr?.show(this._openData);
   }
 
   close(): void {
-    if (!this._open) return;
-    this._open = false;
+    if (!this._isOpen) return;
+    this._isOpen = false;
     this.onClose();
     if (this._child) this.closeChild(this._child.moduleID);
     this.excModuleListeners('off', false);
     this._cntlr?.hide();
     this._openData = null;
     this._child = null;
-    this.announce(false);
+    this.fireOpenChange(false);
   }
 
   excModuleListeners(method: ListenerMethod, flag: boolean): void {
@@ -145,7 +145,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   abstract closeMe(): void;
   abstract onAddViewToLayer(view: BaseView): void;
   abstract onRemoveViewFromLayer(view: BaseView): void;
-  protected abstract announce(open: boolean): void;
+  protected abstract fireOpenChange(open: boolean): void;
   protected abstract openChild(child: ChildModuleData): void;
   protected abstract closeChild(id: FeatureId): void;
 

@@ -81,20 +81,20 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
       this.onOpenModuleFail(id, data);
       return false;
     }
-    if (parent) this.choose(parent, page);
-    if (isOpen) module.chooseAgain(data);
+    if (parent) this.selectChild(parent, page);
+    if (isOpen) module.reopen(data);
     // A screen that is still loading opens the page when it is there.
     else if (!parent?.isLoading) this.$cntlr.openModule(id, data, child);
     return true;
   }
   /** Only the page that was asked for last opens: others of the same screen that are still loading are given up. */
-  private choose(parent: M, page: ChildModuleData): void {
+  private selectChild(parent: M, page: ChildModuleData): void {
     const above = this.getModule(this.parentOf(parent));
-    if (above) this.choose(above, { moduleID: parent.moduleID });
+    if (above) this.selectChild(above, { moduleID: parent.moduleID });
     const before = this.getModule(parent.child?.moduleID ?? 0);
     if (before?.isLoading && before.moduleID !== page.moduleID) this.closeModule(before.moduleID);
     parent.setChildModuleData(page);
-    parent.chooseAgain(undefined);
+    parent.reopen(undefined);
   }
 
   closeModule(id: FeatureId): boolean {

@@ -66,7 +66,7 @@ export class BaseServiceMgr {
     service.init();
   }
 
-  private unhear(): ServiceBase {
+  private removeListeners(): ServiceBase {
     const service = this._pending[this._index];
     service.off('SE_ON_INIT_SUCC', this.onSucceeded, this);
     service.off('SE_ON_INIT_ERROR', this.onFailed, this);
@@ -74,7 +74,7 @@ export class BaseServiceMgr {
   }
 
   private onSucceeded(): void {
-    const service = this.unhear();
+    const service = this.removeListeners();
     this._maps.get(ServiceType.BASE)!.set(service.getModuleId(), service);
     const type = service.getModuleType();
     if (type > 0) {
@@ -88,7 +88,7 @@ export class BaseServiceMgr {
   }
 
   private onFailed(event: { data: { errorMsg: string } }): void {
-    const service = this.unhear();
+    const service = this.removeListeners();
     reportError(`[${service.constructor.name}]${event.data.errorMsg}`);
   }
 

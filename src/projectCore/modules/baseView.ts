@@ -14,8 +14,8 @@ export class BaseView implements IPanel {
   readonly container = new Container();
   ui: UIComponent | null = null;
   layerType = 'popup';
-  isNews = false;
-  turn?: number;
+  isAnnouncement = false;
+  openOrder?: number;
   back?: () => void;
   private _mask = false;
   private _fullScreen = false;

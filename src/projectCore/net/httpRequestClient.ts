@@ -1,7 +1,7 @@
 // Nothing in the game uses this yet: for services that talk to other hosts than the game's.
 
 import { reportError } from '../../base/report';
-import type { WebAnswer } from '../../framework/net/web';
+import type { WebCallback } from '../../framework/net/web';
 
 /** A plain JSON client with headers and a method of its own. */
 export class HttpRequestClient {
@@ -21,7 +21,7 @@ export class HttpRequestClient {
     this._method = method;
   }
 
-  sendHttpRequest(url: string, body: object | null, callback: WebAnswer, receiver: unknown = null): void {
+  sendHttpRequest(url: string, body: object | null, callback: WebCallback, receiver: unknown = null): void {
     const request = new XMLHttpRequest();
     request.open(this._method, url, true);
     for (const [name, value] of this._headers) request.setRequestHeader(name, value);

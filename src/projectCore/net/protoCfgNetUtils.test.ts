@@ -5,8 +5,8 @@ import { NetEvent, NetManager, SocketManager } from '../../framework/net/netMana
 import { InMessage, type OutMessage } from '../../framework/net/outMessage';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { readRequest } from '../../protocol/codec/readRequest';
+import type { Message } from '../../protocol/fieldTypes';
 import { gameProtocol, genericProtocol, schema } from '../../protocol/messages';
-import type { Message } from '../../protocol/words';
 import { GenProtoSendHelper, ProtoSendHelper } from './sendHelpers';
 
 beforeAll(() => ProtoCfgParser.instance.buildFromString(JSON.stringify(schema)));

@@ -1,8 +1,8 @@
 // One method for each message: requests take their fields in order and a callback, pushes a listener. The types come
 // from the messages themselves.
 
+import type { ArgumentsOf, Message, Reply } from '../../protocol/fieldTypes';
 import { gameProtocol, genericProtocol } from '../../protocol/messages';
-import type { ArgumentsOf, Message, Reply } from '../../protocol/words';
 import { ProtoCfgNetUtils } from './protoCfgNetUtils';
 
 type Protocol = Record<string, Message<any, any>>;

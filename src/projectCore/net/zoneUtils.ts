@@ -27,11 +27,11 @@ export interface MyZoneInfo {
   onlineTime?: number;
 }
 
-const MOST_OWN = 100;
-const GROUP = 50;
+const MAX_OWN_ZONES = 100;
+const ZONES_PER_GROUP = 50;
 const RETRY_MS = 1000;
 /** The platform's login has expired: another try would end the same. */
-const EXPIRED = -10001;
+const LOGIN_EXPIRED = -10001;
 
 function addPlatform(request: Record<string, unknown>): void {
   if (AppEnvironment.platformType) request._platformType_ = AppEnvironment.platformType;
@@ -51,9 +51,9 @@ export class ZoneUtils {
   static enableCertCheck = true;
   static weakCertCheckZones = '';
   /** Resolves as soon as page and server have the same rules. */
-  private static _fits = Promise.resolve();
-  /** Resolves `_fits`; null when that is done. */
-  private static _go: (() => void) | null = null;
+  private static _versionMatched = Promise.resolve();
+  /** Resolves `_versionMatched`; null when that is done. */
+  private static _resolveVersionMatched: (() => void) | null = null;
 
   static loginToServer(succeeded: () => void, failed: (code: number, message: string) => void): void {
     const request: Record<string, unknown> = {
@@ -63,13 +63,13 @@ export class ZoneUtils {
     if (UserInfo.subZoneId > 0) request.subZoneId = String(UserInfo.subZoneId);
     if (UserInfo.nickName) request.nickname = UserInfo.nickName;
     addPlatform(request);
-    ZoneUtils.identify('user/login.do', request, (answer) => {
-      if (answer.result === EXPIRED) {
+    ZoneUtils.sendLogin('user/login.do', request, (answer) => {
+      if (answer.result === LOGIN_EXPIRED) {
         HostEnvironment.callFunc('funcLoginExpired');
         return;
       }
       if (answer.result !== 0) {
-        RandomNameUtils.offer(answer.names ?? []);
+        RandomNameUtils.setOffered(answer.names ?? []);
         failed(answer.result, answer.message);
         return;
       }
@@ -85,7 +85,7 @@ export class ZoneUtils {
 
   static updateZoneInfo(loginInfo: Record<string, unknown>, done: () => void): void {
     addPlatform(loginInfo);
-    ZoneUtils.identify('zone/getMine.do', loginInfo, (mine) => {
+    ZoneUtils.sendLogin('zone/getMine.do', loginInfo, (mine) => {
       if (!mine.zoneResult) {
         reportError(`no zones: ${mine.result}, ${mine.message}`);
         setTimeout(() => ZoneUtils.updateZoneInfo(loginInfo, done), RETRY_MS);
@@ -95,24 +95,24 @@ export class ZoneUtils {
       const { lastZoneId = 0, mineZones = [] } = mine.zoneResult;
       HttpUtils.send('zone/get.do', { startZoneId: 1, endZoneId: lastZoneId }, ({ zoneInfos = [] }) => {
         ZoneUtils.lastZoneId = lastZoneId;
-        ZoneUtils.mineZones = mineZones.slice(0, MOST_OWN);
+        ZoneUtils.mineZones = mineZones.slice(0, MAX_OWN_ZONES);
         ZoneUtils.zoneList = (zoneInfos as ZoneInfo[]).sort((a, b) => a.zoneId - b.zoneId);
-        ZoneUtils.offerZones();
+        ZoneUtils.updateAvailableZones();
         done();
       });
     });
   }
 
   /** A platform's login may be good for one use only. It isn't spent on a page that must be loaded anew. */
-  private static identify(address: string, login: object, callback: (answer: any) => void): void {
-    void ZoneUtils._fits.then(() => HttpUtils.send(address, login, callback));
+  private static sendLogin(address: string, login: object, callback: (answer: any) => void): void {
+    void ZoneUtils._versionMatched.then(() => HttpUtils.send(address, login, callback));
   }
 
   static getServerVersion(callback: (version: string, message?: string) => void): void {
     HttpUtils.send('user/version.do', { version: UserInfo.version }, (answer) => {
       if (answer.splitZone === '1' && !ZoneUtils.splitZone) {
         ZoneUtils.splitZone = true;
-        ZoneUtils.offerZones();
+        ZoneUtils.updateAvailableZones();
       }
       ZoneUtils.enableCertCheck = answer.enableCertCheck === '1';
       ZoneUtils.weakCertCheckZones = answer.weakCertCheckZones;
@@ -123,19 +123,19 @@ export class ZoneUtils {
   /**
    * With every connection the page asks for the server's version, which stands for its rules, tables and messages.
    * After an update of these it is another one: `funcReloadGame` then loads the newest page
-   * (`src/login/environment/newPage.ts`). With other rules than the server's all battles would be refused.
+   * (`src/login/environment/pageUpdate.ts`). With other rules than the server's all battles would be refused.
    */
   static checkClientVersion(): void {
     // Who waits since an earlier connection goes on when this one fits.
-    if (!ZoneUtils._go)
-      ZoneUtils._fits = new Promise((go) => {
-        ZoneUtils._go = go;
+    if (!ZoneUtils._resolveVersionMatched)
+      ZoneUtils._versionMatched = new Promise((go) => {
+        ZoneUtils._resolveVersionMatched = go;
       });
     ZoneUtils.getServerVersion((version, message) => {
       if ((version ?? UserInfo.version) === UserInfo.version) {
-        ZoneUtils._go?.();
-        ZoneUtils._go = null;
-      } else HostEnvironment.callFunc('funcReloadGame', version, ZoneUtils._fits, message);
+        ZoneUtils._resolveVersionMatched?.();
+        ZoneUtils._resolveVersionMatched = null;
+      } else HostEnvironment.callFunc('funcReloadGame', version, ZoneUtils._versionMatched, message);
     });
   }
 
@@ -166,10 +166,10 @@ export class ZoneUtils {
     return ZoneUtils.mineZones?.find((zone) => zone.zoneId === id);
   }
   /** So that a long list can be looked through: 1-50, 51-100 … */
-  static groupsOf(zones: ZoneInfo[]): { label: string; zones: ZoneInfo[] }[] {
-    return Array.from({ length: Math.ceil(zones.length / GROUP) }, (_, i) => ({
-      label: `${i * GROUP + 1}-${(i + 1) * GROUP}`,
-      zones: zones.slice(i * GROUP, (i + 1) * GROUP).sort((a, b) => a.zoneId - b.zoneId),
+  static groupZones(zones: ZoneInfo[]): { label: string; zones: ZoneInfo[] }[] {
+    return Array.from({ length: Math.ceil(zones.length / ZONES_PER_GROUP) }, (_, i) => ({
+      label: `${i * ZONES_PER_GROUP + 1}-${(i + 1) * ZONES_PER_GROUP}`,
+      zones: zones.slice(i * ZONES_PER_GROUP, (i + 1) * ZONES_PER_GROUP).sort((a, b) => a.zoneId - b.zoneId),
     }));
   }
   static safeGetZoneName(id: number): string {
@@ -185,7 +185,7 @@ export class ZoneUtils {
   }
 
   /** Phones of one kind may have zones of their own. */
-  private static offerZones(): void {
+  private static updateAvailableZones(): void {
     const device = AppEnvironment.getOsName() === 'ios' ? 1 : 0;
     ZoneUtils.tmpZoneList =
       ZoneUtils.zoneList?.filter(

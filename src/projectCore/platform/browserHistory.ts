@@ -7,18 +7,18 @@
 
 const HOME = 0;
 /** So many presses of "back" in a row are heard. */
-const STEPS = 10;
+const MIN_HISTORY_STEPS = 10;
 /** Browsers keep 50 pages, and those from before the game are among them. */
-const MOST_STEPS = 30;
+const MAX_HISTORY_STEPS = 30;
 
 /** Where the page stands. */
 let step = HOME;
 /** While the page is on its way home: the step from which it has started. */
-let wayHomeFrom: number | null = null;
+let returningFrom: number | null = null;
 /** On the title nobody needs a warning. */
 let player: 'stays' | 'is warned' | 'leaves' = 'is warned';
-let takesAway = (): boolean => false;
-let warn = (): void => {};
+let handleBack = (): boolean => false;
+let warnBeforeExit = (): void => {};
 
 /** What isn't a number comes from another version of the game. */
 const stepOf = (state: unknown): number => Number(state) || HOME;
@@ -29,27 +29,27 @@ type Move = 'forward' | 'back' | 'arrival at home';
 function moveOf(from: number, to: number): Move {
   if (to > from) return 'forward';
   // "Back" can be pressed on the way home, too. It is heard before the arrival.
-  return to === HOME && wayHomeFrom !== null ? 'arrival at home' : 'back';
+  return to === HOME && returningFrom !== null ? 'arrival at home' : 'back';
 }
 
 /** What the game does about it. */
-function answer(move: Move): void {
+function handleMove(move: Move): void {
   if (move === 'back') {
-    if (takesAway()) return;
-    if (player === 'stays') warn();
+    if (handleBack()) return;
+    if (player === 'stays') warnBeforeExit();
     player = player === 'stays' ? 'is warned' : 'leaves';
-    if (step !== HOME) goHome();
+    if (step !== HOME) returnHome();
   }
   if (move === 'arrival at home') {
     // Touched on the way, the game returns to where it came from: the steps are still there.
-    if (player === 'stays') history.go(wayHomeFrom!);
-    wayHomeFrom = null;
+    if (player === 'stays') history.go(returningFrom!);
+    returningFrom = null;
   }
   if (player === 'leaves' && step === HOME) history.back();
 }
 
-function goHome(): void {
-  wayHomeFrom = step;
+function returnHome(): void {
+  returningFrom = step;
   const { navigation } = window;
   const home = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - step];
   // Older browsers count from where the next "back" has moved the page meanwhile, and may go too far.
@@ -63,30 +63,30 @@ function goHome(): void {
  */
 function onTouch(): void {
   player = 'stays';
-  if (step === MOST_STEPS) return;
+  if (step === MAX_HISTORY_STEPS) return;
   do history.pushState(++step, '');
-  while (step < STEPS);
+  while (step < MIN_HISTORY_STEPS);
 }
 
 /** When the page has loaded. */
-export function watchSteps(): void {
+export function guardHistory(): void {
   addEventListener('popstate', ({ state }) => {
     const from = step;
     step = stepOf(state);
-    answer(moveOf(from, step));
+    handleMove(moveOf(from, step));
   });
   // Steps outlive a reload.
   step = stepOf(history.state);
-  if (step !== HOME) goHome();
+  if (step !== HOME) returnHome();
 }
 
 /** A mouse may have buttons for "back" and "forward", numbered from here on: they are no touch. */
 const MOUSE_BACK = 3;
 
 /** From now on the game hears "back". With nothing to take away it warns: the next one leaves the page. */
-export function listenToBack(takes: () => boolean, warns: () => void): void {
-  takesAway = takes;
-  warn = warns;
+export function setBackHandler(takes: () => boolean, warns: () => void): void {
+  handleBack = takes;
+  warnBeforeExit = warns;
   // The title screen has been touched.
   onTouch();
   addEventListener('pointerup', ({ button }) => {

@@ -77,7 +77,7 @@ export class Engine2DStarter implements Starter {
   private setupVersions(): Promise<void> {
     const versions = ResVersionManager.instance;
     versions.init();
-    AssetManager.instance.rules = AppEnvironment;
+    AssetManager.instance.policy = AppEnvironment;
     const cdn = HostEnvironment.getVar('cdnList');
     if (cdn) versions.setupCdn(cdn);
     versions.useHashedUrl = Boolean(HostEnvironment.getVar('useHashedUrl'));

@@ -138,7 +138,7 @@ export const AppEnvironment = {
   STAGE_DESIGN_WIDTH: 640,
   STAGE_DESIGN_HEIGHT: 1136,
   FRAME_RATE: 30,
-  // How files are loaded and let go: see `AssetRules`.
+  // How files are loaded and let go: see `AssetPolicy`.
   reloadWhenFail: true,
   enableResAutoRelease: true,
   fastRelease: false,

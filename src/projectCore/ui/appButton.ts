@@ -4,8 +4,8 @@ import { reportError } from '../../base/report';
 import { PointerType } from '../../engine/display/pointer';
 import { AppMovieClip } from '../../framework/panels/appMovieClip';
 
-const UP = 1;
-const DOWN = 2;
+const UP_FRAME = 1;
+const DOWN_FRAME = 2;
 
 /** A button of two pictures: at rest, and pressed or chosen. */
 export class AppButton extends AppMovieClip {
@@ -15,13 +15,13 @@ export class AppButton extends AppMovieClip {
 
   constructor(...clip: ConstructorParameters<typeof AppMovieClip>) {
     super(...clip);
-    if (clip[0].length !== DOWN) {
+    if (clip[0].length !== DOWN_FRAME) {
       reportError('button need 2 frames!');
       return;
     }
     this.touchEnabled = true;
-    this.on(PointerType.DOWN, () => this.press(DOWN));
-    for (const type of [PointerType.UP, PointerType.OUT]) this.on(type, () => this.press(UP));
+    this.on(PointerType.DOWN, () => this.press(DOWN_FRAME));
+    for (const type of [PointerType.UP, PointerType.OUT]) this.on(type, () => this.press(UP_FRAME));
   }
 
   get selected(): boolean {
@@ -29,7 +29,7 @@ export class AppButton extends AppMovieClip {
   }
   set selected(flag: boolean) {
     this._selected = flag;
-    this.gotoAndStop(flag ? DOWN : UP);
+    this.gotoAndStop(flag ? DOWN_FRAME : UP_FRAME);
   }
   get enabled(): boolean {
     return this._enabled;
@@ -37,7 +37,7 @@ export class AppButton extends AppMovieClip {
   set enabled(flag: boolean) {
     if (flag === this._enabled) return;
     this._enabled = flag;
-    this.gotoAndStop(UP);
+    this.gotoAndStop(UP_FRAME);
     this.grayed = !flag;
   }
   /** At every press and release. */

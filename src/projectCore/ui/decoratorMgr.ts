@@ -2,7 +2,7 @@ import { reportError } from '../../base/report';
 import type { DecoratedPanel, PanelDecoratorBase } from '../../framework/panels/panelDecorators';
 
 type DecoratorClass = new () => PanelDecoratorBase;
-type Step = 'onInited' | 'addPanelFinished' | 'onShow' | 'onDispose' | 'dispose';
+type DecoratorHook = 'onInited' | 'addPanelFinished' | 'onShow' | 'onDispose' | 'dispose';
 
 /** The decorators of one screen. One that fails doesn't keep the others from their step. */
 export class DecoratorMgr {
@@ -40,23 +40,23 @@ export class DecoratorMgr {
   }
 
   onInited(): void {
-    this.each('onInited');
+    this.callHook('onInited');
   }
   addPanelFinished(): void {
-    this.each('addPanelFinished');
+    this.callHook('addPanelFinished');
   }
   onShow(): void {
-    this.each('onShow');
+    this.callHook('onShow');
   }
   onDispose(): void {
-    this.each('onDispose');
+    this.callHook('onDispose');
   }
   dispose(): void {
-    this.each('dispose');
+    this.callHook('dispose');
     this._list = [];
   }
 
-  private each(step: Step): void {
+  private callHook(step: DecoratorHook): void {
     for (const [index, decorator] of [...this._list].entries()) {
       try {
         decorator[step]();

@@ -3,9 +3,9 @@ import { expect, it, vi } from 'vitest';
 import { Node } from '../../engine/display/node';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { AtlasSheet } from '../../framework/assets/atlasSheet';
+import { ReplaceSpritePosition } from './alignment';
 import { ImageContainer } from './imageContainer';
 import { MovieClipEffect } from './movieClipEffect';
-import { ReplaceSpritePosition } from './placing';
 
 const frame = (): Texture => new Texture({ source: Texture.WHITE.source });
 AssetManager.instance.put(

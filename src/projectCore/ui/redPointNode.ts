@@ -18,7 +18,8 @@ interface BindItem {
   removeIfDestroyed: boolean;
 }
 
-const gone = (view: RedView | null): boolean => !view || view.destroyed === true || view.isDisposed === true;
+const isDestroyed = (view: RedView | null): boolean =>
+  !view || view.destroyed === true || view.isDisposed === true;
 
 export class RedPointNode extends Node implements RedNode {
   // Without initialisers: `init` of a subclass runs inside this constructor and may already set them.
@@ -88,9 +89,11 @@ export class RedPointNode extends Node implements RedNode {
     this.removeRedViewItem(view);
     const item: BindItem = { viewNode: view, callback, removeIfDestroyed };
     // Views that are gone are forgotten here: a node that never changes would keep them all.
-    const kept = this._bindItemList?.filter((each) => !(each.removeIfDestroyed && gone(each.viewNode)));
+    const kept = this._bindItemList?.filter(
+      (each) => !(each.removeIfDestroyed && isDestroyed(each.viewNode)),
+    );
     this._bindItemList = [...(kept ?? []), item];
-    if (!gone(view)) (view as any)[VIEW_KEY] = this._nodeId;
+    if (!isDestroyed(view)) (view as any)[VIEW_KEY] = this._nodeId;
     this.updateBindItem(item);
   }
   removeRedViewItem(view: RedView | null): void {
@@ -100,7 +103,7 @@ export class RedPointNode extends Node implements RedNode {
 
   onSelfStatusChange(): void {
     for (const item of [...(this._bindItemList ?? [])].reverse()) {
-      if (gone(item.viewNode) && item.removeIfDestroyed) {
+      if (isDestroyed(item.viewNode) && item.removeIfDestroyed) {
         this._bindItemList = this._bindItemList!.filter((each) => each !== item);
       } else this.updateBindItem(item);
     }
@@ -113,7 +116,7 @@ export class RedPointNode extends Node implements RedNode {
 
   updateBindItem({ viewNode, callback, removeIfDestroyed }: BindItem): void {
     const red = this.needShowRed;
-    if (!gone(viewNode)) viewNode!.visible = red;
+    if (!isDestroyed(viewNode)) viewNode!.visible = red;
     else if (removeIfDestroyed) return;
     callback?.(red);
   }

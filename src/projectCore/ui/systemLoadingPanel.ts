@@ -9,7 +9,7 @@ import { PanelManager } from '../../framework/panels/panelManager';
 import type { LoadingPanel } from '../../framework/panels/systemPanels';
 
 /** A turn takes so long. */
-const TURN_MS = 3000;
+const ROTATION_MS = 3000;
 const frames = EnterFrameDispatcher.instance;
 
 /** Clips in the content play, and its child "sp_rotate" turns. */
@@ -39,7 +39,8 @@ export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
     PanelManager.instance.removePanel(this, false);
   }
   onEnterFrame(elapsed: number): void {
-    if (this._turning) this._turning.rotation = (this._turning.rotation + (360 * elapsed) / TURN_MS) % 360;
+    if (this._turning)
+      this._turning.rotation = (this._turning.rotation + (360 * elapsed) / ROTATION_MS) % 360;
   }
   getContent(): Node {
     return this._content;

@@ -27,7 +27,7 @@ export function loadTTFFont(path: string, callback: Callback): void {
   }
   if (typeof FontFace === 'undefined') return callback(-3);
   const family = path.slice(path.lastIndexOf('/') + 1).replace(/\.ttf$/, '');
-  const face = new FontFace(family, `url('${AssetManager.instance.addressOf(path)}')`);
+  const face = new FontFace(family, `url('${AssetManager.instance.resolveUrl(path)}')`);
   document.fonts.add(face);
   face.load().then(
     () => {

@@ -2,7 +2,7 @@
 // error, after which the main script does the work itself.
 
 import { ObjectUtils } from '../../base/objectUtils';
-import type { WorkerAnswer, WorkerTask } from '../../framework/utils/workerUtils';
+import type { WorkerReply, WorkerTask } from '../../framework/utils/workerUtils';
 
 type Handler = (param: any) => unknown[] | undefined;
 
@@ -20,7 +20,7 @@ const handlers = new Map<string, Handler>([
   ['ungzip', ({ data, options }) => [ObjectUtils.ungzip(data, options)]],
 ]);
 
-export function answerTask({ taskId, msgType, param }: WorkerTask): WorkerAnswer {
+export function answerTask({ taskId, msgType, param }: WorkerTask): WorkerReply {
   const handler = handlers.get(msgType);
   if (!handler) {
     console.error(`can't find worker handler!${msgType}`);

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from 'vitest';
 import { ByteReader, ByteWriter } from '../../base/bytes';
+import { type Bounded, type BoundedFields, TypeCode } from '../fieldTypes';
 import { gameProtocol, genericProtocol, schema } from '../messages';
 import { ArenaBattleLog } from '../records/arenaBattleLog';
 import { ChatInfoItem } from '../records/chatInfoItem';
@@ -9,7 +10,6 @@ import { registerRecords } from '../records/registerRecords';
 import { UserGenericData } from '../records/userGenericData';
 import { UserInfoData } from '../records/userInfoData';
 import type { SchemaField } from '../schema';
-import { type Bounded, type BoundedFields, Code } from '../words';
 import { ProtoCfgParser } from './protoCfgParser';
 import { readRequest } from './readRequest';
 
@@ -82,12 +82,12 @@ const sent = (id: string, values: object): ByteReader => {
   return new ByteReader(Buffer.from(writer.toBytes()));
 };
 /** One entry that is as large as it may be, or by one too large. */
-function entryOf({ code, most }: Bounded<unknown>, more: number): unknown {
-  if (code === Code.BOOL) return true;
-  if (code === Code.TEXT) return '爪'.repeat(most + more);
+function entryOf({ code, max }: Bounded<unknown>, more: number): unknown {
+  if (code === TypeCode.BOOL) return true;
+  if (code === TypeCode.TEXT) return '爪'.repeat(max + more);
   // Two bytes are the quotes.
-  if (code === Code.CLASS) return new GZipInfoData().setJsonStr(`"${'0'.repeat(most - 2 + more)}"`);
-  return most + more;
+  if (code === TypeCode.CLASS) return new GZipInfoData().setJsonStr(`"${'0'.repeat(max - 2 + more)}"`);
+  return max + more;
 }
 const limitsOf = (type: Bounded<unknown>, more = 0, entries = type.entries): unknown =>
   type.depth > 0 ? Array(entries).fill(entryOf(type, more)) : entryOf(type, more);
@@ -97,11 +97,11 @@ it('a request carries each field up to its limit, and nothing beyond', () => {
     const full = Object.fromEntries(fields.map(([name, type]) => [name, limitsOf(type)]));
     expect(plain(readRequest(fields, sent(id, full))), id).toEqual(plain(full));
     for (const [name, type] of fields) {
-      const isNumber = type.code === Code.INT || type.code === Code.DOUBLE;
+      const isNumber = type.code === TypeCode.INT || type.code === TypeCode.DOUBLE;
       const beyond = [
-        ...(type.code === Code.BOOL ? [] : [limitsOf(type, 1)]),
-        ...(isNumber && type.depth === 0 ? [type.least - 1] : []),
-        ...(type.code === Code.DOUBLE && type.depth === 0 ? [0.5, Number.NaN] : []),
+        ...(type.code === TypeCode.BOOL ? [] : [limitsOf(type, 1)]),
+        ...(isNumber && type.depth === 0 ? [type.min - 1] : []),
+        ...(type.code === TypeCode.DOUBLE && type.depth === 0 ? [0.5, Number.NaN] : []),
         ...(type.entries ? [limitsOf(type, 0, type.entries + 1)] : []),
       ];
       for (const value of beyond)

@@ -2,8 +2,8 @@
 // the server reads what the client writes and writes what it reads.
 
 import type { ByteReader, ByteWriter } from '../../base/bytes';
+import { TypeCode } from '../fieldTypes';
 import type { MessageEntry, Schema, SchemaField } from '../schema';
-import { Code } from '../words';
 import { resolveClassPath } from './classPaths';
 
 type Dict = Record<string, any>;
@@ -77,24 +77,24 @@ export class ProtoCfgParser {
 
   readOneField(reader: ByteReader, field: SchemaField): any {
     switch (field[1]) {
-      case Code.BOOL:
+      case TypeCode.BOOL:
         return reader.readBoolean();
-      case Code.BYTE:
+      case TypeCode.BYTE:
         return reader.readByte();
-      case Code.SHORT:
+      case TypeCode.SHORT:
         return reader.readShort();
-      case Code.INT:
+      case TypeCode.INT:
         return reader.readInt();
-      case Code.DOUBLE:
-      case Code.NUMBER:
+      case TypeCode.DOUBLE:
+      case TypeCode.NUMBER:
         return reader.readDouble();
-      case Code.FLOAT:
+      case TypeCode.FLOAT:
         return reader.readFloat();
-      case Code.TEXT:
+      case TypeCode.TEXT:
         return reader.readUTF();
-      case Code.CLASS:
+      case TypeCode.CLASS:
         return resolveClassPath(field[3]!)(reader);
-      case Code.TYPE:
+      case TypeCode.TYPE:
         return this.readTypeDef(reader, field[3]!);
       default:
         throw new Error(`field ${field[0]} has the unknown type ${field[1]}`);
@@ -104,32 +104,32 @@ export class ProtoCfgParser {
   writeOneField(writer: ByteWriter, field: SchemaField, value: any): void {
     if (value === undefined || value === null) throw new Error(`no value for the field ${field[0]}`);
     switch (field[1]) {
-      case Code.BOOL:
+      case TypeCode.BOOL:
         writer.writeBoolean(Boolean(value));
         break;
-      case Code.BYTE:
+      case TypeCode.BYTE:
         writer.writeByte(value);
         break;
-      case Code.SHORT:
+      case TypeCode.SHORT:
         writer.writeShort(value);
         break;
-      case Code.INT:
+      case TypeCode.INT:
         writer.writeInt(value);
         break;
-      case Code.DOUBLE:
-      case Code.NUMBER:
+      case TypeCode.DOUBLE:
+      case TypeCode.NUMBER:
         writer.writeDouble(value);
         break;
-      case Code.FLOAT:
+      case TypeCode.FLOAT:
         writer.writeFloat(value);
         break;
-      case Code.TEXT:
+      case TypeCode.TEXT:
         writer.writeUTF(String(value));
         break;
-      case Code.CLASS:
+      case TypeCode.CLASS:
         value.writeToBytes(writer);
         break;
-      case Code.TYPE:
+      case TypeCode.TYPE:
         this.writeTypeDef(writer, field[3]!, value);
         break;
       default:

@@ -2,8 +2,8 @@
 // costs anything.
 
 import type { ByteReader } from '../../base/bytes';
+import { type Bounded, type BoundedFields, type RecordOf, TypeCode } from '../fieldTypes';
 import { GZipInfoData } from '../records/gzipInfoData';
-import { type Bounded, type BoundedFields, Code, type RecordOf } from '../words';
 
 export function readRequest<F extends BoundedFields>(fields: F, reader: ByteReader): RecordOf<F> {
   const record = Object.fromEntries(fields.map(([name, type]) => [name, readField(name, type, reader)]));
@@ -12,31 +12,31 @@ export function readRequest<F extends BoundedFields>(fields: F, reader: ByteRead
 }
 
 function readField(name: string, type: Bounded<unknown>, reader: ByteReader): unknown {
-  if (type.depth === 0) return readOne(name, type, reader);
-  const length = within(`entries of ${name}`, reader.readInt(), 0, type.entries!);
-  return Array.from({ length }, () => readOne(name, type, reader));
+  if (type.depth === 0) return readFieldValue(name, type, reader);
+  const length = checkRange(`entries of ${name}`, reader.readInt(), 0, type.entries!);
+  return Array.from({ length }, () => readFieldValue(name, type, reader));
 }
 
-function readOne(name: string, { code, least, most }: Bounded<unknown>, reader: ByteReader): unknown {
-  if (code === Code.BOOL) return reader.readBoolean();
-  if (code === Code.INT) return within(name, reader.readInt(), least, most);
-  if (code === Code.DOUBLE) return within(name, reader.readDouble(), least, most);
-  if (code === Code.TEXT) {
+function readFieldValue(name: string, { code, min, max }: Bounded<unknown>, reader: ByteReader): unknown {
+  if (code === TypeCode.BOOL) return reader.readBoolean();
+  if (code === TypeCode.INT) return checkRange(name, reader.readInt(), min, max);
+  if (code === TypeCode.DOUBLE) return checkRange(name, reader.readDouble(), min, max);
+  if (code === TypeCode.TEXT) {
     const text = reader.readUTF();
-    within(`letters of ${name}`, text.length, least, most);
+    checkRange(`letters of ${name}`, text.length, min, max);
     return text;
   }
-  const block = reader.readBytes(within(`bytes of ${name}`, reader.readInt(), least, most)).slice();
+  const block = reader.readBytes(checkRange(`bytes of ${name}`, reader.readInt(), min, max)).slice();
   if (block.length > 0) {
     // The last four bytes tell the length of the text; the unpacking cuts off what is longer.
     const unpacked = new DataView(block.buffer).getUint32(block.length - 4, true);
-    within(`unpacked bytes of ${name}`, unpacked, least, most);
+    checkRange(`unpacked bytes of ${name}`, unpacked, min, max);
   }
   return new GZipInfoData().setBa(block);
 }
 
-function within(what: string, value: number, least: number, most: number): number {
-  if (!Number.isInteger(value) || value < least || value > most)
-    throw new RangeError(`${value} ${what}, not ${least} to ${most}`);
+function checkRange(what: string, value: number, min: number, max: number): number {
+  if (!Number.isInteger(value) || value < min || value > max)
+    throw new RangeError(`${value} ${what}, not ${min} to ${max}`);
   return value;
 }

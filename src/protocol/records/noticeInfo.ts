@@ -41,8 +41,8 @@ export const NoticeInfoUtil = {
 // Nothing in the game uses these yet: for the numbered parameters in the templates of `formatHtml`.
 const DECODED = [1, 2, 4, 7, 8, 9, 10, 11, 13, 14, 15, 16, 17, 20, 21, 22, 35, 36, 45];
 const CARDS = [3, 5, 6, 12, 18, 19, 23, 25];
-const WHOLE = [27, 28, 33, 38, 39];
-const PLACES = [34, 46, 47];
+const INTEGERS = [27, 28, 33, 38, 39];
+const RANKS = [34, 46, 47];
 const PERCENTS = [44, 48, 49, 51];
 
 function paramText(type: number, param: unknown): string {
@@ -55,8 +55,8 @@ function paramText(type: number, param: unknown): string {
     if (DECODED.includes(type)) return decodeURIComponent(text);
     if (CARDS.includes(type) && text === '1') return '特权卡';
     if (CARDS.includes(type) && text === '2') return '至尊卡';
-    if (CARDS.includes(type) || WHOLE.includes(type)) return String(Number.parseInt(text, 10));
-    if (PLACES.includes(type)) return `第${text}名`;
+    if (CARDS.includes(type) || INTEGERS.includes(type)) return String(Number.parseInt(text, 10));
+    if (RANKS.includes(type)) return `第${text}名`;
     const number = Number.parseInt(text, 10);
     if (type === 41) return number > 0 ? `${text}名的奖励` : '200名以后';
     if (type === 42 || type === 43) return number > 0 ? text : '未上榜';

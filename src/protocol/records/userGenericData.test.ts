@@ -48,7 +48,7 @@ it('reads values anew; a broken one is as good as none', () => {
   });
   for (const _twice of [1, 2]) data.onGenDataReset(hear);
   data.readFromBytes(new ByteReader(writer.toBytes()));
-  expect([data.missed, heard]).toEqual([[], [[4]]]);
+  expect([data.missedChanges, heard]).toEqual([[], [[4]]]);
   data.getData<number[]>(MONEY, 1)!.push(5);
   expect(data.getData(MONEY, 1)).toEqual([4]);
   expect(data.getData(MONEY, 2)).toBeNull();
@@ -58,7 +58,7 @@ it('reads values anew; a broken one is as good as none', () => {
   data._syncSevData(1, 1, '[5]');
   data._syncSevData(9, 9, '1');
   data.readFromBytes(new ByteReader(writer.toBytes()));
-  expect(data.missed).toEqual([
+  expect(data.missedChanges).toEqual([
     { type: 1, id: 1, text: '[4]' },
     { type: 9, id: 9, text: '' },
   ]);

@@ -2,7 +2,7 @@
 
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
-import type { Cell, CellKind, CellType, Fixed, HasCells } from '../../base/ids';
+import type { Cell, CellFamily, CellReader, CellType, DeepReadonly } from '../../base/ids';
 import { reportError } from '../../base/report';
 
 type Cells = Record<string, Record<string, string>>;
@@ -20,23 +20,23 @@ interface Listener {
   id?: number;
 }
 
-export class UserGenericData implements HasCells {
+export class UserGenericData implements CellReader {
   static readonly instance = new UserGenericData();
 
   /** Grows with every change. */
   version = 0;
   /** What had changed when all data came once more, after a lost connection. */
-  missed: Change[] = [];
+  missedChanges: Change[] = [];
   private _data = new Map<string, Map<string, string>>();
   private readonly _listeners = new Map<string, Listener[]>();
   private _resetListeners: { callback: () => void; receiver: unknown }[] = [];
-  private readonly _foreseen = new Map<string, { text: string }>();
+  private readonly _optimistic = new Map<string, { text: string }>();
 
   initData(cells: Cells): void {
-    this._foreseen.clear();
-    this.renew(cells);
+    this._optimistic.clear();
+    this.replaceAll(cells);
   }
-  private renew(cells: Cells): void {
+  private replaceAll(cells: Cells): void {
     this.version++;
     this._data = new Map(Object.entries(cells).map(([type, ids]) => [type, new Map(Object.entries(ids))]));
   }
@@ -54,7 +54,7 @@ export class UserGenericData implements HasCells {
   }
   /** Parsed anew at every call: the caller may change what it gets. Null when there is nothing. */
   getData<T = any>(type: CellType, id: number): T | null {
-    const text = this._foreseen.get(`${type}_${id}`)?.text ?? this.textOf(type, id);
+    const text = this._optimistic.get(`${type}_${id}`)?.text ?? this.textOf(type, id);
     if (!text) return null;
     try {
       return JSON.parse(text);
@@ -64,28 +64,31 @@ export class UserGenericData implements HasCells {
     }
   }
 
-  get<T>({ type, id, missing }: Cell<T>): Fixed<T> {
-    return this.getData<Fixed<T>>(type, id) ?? (missing() as Fixed<T>);
+  get<T>({ type, id, defaultValue }: Cell<T>): DeepReadonly<T> {
+    return this.getData<DeepReadonly<T>>(type, id) ?? (defaultValue() as DeepReadonly<T>);
   }
-  all<T>(cells: CellKind<T>): [id: number, value: Fixed<NonNullable<T>>][] {
-    return this.getDataIds(cells.type).map((id) => [id, this.get(cells.at(id)) as Fixed<NonNullable<T>>]);
+  all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+    return this.getDataIds(cells.type).map((id) => [
+      id,
+      this.get(cells.at(id)) as DeepReadonly<NonNullable<T>>,
+    ]);
   }
 
   /**
    * Takes over at once what a request will change, so that the next change can build on it. The result is to be called
    * when the request is answered: it tells whether the server holds another value.
    */
-  foresee<T>({ type, id }: Cell<T>, value: Fixed<T>): () => boolean {
+  setOptimistically<T>({ type, id }: Cell<T>, value: DeepReadonly<T>): () => boolean {
     const key = `${type}_${id}`;
     const asked = { text: JSON.stringify(value) };
-    this._foreseen.set(key, asked);
-    this.tell(type, id, this.textOf(type, id));
+    this._optimistic.set(key, asked);
+    this.notifyListeners(type, id, this.textOf(type, id));
     return () => {
       // A later request has changed the same value.
-      if (this._foreseen.get(key) !== asked) return false;
-      this._foreseen.delete(key);
+      if (this._optimistic.get(key) !== asked) return false;
+      this._optimistic.delete(key);
       const isOther = this.textOf(type, id) !== asked.text;
-      if (isOther) this.tell(type, id, asked.text);
+      if (isOther) this.notifyListeners(type, id, asked.text);
       return isOther;
     };
   }
@@ -98,9 +101,9 @@ export class UserGenericData implements HasCells {
     const before = cells.get(String(id));
     if (text) cells.set(String(id), text);
     else cells.delete(String(id));
-    this.tell(type, id, before);
+    this.notifyListeners(type, id, before);
   }
-  private tell(type: number, id: number, before: string | undefined): void {
+  private notifyListeners(type: number, id: number, before: string | undefined): void {
     this.version++;
     for (const listener of [...(this._listeners.get(String(type)) ?? [])]) {
       if (listener.id !== undefined && listener.id !== id) continue;
@@ -137,8 +140,8 @@ export class UserGenericData implements HasCells {
   readFromBytes(reader: ByteReader): void {
     const before = this._data;
     // Foreseen values stay: requests without an answer outlive the connection.
-    this.renew(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
-    this.missed = before.size > 0 ? this.changesSince(before) : [];
+    this.replaceAll(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
+    this.missedChanges = before.size > 0 ? this.changesSince(before) : [];
     this.notifyDataReset();
   }
   private changesSince(before: typeof this._data): Change[] {

@@ -45,7 +45,7 @@ function shoot(battle: TestBattle, i: number): void {
 
 /** Every role against every other and every bullet against every role, once. */
 function bareTests(battle: TestBattle): number {
-  const roles = battle.roles.livingRoles().map((role) => role.getInfo().getPosition());
+  const roles = battle.roles.aliveRoles().map((role) => role.getInfo().getPosition());
   const bullets = (battle.items.getItemByType(SceneObjectType.bullet) ?? []).map((bullet) =>
     bullet.getInfo().getPosition(),
   );
@@ -81,7 +81,7 @@ export function benchBattle(isShort = false): Result[] {
   const bullets = battle.items.getItemByType(SceneObjectType.bullet)?.length ?? 0;
   return [
     {
-      what: `battle of ${battle.roles.livingRoles().length} roles and ${bullets} bullets, a tick`,
+      what: `battle of ${battle.roles.aliveRoles().length} roles and ${bullets} bullets, a tick`,
       value: ms(tick),
       baseline: `${ms(tests)} bare distance tests`,
       ratio: tick / tests,

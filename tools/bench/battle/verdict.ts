@@ -2,14 +2,14 @@
 // battles one core judges.
 
 import { setQuiet } from '../../../server/log';
-import { followBattle, judgeBattle } from '../../../server/rules/battle/judge';
+import { replayPartially, verifyBattle } from '../../../server/rules/battle/verifyPool';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { PLAYER } from '../../../src/battle/define/camps';
 import { Control } from '../../../src/battle/mode/controls';
-import { useBuiltContent } from '../../battle/content';
-import { CardPlayer, levelParam } from '../../battle/level';
+import { installBuiltContent } from '../../battle/content';
 import { play } from '../../battle/play';
+import { levelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
 import { ms, type Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
@@ -29,13 +29,13 @@ async function judgeCrowd(count: number): Promise<Result> {
   const battles = Array.from({ length: count }, (_, i) => {
     const level = CROWD_LEVELS[i % CROWD_LEVELS.length];
     const param = levelParam(TEAM, level, i);
-    const { end, cpuMs } = play(param, { player: new CardPlayer(i) });
+    const { end, cpuMs } = play(param, { player: new SimulatedPlayer(i) });
     return { param, record: packed(end), cpuMs };
   });
   const alone = battles.reduce((sum, { cpuMs }) => sum + cpuMs, 0);
   const started = performance.now();
   const ends = await Promise.all(
-    battles.map(({ param, record }, i) => judgeBattle({ uid: CROWD + i, param, record })),
+    battles.map(({ param, record }, i) => verifyBattle({ uid: CROWD + i, param, record })),
   );
   const judged = performance.now() - started;
   if (ends.includes(null)) throw new Error('a true end is not accepted');
@@ -61,27 +61,27 @@ function flood({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
 }
 
 export async function benchVerdict(isShort = false): Promise<Result[]> {
-  useBuiltContent();
+  installBuiltContent();
   setQuiet(true);
   const battles = Array.from({ length: isShort ? 2 : LEVELS }, (_, i) => {
     const param = levelParam(TEAM, i + 1, i + 1);
-    return { param, ...play(param, { player: new CardPlayer(i + 1) }) };
+    return { param, ...play(param, { player: new SimulatedPlayer(i + 1) }) };
   });
   const { param, end, inputs, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
   // Waits until the thread is ready: only then it answers.
-  await judgeBattle({ uid: OTHER, param, record: new Uint8Array() });
+  await verifyBattle({ uid: OTHER, param, record: new Uint8Array() });
 
   /** How many ms pass from the end of the battle to the verdict. */
   const judge = async (uid: number): Promise<number> => {
     const ended = performance.now();
-    if (!(await judgeBattle({ uid, param, record: packed(end) })))
+    if (!(await verifyBattle({ uid, param, record: packed(end) })))
       throw new Error('a true end is not accepted');
     return performance.now() - ended;
   };
   const follow = async (uid: number): Promise<void> => {
     // Battles end half a part after the last one that was told, on average.
     for (let tick = (ticks + PART_TICKS / 2) % PART_TICKS; tick < ticks; tick += PART_TICKS) {
-      followBattle({ uid, param, record: packed({ ...end, endFrame: tick }) });
+      replayPartially({ uid, param, record: packed({ ...end, endFrame: tick }) });
       await new Promise((next) => setTimeout(next, cpuMs * 3));
     }
   };
@@ -90,17 +90,17 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
   // The same thread judges the battle of a player who has told nothing of it before.
   const whole = await judge(OTHER);
   await follow(SECOND);
-  const other = judgeBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood(inputs!) }) });
+  const other = verifyBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood(inputs!) }) });
   const crowded = await judge(SECOND);
   await other;
 
-  const line = (what: string, waited: number, most: number): Result => ({
+  const line = (what: string, waited: number, max: number): Result => ({
     what,
     value: ms(waited),
     baseline: `${ms(whole)} for all of it`,
     ratio: waited / whole,
-    goal: `ratio under ${most}`,
-    good: waited < whole * most,
+    goal: `ratio under ${max}`,
+    good: waited < whole * max,
   });
   return [
     line('verdict on the longest battle', alone, 0.5),

@@ -1,9 +1,9 @@
 // How fast the server checks a level that somebody has played.
 
 import { verifyRun } from '../../../src/battle/mode/runBattle';
-import { useContent } from '../../battle/content';
-import { CardPlayer, levelParam } from '../../battle/level';
+import { installSourceContent } from '../../battle/content';
 import { play } from '../../battle/play';
+import { levelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
 import type { Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
@@ -13,7 +13,7 @@ const ROUNDS = 3;
 const GOAL = 8000;
 
 export async function benchVerify(isShort = false): Promise<Result[]> {
-  await useContent();
+  await installSourceContent();
   // Time counts for each fighter: how many fight, and how long, is up to whoever writes levels.
   let fought = 0;
   let checked = 0;
@@ -22,7 +22,7 @@ export async function benchVerify(isShort = false): Promise<Result[]> {
     const param = levelParam(TEAM, chapter, chapter);
     let roles = 0;
     const { inputs, ticks, battleMs } = play(param, {
-      player: new CardPlayer(chapter),
+      player: new SimulatedPlayer(chapter),
       onTick: (state) => (roles += Object.keys(state.roles).length),
     });
     const times = Array.from({ length: ROUNDS }, () => {

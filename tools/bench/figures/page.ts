@@ -12,8 +12,8 @@ export interface FiguresResult {
   figures: number;
   pieces: number;
   /** Ms of script for a frame, the middle of all. */
-  engine: number;
-  bare: number;
+  engineMs: number;
+  spritesMs: number;
 }
 
 const FRAME = 1000 / 60;
@@ -118,7 +118,7 @@ async function measure(file: SkeletonFile, count: number, frames: number): Promi
     }
   }
   const [engine, bare] = times.map((list) => list.sort((a, b) => a - b)[list.length >> 1]);
-  return { figures: count, pieces: pieces.size, engine, bare };
+  return { figures: count, pieces: pieces.size, engineMs: engine, spritesMs: bare };
 }
 
 declare global {

@@ -1,4 +1,4 @@
-import { piecesOf } from '../../../content/figures/puppet';
+import { piecesOf } from '../../../content/figures/figurePieces';
 import { HEROES } from '../../../content/figures/roster';
 import { skeletonOf } from '../../../content/figures/skeleton';
 import type { Picture, SkeletonFile } from '../../../src/engine/anim/skeletonFormat';
@@ -18,7 +18,7 @@ function anyFigure(): SkeletonFile {
 
 /** 300 figures in the engine against the same pieces moved by the bare renderer. */
 export async function benchFigures(isShort = false): Promise<Result[]> {
-  const { figures, pieces, engine, bare } = await measureInBrowser<unknown[], FiguresResult>(
+  const { figures, pieces, engineMs, spritesMs } = await measureInBrowser<unknown[], FiguresResult>(
     'figures',
     'measureFigures',
     isShort,
@@ -29,11 +29,11 @@ export async function benchFigures(isShort = false): Promise<Result[]> {
   return [
     {
       what: `${figures} figures of ${pieces} pieces, script of a frame`,
-      value: ms(engine),
-      baseline: `${ms(bare)} bare sprites`,
-      ratio: engine / bare,
+      value: ms(engineMs),
+      baseline: `${ms(spritesMs)} bare sprites`,
+      ratio: engineMs / spritesMs,
       goal: 'ratio up to 1.5',
-      good: engine / bare <= 1.5,
+      good: engineMs / spritesMs <= 1.5,
     },
   ];
 }

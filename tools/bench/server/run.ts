@@ -15,7 +15,7 @@ import { ms, type Result } from '../result';
 
 const PLAYERS = 1000;
 /** Players who come before the measured ones, so that the code has been compiled. */
-const FIRST = 200;
+const WARM_UP_PLAYERS = 200;
 const ARRIVAL_MS = 5000;
 const SECONDS = 10;
 const GOAL_MS = 50;
@@ -91,7 +91,8 @@ async function play(
   return times;
 }
 
-const slowest = (times: number[]): number => times.sort((a, b) => a - b)[Math.floor(times.length * 0.99)];
+const percentile99 = (times: number[]): number =>
+  times.sort((a, b) => a - b)[Math.floor(times.length * 0.99)];
 
 /** How long a commit takes: of many the slowest but one in a hundred, as for the server's answers. */
 function commitMs(folder: string): number {
@@ -103,11 +104,13 @@ function commitMs(folder: string): number {
     return performance.now() - began;
   });
   db.close();
-  return slowest(times);
+  return percentile99(times);
 }
 
 export async function benchServer(isShort = false): Promise<Result[]> {
-  const [players, first, seconds, arrival] = isShort ? [5, 1, 1, 0] : [PLAYERS, FIRST, SECONDS, ARRIVAL_MS];
+  const [players, first, seconds, arrival] = isShort
+    ? [5, 1, 1, 0]
+    : [PLAYERS, WARM_UP_PLAYERS, SECONDS, ARRIVAL_MS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
   const socket = await start('tools/bench/server/echo.ts', {}, (address) =>
     play(address, Array(players).fill({}), seconds, arrival),
@@ -128,7 +131,7 @@ export async function benchServer(isShort = false): Promise<Result[]> {
   });
   fs.rmSync(folder, { recursive: true });
   return (['logins', 'changes'] as const).map((turn) => {
-    const [value, bare] = [slowest(server[turn]), slowest(socket[turn])];
+    const [value, bare] = [percentile99(server[turn]), percentile99(socket[turn])];
     return {
       what: `${players} players, ${turn}`,
       value: ms(value),

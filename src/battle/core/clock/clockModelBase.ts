@@ -6,7 +6,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
 /** By steps a second: how many ms each step lasts, in turn. A rate between two takes the lower one. */
-const INTERVALS: [rate: number, intervals: number[]][] = [
+const STEP_INTERVALS_MS: [rate: number, intervals: number[]][] = [
   [60, [17, 16, 17]],
   [30, [33, 34, 33]],
   [20, [50]],
@@ -30,7 +30,8 @@ export class ClockFrameUtil {
     return this;
   }
   static getFrameIntervals(rate: number): number[] {
-    return (INTERVALS.find(([least]) => rate >= least) ?? INTERVALS[INTERVALS.length - 1])[1];
+    return (STEP_INTERVALS_MS.find(([least]) => rate >= least) ??
+      STEP_INTERVALS_MS[STEP_INTERVALS_MS.length - 1])[1];
   }
   get nextTickDeltTime(): number {
     return this._intervals[this._index];
@@ -46,10 +47,10 @@ export interface ClockParam {
   frameRate?: number;
   viewFrameRate?: number;
 }
-const ALMOST = 0.000001;
+const EPSILON = 0.000001;
 const STEP_MS = 1000 / 60;
 /** No faster than this: a frame takes so many steps, and must come to its end. */
-const MOST_SCALE = 1000;
+const MAX_TIME_SCALE = 1000;
 
 export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<P> implements IFrameListener {
   protected _paused = false;
@@ -97,7 +98,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   }
   /** With 0 the battle stands still; what is no number changes nothing. */
   setTimeScale(scale: number): void {
-    if (Number.isFinite(scale)) this._timeScale = Math.min(Math.max(scale, 0), MOST_SCALE);
+    if (Number.isFinite(scale)) this._timeScale = Math.min(Math.max(scale, 0), MAX_TIME_SCALE);
   }
   getFrameIndex(): number {
     return this._frameIndex;
@@ -128,7 +129,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
         this._scaledTime = 0;
         return;
       }
-      if (Math.abs(this._scaledTime - 1) < ALMOST) {
+      if (Math.abs(this._scaledTime - 1) < EPSILON) {
         this._scaledTime = 0;
         this.nextTick();
         return;

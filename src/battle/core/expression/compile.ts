@@ -1,14 +1,14 @@
 // Makes closures of parsed trees. A variable that is an operand is read when its operator runs, after all operations in
 // the operands: "a + (a = 5)" is 10. Both sides of "&&" and "||" run, unless the right one could change nothing.
 
-import { CALL, type ExprNode, INDEX } from './parse';
-import { memberReader, readMember, writeMember } from './scriptAccess';
+import { CALL_NODE, type ExprNode, INDEX_NODE } from './parse';
+import { createMemberReader, readMember, writeMember } from './scriptAccess';
 import { Kind, Op } from './tokens';
 import { slotOf, type Variables } from './variables';
 
-export type Run = (variables: Variables) => any;
+export type CompiledExpression = (variables: Variables) => any;
 
-const isAbsent = (value: unknown): boolean => value === null || value === undefined;
+const isNullish = (value: unknown): boolean => value === null || value === undefined;
 
 /** Raised when the script runs, not when it is compiled. */
 function fail(message: string): never {
@@ -16,7 +16,7 @@ function fail(message: string): never {
 }
 
 /** Refuses objects in numeric operations: to become numbers they would run code of their own. */
-function plain(value: any): any {
+function requirePrimitive(value: any): any {
   if (typeof value === 'object' ? value !== null : typeof value === 'function')
     fail('an object is no number');
   return value;
@@ -24,14 +24,14 @@ function plain(value: any): any {
 
 function looseEqual(a: any, b: any): boolean {
   if (a === b) return true;
-  if (isAbsent(a) || isAbsent(b)) return isAbsent(a) && isAbsent(b);
+  if (isNullish(a) || isNullish(b)) return isNullish(a) && isNullish(b);
   if (typeof a === 'object' || typeof b === 'object' || typeof a === 'function' || typeof b === 'function')
     return false;
   // biome-ignore lint/suspicious/noDoubleEquals: texts equal their numbers, true equals 1
   return a == b;
 }
 
-const ARITHMETIC: Record<number, (a: any, b: any) => any> = {
+const BINARY_OPERATORS: Record<number, (a: any, b: any) => any> = {
   [Op.ADD]: (a, b) => a + b,
   [Op.SUB]: (a, b) => a - b,
   [Op.MUL]: (a, b) => a * b,
@@ -42,7 +42,7 @@ const ARITHMETIC: Record<number, (a: any, b: any) => any> = {
   [Op.GT]: (a, b) => a > b,
   [Op.LT]: (a, b) => a < b,
 };
-const COMPOUND: Record<number, number> = {
+const COMPOUND_OPERATORS: Record<number, number> = {
   [Op.SET_ADD]: Op.ADD,
   [Op.SET_SUB]: Op.SUB,
   [Op.SET_MUL]: Op.MUL,
@@ -52,13 +52,17 @@ const COMPOUND: Record<number, number> = {
 
 const isOperation = ({ type }: ExprNode): boolean => type >= 100;
 const isAssign = ({ type }: ExprNode): boolean => type >= Op.SET && type <= Op.SET_MOD;
-const isStep = ({ type }: ExprNode): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
+const isIncrement = ({ type }: ExprNode): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
 
 /** Whether running the node changes anything, besides giving its value. */
-export function hasEffect(node: ExprNode | undefined): boolean {
+export function hasSideEffect(node: ExprNode | undefined): boolean {
   if (!node || !isOperation(node)) return false;
   return (
-    node.type === CALL || isAssign(node) || isStep(node) || hasEffect(node.left) || hasEffect(node.right)
+    node.type === CALL_NODE ||
+    isAssign(node) ||
+    isIncrement(node) ||
+    hasSideEffect(node.left) ||
+    hasSideEffect(node.right)
   );
 }
 
@@ -68,7 +72,8 @@ type Operands = (variables: Variables) => any[];
 function compileOperands(nodes: ExprNode[]): Operands {
   const runs = nodes.map(compileNode);
   const late = nodes.map((node) => !isOperation(node));
-  if (!nodes.some(hasEffect) || !late.includes(true)) return (variables) => runs.map((run) => run(variables));
+  if (!nodes.some(hasSideEffect) || !late.includes(true))
+    return (variables) => runs.map((run) => run(variables));
   return (variables) => {
     const values = new Array(runs.length);
     for (let i = 0; i < runs.length; i++) if (!late[i]) values[i] = runs[i](variables);
@@ -78,10 +83,14 @@ function compileOperands(nodes: ExprNode[]): Operands {
 }
 
 /** Two operands and what is made of them. */
-function compilePair(left: ExprNode, right: ExprNode, combine: (a: any, b: any) => any): Run {
+function compileBinary(
+  left: ExprNode,
+  right: ExprNode,
+  combine: (a: any, b: any) => any,
+): CompiledExpression {
   const first = compileNode(left);
   const second = compileNode(right);
-  if (!isOperation(left) && hasEffect(right))
+  if (!isOperation(left) && hasSideEffect(right))
     return (variables) => {
       const b = second(variables);
       return combine(first(variables), b);
@@ -95,11 +104,11 @@ const isMember = ({ type }: ExprNode): boolean => type === Op.MEMBER || type ===
 function compileReader({ type, right }: ExprNode): (object: any) => unknown {
   const safe = type === Op.SAFE_MEMBER;
   if (right!.type !== Kind.VARIABLE) return () => fail(`a${safe ? '?.' : '.'}b b is not var!`);
-  const read = memberReader(right!.value as string);
-  return safe ? (object) => (isAbsent(object) ? null : read(object)) : read;
+  const read = createMemberReader(right!.value as string);
+  return safe ? (object) => (isNullish(object) ? null : read(object)) : read;
 }
 
-function compileMember(node: ExprNode): Run {
+function compileMember(node: ExprNode): CompiledExpression {
   const read = compileReader(node);
   if (node.left!.type === Kind.VARIABLE) {
     const slot = slotOf(node.left!.value as string);
@@ -110,7 +119,7 @@ function compileMember(node: ExprNode): Run {
 }
 
 /** Of a member that is to be changed: its holder, its key, and its old value, read before the new one is computed. */
-function compilePlace(node: ExprNode): Operands {
+function compileReference(node: ExprNode): Operands {
   if (isMember(node)) {
     const object = compileNode(node.left!);
     const read = compileReader(node);
@@ -120,7 +129,7 @@ function compilePlace(node: ExprNode): Operands {
       return [holder, key, read(holder)];
     };
   }
-  if (node.type === INDEX) {
+  if (node.type === INDEX_NODE) {
     const parts = compileOperands([node.left!, node.right!]);
     return (variables) => {
       const [holder, key] = parts(variables);
@@ -134,22 +143,24 @@ function compilePlace(node: ExprNode): Operands {
   };
 }
 
-function compileAssign({ type, left, right }: ExprNode): Run {
+function compileAssign({ type, left, right }: ExprNode): CompiledExpression {
   const value = compileNode(right!);
-  const combine = ARITHMETIC[COMPOUND[type]];
+  const combine = BINARY_OPERATORS[COMPOUND_OPERATORS[type]];
   if (left!.type !== Kind.VARIABLE) {
-    const place = compilePlace(left!);
+    const place = compileReference(left!);
     return (variables) => {
       const [holder, key, before] = place(variables);
       const operand = value(variables);
-      const next = combine ? combine(plain(before), plain(operand)) : operand;
+      const next = combine ? combine(requirePrimitive(before), requirePrimitive(operand)) : operand;
       writeMember(holder, key, next);
       return next;
     };
   }
   const slot = slotOf(left!.value as string);
   const compute = combine
-    ? compilePair(left!, right!, (before, operand) => combine(plain(before), plain(operand)))
+    ? compileBinary(left!, right!, (before, operand) =>
+        combine(requirePrimitive(before), requirePrimitive(operand)),
+      )
     : value;
   return (variables) => {
     const next = compute(variables);
@@ -158,30 +169,30 @@ function compileAssign({ type, left, right }: ExprNode): Run {
   };
 }
 
-function compileStep({ type, left }: ExprNode): Run {
+function compileIncrement({ type, left }: ExprNode): CompiledExpression {
   const up = type === Op.PRE_INC || type === Op.POST_INC;
   const prefix = type === Op.PRE_INC || type === Op.PRE_DEC;
   if (left!.type === Kind.VARIABLE) {
     const slot = slotOf(left!.value as string);
     return (variables) => {
-      const before = plain(variables.read(slot));
+      const before = requirePrimitive(variables.read(slot));
       const next = up ? before + 1 : before - 1;
       variables.write(slot, next);
       return prefix ? next : before;
     };
   }
   if (!isOperation(left!)) return () => fail('a literal can not be counted');
-  const place = compilePlace(left!);
+  const place = compileReference(left!);
   return (variables) => {
     const [holder, key, value] = place(variables);
-    const before = plain(value);
+    const before = requirePrimitive(value);
     const next = up ? before + 1 : before - 1;
     writeMember(holder, key, next);
     return prefix ? next : before;
   };
 }
 
-function compileCall({ left, args }: ExprNode): Run {
+function compileCall({ left, args }: ExprNode): CompiledExpression {
   const noFunction = (): never => fail(`"${left!.right?.value ?? left!.value ?? ''}" is no function`);
   if (isMember(left!)) {
     const object = compileNode(left!.left!);
@@ -203,8 +214,8 @@ function compileCall({ left, args }: ExprNode): Run {
       return typeof callee === 'function' ? callee.apply(holder, parameters) : noFunction();
     };
   }
-  if (left!.type === INDEX) {
-    const place = compilePlace(left!);
+  if (left!.type === INDEX_NODE) {
+    const place = compileReference(left!);
     const values = compileOperands(args!);
     return (variables) => {
       const [holder, , callee] = place(variables);
@@ -219,16 +230,16 @@ function compileCall({ left, args }: ExprNode): Run {
   };
 }
 
-function compileLogic({ type, left, right }: ExprNode): Run {
+function compileLogic({ type, left, right }: ExprNode): CompiledExpression {
   const and = type === Op.AND;
-  if (hasEffect(right)) return compilePair(left!, right!, and ? (a, b) => a && b : (a, b) => a || b);
+  if (hasSideEffect(right)) return compileBinary(left!, right!, and ? (a, b) => a && b : (a, b) => a || b);
   const first = compileNode(left!);
   const second = compileNode(right!);
   if (and) return (variables) => first(variables) && second(variables);
   return (variables) => first(variables) || second(variables);
 }
 
-export function compileNode(node: ExprNode): Run {
+export function compileNode(node: ExprNode): CompiledExpression {
   const { type, value, left, right } = node;
   if (type === Kind.VARIABLE) {
     const slot = slotOf(value as string);
@@ -236,19 +247,19 @@ export function compileNode(node: ExprNode): Run {
   }
   if (!isOperation(node)) return () => value;
   if (isMember(node)) return compileMember(node);
-  if (type === INDEX) return compilePair(left!, right!, readMember);
-  if (type === CALL) return compileCall(node);
+  if (type === INDEX_NODE) return compileBinary(left!, right!, readMember);
+  if (type === CALL_NODE) return compileCall(node);
   if (isAssign(node)) return compileAssign(node);
-  if (isStep(node)) return compileStep(node);
+  if (isIncrement(node)) return compileIncrement(node);
   if (type === Op.AND || type === Op.OR) return compileLogic(node);
-  if (type === Op.EQ) return compilePair(left!, right!, looseEqual);
-  if (type === Op.NE) return compilePair(left!, right!, (a, b) => !looseEqual(a, b));
+  if (type === Op.EQ) return compileBinary(left!, right!, looseEqual);
+  if (type === Op.NE) return compileBinary(left!, right!, (a, b) => !looseEqual(a, b));
   if (type === Op.NOT || type === Op.PLUS || type === Op.MINUS) {
     const operand = compileNode(left!);
     if (type === Op.NOT) return (variables) => !operand(variables);
-    if (type === Op.PLUS) return (variables) => +plain(operand(variables));
-    return (variables) => -plain(operand(variables));
+    if (type === Op.PLUS) return (variables) => +requirePrimitive(operand(variables));
+    return (variables) => -requirePrimitive(operand(variables));
   }
-  const combine = ARITHMETIC[type];
-  return compilePair(left!, right!, (a, b) => combine(plain(a), plain(b)));
+  const combine = BINARY_OPERATORS[type];
+  return compileBinary(left!, right!, (a, b) => combine(requirePrimitive(a), requirePrimitive(b)));
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { ExpressionCalculator, slotOf } from './index';
-import { openToScripts } from './scriptAccess';
+import { exposeToScripts } from './scriptAccess';
 
 const run = (text: string, values: Record<string, any> = {}): any => {
   const variables = new Map(Object.entries(values).map(([name, value]) => [slotOf(name), value]));
@@ -17,7 +17,7 @@ class Hero {
     return this;
   }
 }
-openToScripts(Hero, ['getInfo'], ['hp']);
+exposeToScripts(Hero, ['getInfo'], ['hp']);
 
 describe('expressions', () => {
   it.each([

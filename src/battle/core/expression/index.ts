@@ -1,18 +1,18 @@
-import { compileNode, type Run } from './compile';
+import { type CompiledExpression, compileNode } from './compile';
 import { parseStatement } from './parse';
-import { scan } from './tokens';
+import { tokenize } from './tokens';
 import type { Variables } from './variables';
 
-export { findSubject } from './subject';
+export { findEqualityFilter } from './eventFilter';
 export { slotOf, type Variables } from './variables';
 
 /** A text ready to run; an empty one throws when it runs. */
-export type Expression = Run;
+export type Expression = CompiledExpression;
 
 /** The language of battle scripts: values, members, calls, operators and assignments, statements by ";". */
 export const ExpressionCalculator = {
   parse(text: string): Expression {
-    const statements = scan(text).map((tokens) => compileNode(parseStatement(tokens)));
+    const statements = tokenize(text).map((tokens) => compileNode(parseStatement(tokens)));
     if (statements.length === 0)
       return () => {
         throw new Error('return required!');

@@ -1,6 +1,6 @@
 // Makes a tree of the tokens, by the priorities of the operators.
 
-import { isValue, Kind, Op, PRIORITY, type Token } from './tokens';
+import { isValue, Kind, Op, PRECEDENCE, type Token } from './tokens';
 
 /** A literal, a variable, or an operation with its parts. */
 export interface ExprNode {
@@ -10,11 +10,11 @@ export interface ExprNode {
   right?: ExprNode;
   args?: ExprNode[];
 }
-export const INDEX = 1000;
-export const CALL = 1100;
+export const INDEX_NODE = 1000;
+export const CALL_NODE = 1100;
 
 /** `at` is the place among the tokens. */
-interface Placed {
+interface PositionedNode {
   node: ExprNode;
   at: number;
 }
@@ -22,25 +22,25 @@ interface Operator {
   type: number;
   at: number;
   /** Only if it is the parenthesis of a call. */
-  args?: Placed[];
+  args?: PositionedNode[];
 }
 
 const isAssign = (type: number): boolean => type >= Op.SET && type <= Op.SET_MOD;
 const isPrefix = (type: number): boolean => type >= Op.NOT && type <= Op.PRE_DEC;
-const isSingle = (type: number): boolean => type >= Op.NOT && type <= Op.POST_DEC;
+const isUnary = (type: number): boolean => type >= Op.NOT && type <= Op.POST_DEC;
 
 export function parseStatement(tokens: Token[]): ExprNode {
-  const values: Placed[] = [];
+  const values: PositionedNode[] = [];
   const operators: Operator[] = [];
 
-  const addArgument = (call: Operator, value: Placed): void => {
+  const addArgument = (call: Operator, value: PositionedNode): void => {
     if (!call.args!.includes(value)) call.args!.push(value);
   };
 
   const reduce = (): void => {
     const { type, at } = operators.pop()!;
     if (type === Op.OPEN || type === Op.OPEN_INDEX) throw new Error("[ or ( can't reduce!");
-    if (isSingle(type)) {
+    if (isUnary(type)) {
       const operand = values.pop();
       if (!operand) throw new Error(`${type}need at least 1 param!`);
       if (isPrefix(type) !== operand.at > at) throw new Error(`${type}param pos error!`);
@@ -71,7 +71,9 @@ export function parseStatement(tokens: Token[]): ExprNode {
       const { type } = operators.at(-1)!;
       if (type === Op.OPEN || type === Op.OPEN_INDEX) return;
       const rightToLeft = isAssign(type) || type === Op.NOT;
-      const done = rightToLeft ? PRIORITY[type] > PRIORITY[incoming] : PRIORITY[type] >= PRIORITY[incoming];
+      const done = rightToLeft
+        ? PRECEDENCE[type] > PRECEDENCE[incoming]
+        : PRECEDENCE[type] >= PRECEDENCE[incoming];
       if (!done) return;
       reduce();
     }
@@ -96,7 +98,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
       const object = values.pop();
       if (!key || !object) throw new Error('a[b] value stack empty!');
       if (object.at > open.at || key.at < open.at) throw new Error('a[b] param pos error!');
-      values.push({ node: { type: INDEX, left: object.node, right: key.node }, at: object.at });
+      values.push({ node: { type: INDEX_NODE, left: object.node, right: key.node }, at: object.at });
     } else if (type === Op.OPEN) {
       settle(type);
       operators.push(behindValue ? { type, at, args: [] } : { type, at });
@@ -115,7 +117,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
         const callee = values.pop();
         if (!callee) throw new Error('func(value) missing func!');
         const args = open.args.map(({ node }) => node);
-        values.push({ node: { type: CALL, left: callee.node, args }, at: callee.at });
+        values.push({ node: { type: CALL_NODE, left: callee.node, args }, at: callee.at });
       } else if (values.length === 0) throw new Error('(value)|func(value?) value stack empty!');
     } else {
       settle(type);

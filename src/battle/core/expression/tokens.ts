@@ -41,7 +41,7 @@ export const Op = {
   CLOSE: 530,
 } as const;
 
-export const PRIORITY: Record<number, number> = {
+export const PRECEDENCE: Record<number, number> = {
   [Op.COMMA]: 0,
   [Op.SET]: 5,
   [Op.SET_ADD]: 5,
@@ -115,7 +115,7 @@ export interface Token {
   value: unknown;
 }
 
-const WORDS: [RegExp, (found: string) => Token][] = [
+const TOKEN_PATTERNS: [RegExp, (found: string) => Token][] = [
   [/null(?!\w)/y, () => ({ type: Kind.NULL, value: null })],
   [/(?:true|false)(?!\w)/y, (found) => ({ type: Kind.BOOL, value: found === 'true' })],
   [/\d+\.\d+(?:[eE][+-]?\d+)?/y, (found) => ({ type: Kind.NUMBER, value: Number(found) })],
@@ -123,7 +123,7 @@ const WORDS: [RegExp, (found: string) => Token][] = [
   [/"[^\r\n]*?"/y, (found) => ({ type: Kind.TEXT, value: found.slice(1, -1) })],
   [/[a-zA-Z_]\w*/y, (found) => ({ type: Kind.VARIABLE, value: found })],
 ];
-const SPACE = /\s*/y;
+const WHITESPACE = /\s*/y;
 
 export const isValue = (token: Token | undefined): boolean => token !== undefined && token.type < 100;
 
@@ -132,27 +132,27 @@ function endsValue(token: Token | undefined): boolean {
   return isValue(token) || token?.type === Op.CLOSE_INDEX || token?.type === Op.CLOSE;
 }
 
-const PREFIX: Record<number, number> = { [Op.POST_INC]: Op.PRE_INC, [Op.POST_DEC]: Op.PRE_DEC };
-const SIGN: Record<number, number> = { [Op.ADD]: Op.PLUS, [Op.SUB]: Op.MINUS };
+const PREFIX_FORMS: Record<number, number> = { [Op.POST_INC]: Op.PRE_INC, [Op.POST_DEC]: Op.PRE_DEC };
+const UNARY_FORMS: Record<number, number> = { [Op.ADD]: Op.PLUS, [Op.SUB]: Op.MINUS };
 
 function classify(type: number, previous: Token | undefined): number {
   const postfix = previous?.type === Op.POST_INC || previous?.type === Op.POST_DEC;
-  if (SIGN[type] && !endsValue(previous) && !postfix) return SIGN[type];
-  if (PREFIX[type] && !endsValue(previous)) return PREFIX[type];
+  if (UNARY_FORMS[type] && !endsValue(previous) && !postfix) return UNARY_FORMS[type];
+  if (PREFIX_FORMS[type] && !endsValue(previous)) return PREFIX_FORMS[type];
   return type;
 }
 
 /** The statements of a text, each a list of tokens. */
-export function scan(text: string): Token[][] {
+export function tokenize(text: string): Token[][] {
   const statements: Token[][] = [];
   let current: Token[] = [];
   let at = 0;
   const skip = (): void => {
-    SPACE.lastIndex = at;
-    at += SPACE.exec(text)![0].length;
+    WHITESPACE.lastIndex = at;
+    at += WHITESPACE.exec(text)![0].length;
   };
   next: for (skip(); at < text.length; skip()) {
-    for (const [pattern, make] of WORDS) {
+    for (const [pattern, make] of TOKEN_PATTERNS) {
       pattern.lastIndex = at;
       const found = pattern.exec(text)?.[0];
       if (!found) continue;

@@ -1,15 +1,15 @@
 // Numbers made of a base and of changes by key: ((base * A) + B) * C * D + E. A change can be taken back by its key
 // without touching the others.
 
-type OnChange = ((value: any) => void) | null;
+type ChangeCallback = ((value: any) => void) | null;
 
 /** No value is larger, so that products of several values are still finite. */
-const MOST = 1e15;
+const MAX_VALUE = 1e15;
 
 /** Scripts may compute NaN or Infinity. Added up once, it would never leave the sum again: it counts as 0. */
-function whole(value: number): number {
+function toSafeInteger(value: number): number {
   const floor = Math.floor(value);
-  return Number.isFinite(floor) ? Math.min(Math.max(floor, -MOST), MOST) : 0;
+  return Number.isFinite(floor) ? Math.min(Math.max(floor, -MAX_VALUE), MAX_VALUE) : 0;
 }
 
 export class ValueWithChangeCallback {
@@ -18,7 +18,7 @@ export class ValueWithChangeCallback {
 
   constructor(
     protected readonly _initial = 0,
-    private _onChange: OnChange = null,
+    private _onChange: ChangeCallback = null,
     private _receiver: unknown = null,
   ) {
     this.value = _initial;
@@ -27,7 +27,7 @@ export class ValueWithChangeCallback {
     return this._base;
   }
   setBaseValue(value: number): void {
-    this._base = whole(value);
+    this._base = toSafeInteger(value);
   }
   notifyValueChange(): void {
     this._onChange?.call(this._receiver, this);
@@ -60,7 +60,7 @@ export class PropLinearObj extends ValueWithChangeCallback {
   }
   /** 0 takes the change back. */
   setValue(key: string, amount: number, addTime?: number): void {
-    const value = whole(amount);
+    const value = toSafeInteger(amount);
     const entry = this._entries.get(key);
     if (!entry && value === 0) return;
     const before = entry?.value ?? 0;
@@ -80,12 +80,12 @@ export class PropNotLinearObj extends PropLinearObj {
   protected override recompute(): void {
     let value = this._initial;
     for (const entry of this._entries.values()) value = (value * (10000 + entry.value)) / 10000;
-    this.value = whole(Math.round(value));
+    this.value = toSafeInteger(Math.round(value));
   }
 }
 
-const SCALE = 0.0001;
-const ONE = 10000;
+const BASIS_POINT = 0.0001;
+const HUNDRED_PERCENT = 10000;
 
 export class PropertyComplexInfo extends ValueWithChangeCallback {
   // Most properties never get a change: the parameters are made when they are needed.
@@ -97,14 +97,14 @@ export class PropertyComplexInfo extends ValueWithChangeCallback {
 
   constructor(
     readonly propKey: number | string,
-    onChange: OnChange = null,
+    onChange: ChangeCallback = null,
     receiver: unknown = null,
   ) {
     super(0, onChange, receiver);
   }
 
   getParamA(): PropLinearObj {
-    this._a ??= new PropLinearObj(ONE, this.recompute, this);
+    this._a ??= new PropLinearObj(HUNDRED_PERCENT, this.recompute, this);
     return this._a;
   }
   getParamB(): PropLinearObj {
@@ -112,11 +112,11 @@ export class PropertyComplexInfo extends ValueWithChangeCallback {
     return this._b;
   }
   getParamC(): PropNotLinearObj {
-    this._c ??= new PropNotLinearObj(ONE, this.recompute, this);
+    this._c ??= new PropNotLinearObj(HUNDRED_PERCENT, this.recompute, this);
     return this._c;
   }
   getParamD(): PropLinearObj {
-    this._d ??= new PropLinearObj(ONE, this.recompute, this);
+    this._d ??= new PropLinearObj(HUNDRED_PERCENT, this.recompute, this);
     return this._d;
   }
   getParamE(): PropLinearObj {
@@ -148,12 +148,12 @@ export class PropertyComplexInfo extends ValueWithChangeCallback {
   }
   /** The order of the operations is fixed: a replay must give the same last bit. */
   calcValue(base: number): number {
-    const a = this._a?.value ?? ONE;
+    const a = this._a?.value ?? HUNDRED_PERCENT;
     const b = this._b?.value ?? 0;
-    const c = this._c?.value ?? ONE;
-    const d = this._d?.value ?? ONE;
+    const c = this._c?.value ?? HUNDRED_PERCENT;
+    const d = this._d?.value ?? HUNDRED_PERCENT;
     const e = this._e?.value ?? 0;
-    return Math.round((base * a * SCALE + b) * c * SCALE * d * SCALE + e);
+    return Math.round((base * a * BASIS_POINT + b) * c * BASIS_POINT * d * BASIS_POINT + e);
   }
   private recompute(): void {
     this.value = this.calcValue(this._base);

@@ -66,9 +66,9 @@ export class RecordModelBase extends BattleModelBase {
     return this._userCtl;
   }
   addTriggerBtnInfo(frame: number, campId: CampId, btnType: number, btnParam: number | string): void {
-    this.keep('userTriggerBtnInfo', frame, { campId, btnType, btnParam });
+    this.addInput('userTriggerBtnInfo', frame, { campId, btnType, btnParam });
   }
-  private keep(kind: keyof UserCtlData, frame: number, item: object): void {
+  private addInput(kind: keyof UserCtlData, frame: number, item: object): void {
     this._userCtl ??= {};
     add(this._userCtl, kind, frame, item);
     if (!this._frameCtlEnabled) return;
@@ -96,6 +96,6 @@ export class RecordModelBase extends BattleModelBase {
     return this._frameCtl;
   }
   addUseUltiSkillInfo(frame: number, roleId: number): void {
-    this.keep('ultiSkillUseInfo', frame, { roleId });
+    this.addInput('ultiSkillUseInfo', frame, { roleId });
   }
 }

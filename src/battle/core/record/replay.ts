@@ -4,11 +4,11 @@ import type { ClockModelBase } from '../clock/clockModelBase';
 import { BattlePluginBase } from '../scene/plugins';
 import type { RecordModelBase, UserCtlData } from './recordModelBase';
 
-const NONE: readonly never[] = [];
+const NO_INPUTS: readonly never[] = [];
 /** Records come over the network too: whatever isn't a list of inputs counts as an empty one. */
 function inputsOf<T>(frames: Record<number, T[]> | undefined, frame: number): readonly T[] {
   const inputs = frames?.[frame];
-  return Array.isArray(inputs) ? inputs.filter((input) => input instanceof Object) : NONE;
+  return Array.isArray(inputs) ? inputs.filter((input) => input instanceof Object) : NO_INPUTS;
 }
 
 export class UserCtlReplayPlugin extends BattlePluginBase {
@@ -45,14 +45,14 @@ export class UserCtlReplayPlugin extends BattlePluginBase {
   }
 }
 
-const PART_MS = 60_000;
+const REPORT_INTERVAL_MS = 60_000;
 
 export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
   private _passed = 0;
 
   protected abstract sendPartResultToServer(param: object): void;
   getSyncInterval(): number {
-    return PART_MS;
+    return REPORT_INTERVAL_MS;
   }
   getClockModel(): ClockModelBase {
     return this.model.getModel('clockModel');

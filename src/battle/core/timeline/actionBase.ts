@@ -2,7 +2,7 @@
 
 import { reportError } from '../../../base/report';
 import { type Expression, ExpressionParseCache } from '../expression';
-import { type ActionRunStack, takeStack } from './runStack';
+import { type ActionRunStack, acquireStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
 
 /** A node as the files hold it. */
@@ -78,10 +78,10 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   }
   /** An action that waits overrides this and calls `finishRunLogic` later. */
   doExecActionLogic(stack: ActionRunStack): void {
-    const { use } = stack;
+    const { generation } = stack;
     this.runLogic(stack);
     // What the action did may have ended its own run, and the stack may serve another by now.
-    if (stack.use === use) this.finishRunLogic(stack);
+    if (stack.generation === generation) this.finishRunLogic(stack);
   }
   runLogic(_stack: ActionRunStack): void {}
 
@@ -97,16 +97,16 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   runNextActions(stack: ActionRunStack, actions: readonly TimelineActionBase[]): void {
     const player = this._player!;
     if (actions.length === 1) {
-      const sub = takeStack(player);
+      const sub = acquireStack(player);
       stack.addSubStack(sub);
       actions[0].exec(sub);
       return;
     }
     // All sub-stacks exist before the first runs, so that the parent can't end too early.
-    const subs = actions.map(() => takeStack(player));
+    const subs = actions.map(() => acquireStack(player));
     for (const sub of subs) stack.addSubStack(sub);
-    const { use } = stack;
-    for (let i = 0; i < subs.length && stack.use === use; i++) actions[i].exec(subs[i]);
+    const { generation } = stack;
+    for (let i = 0; i < subs.length && stack.generation === generation; i++) actions[i].exec(subs[i]);
   }
 
   tick(_dt: number, _stack: ActionRunStack): void {}

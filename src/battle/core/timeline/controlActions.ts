@@ -3,10 +3,10 @@
 import { TimelineActionBase, type TimelineNode } from './actionBase';
 import { type ActionClass, TimelineActionFactory } from './factory';
 import { AddEventAction, ProcedureAction } from './procedureAction';
-import { type ActionRunStack, takeStack } from './runStack';
+import { type ActionRunStack, acquireStack } from './runStack';
 
 /** Waits are counted in hundredths of a millisecond. */
-const HUNDREDTHS = 100;
+const UNITS_PER_MS = 100;
 
 export class TimeBasedAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
   /** In ms; 0 or less: no wait. */
@@ -24,13 +24,13 @@ export class TimeBasedAction<D extends Record<string, any> = any> extends Timeli
     }
     stack.count = 0;
     // Asked for anew: a random time is drawn twice, and recorded battles count on it.
-    stack.goal = HUNDREDTHS * this.getTotalTime();
+    stack.target = UNITS_PER_MS * this.getTotalTime();
     stack.isBlocking = true;
   }
   override tick(dt: number, stack: ActionRunStack): void {
     if (!stack.isBlocking) return;
-    stack.count += Math.floor(HUNDREDTHS * this.getDeltTime(dt));
-    if (!(stack.count >= stack.goal)) return;
+    stack.count += Math.floor(UNITS_PER_MS * this.getDeltTime(dt));
+    if (!(stack.count >= stack.target)) return;
     stack.isBlocking = false;
     this.finishRunLogic(stack);
   }
@@ -60,19 +60,19 @@ abstract class ConditionActionBase extends TimelineActionBase {
   }
   /** A stack for a body, with the variables of the run that has reached the action. */
   protected genRunStack(stack: ActionRunStack): ActionRunStack {
-    const branch = takeStack(this.getBindPlayer());
+    const branch = acquireStack(this.getBindPlayer());
     branch.copyScopeFrom(stack);
     return branch;
   }
   /** True when the body has run to its end. If it waits, `afterBody` is called later, unless the run is stopped. */
   protected runBody(stack: ActionRunStack, body: TimelineActionBase[]): boolean {
     const branch = this.genRunStack(stack);
-    const { use } = stack;
-    const branchUse = branch.use;
+    const { generation } = stack;
+    const branchUse = branch.generation;
     stack.branch = branch;
     this.runNextActions(branch, body);
-    if (stack.use !== use) return false;
-    if (branch.use === branchUse) {
+    if (stack.generation !== generation) return false;
+    if (branch.generation === branchUse) {
       branch.setEndCallback(this.onTrueFalseRunEnd, this, stack);
       return false;
     }
@@ -116,18 +116,18 @@ export class ConditionIfAction extends ConditionActionBase {
 /** Runs the body again and again, also over ticks. */
 abstract class LoopAction extends ConditionActionBase {
   /** Prepares the next turn; false when there is none. */
-  protected abstract nextTurn(stack: ActionRunStack): boolean;
+  protected abstract nextIteration(stack: ActionRunStack): boolean;
 
   override doExecActionLogic(stack: ActionRunStack): void {
     stack.count = 0;
-    stack.goal = this.getGoal();
+    stack.target = this.getLoopTarget();
     this.loop(stack);
   }
-  protected getGoal(): unknown {
+  protected getLoopTarget(): unknown {
     return null;
   }
   private loop(stack: ActionRunStack): void {
-    while (this.nextTurn(stack)) {
+    while (this.nextIteration(stack)) {
       if (this._trueAction.length === 0) this.getBindPlayer().countStep();
       else if (!this.runBody(stack, this._trueAction)) return;
       stack.count++;
@@ -145,7 +145,7 @@ export class ConditionWhileAction extends LoopAction {
     super(node);
     this.requireExp('expression', this.data.expression);
   }
-  protected nextTurn(): boolean {
+  protected nextIteration(): boolean {
     return Boolean(this.getExpValue('expression')) && this._trueAction.length > 0;
   }
 }
@@ -155,25 +155,25 @@ export class ConditionForAction extends LoopAction {
     super(node);
     this.requireExp('loopCount', this.data.loopCount);
   }
-  protected override getGoal(): unknown {
+  protected override getLoopTarget(): unknown {
     return this.getExpValue('loopCount');
   }
-  protected nextTurn({ count, goal }: ActionRunStack): boolean {
-    if (!(count < goal)) return false;
+  protected nextIteration({ count, target }: ActionRunStack): boolean {
+    if (!(count < target)) return false;
     if (this.data.forEachIndex) this.getBindPlayer().setEnv(this.data.forEachIndex, count);
     return true;
   }
 }
 
 export class ConditionForEachAction extends LoopAction {
-  protected override getGoal(): unknown {
+  protected override getLoopTarget(): unknown {
     return this.getBindPlayer().getEnv(this.data.varName);
   }
-  protected nextTurn({ count, goal }: ActionRunStack): boolean {
-    if (!Array.isArray(goal) || count >= goal.length) return false;
+  protected nextIteration({ count, target }: ActionRunStack): boolean {
+    if (!Array.isArray(target) || count >= target.length) return false;
     const player = this.getBindPlayer();
     if (this.data.forEachIndex) player.setEnv(this.data.forEachIndex, count);
-    if (this.data.forEachItem) player.setEnv(this.data.forEachItem, goal[count]);
+    if (this.data.forEachItem) player.setEnv(this.data.forEachItem, target[count]);
     return true;
   }
 }
@@ -212,25 +212,25 @@ export class CallAction extends TimelineActionBase {
   }
 }
 
-type Nothing = Record<string, never>;
+type NoData = Record<string, never>;
 /** The actions that control a script, and what each is told. Only `expression` and `loopCount` are computed. */
 export interface FlowActions {
   delayFixTime: { expression: string };
   conditionIf: { expression: string };
-  conditionTrue: Nothing;
-  conditionFalse: Nothing;
+  conditionTrue: NoData;
+  conditionFalse: NoData;
   conditionWhile: { expression: string };
   conditionForeach: { varName: string; forEachItem: string; forEachIndex: string };
   conditionFor: { loopCount: string; forEachIndex: string };
-  conditionEnd: Nothing;
+  conditionEnd: NoData;
   defineVar: { varName: string; initJson: string };
   evalExpression: { expression: string };
   addListener: { eventName: string; expression?: string };
   removeListener: { targetTag: string };
-  procedure: Nothing;
+  procedure: NoData;
   call: { targetTag: string; targetEnv?: string };
 }
-const BUILT_IN = {
+const BUILT_IN_ACTIONS = {
   delayFixTime: ActionDelayTime,
   conditionIf: ConditionIfAction,
   conditionTrue: TimelineActionBase,
@@ -246,4 +246,4 @@ const BUILT_IN = {
   procedure: ProcedureAction,
   call: CallAction,
 } satisfies Record<keyof FlowActions, ActionClass>;
-for (const [type, cls] of Object.entries(BUILT_IN)) TimelineActionFactory.regBuildIn(type, cls);
+for (const [type, cls] of Object.entries(BUILT_IN_ACTIONS)) TimelineActionFactory.regBuildIn(type, cls);

@@ -2,7 +2,7 @@
 
 import type { AppEvent, AppEventDispatcher, EventSubject } from '../../../base/events';
 import { reportError } from '../../../base/report';
-import { type Expression, ExpressionParseCache, findSubject } from '../expression';
+import { type Expression, ExpressionParseCache, findEqualityFilter } from '../expression';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
 import type { ActionRunStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
@@ -19,7 +19,7 @@ export class ProcedureAction extends TimelineActionBase {
   }
   protected startInScope(scope: VarScope | null): void {
     const player = this.getBindPlayer();
-    if (!player || player.isBroken) return;
+    if (!player || player.isAborted) return;
     player.run((stack) => {
       stack.newScope(scope);
       stack.beforeExec(this);
@@ -31,15 +31,15 @@ export class ProcedureAction extends TimelineActionBase {
 }
 
 /** Variables that hold the role whose script it is. */
-const OWNER = /^_sourceRole(Info)?_$/;
+const OWNER_VARIABLE = /^_sourceRole(Info)?_$/;
 /** So many runs of one listener inside each other are reported. */
-const MANY_NESTED = 10;
+const NESTING_WARNING_DEPTH = 10;
 /**
  * So many runs of any listeners may lie inside each other; deeper ones don't start, for two that answer each other
  * would never end. They take half of a browser's call stack: its end differs by browser and must not decide a battle.
  */
-const MOST_NESTED = 64;
-let nested = 0;
+const MAX_NESTING_DEPTH = 64;
+let nestingDepth = 0;
 
 export class AddEventAction extends ProcedureAction {
   private _dispatcher: AppEventDispatcher | null = null;
@@ -63,24 +63,25 @@ export class AddEventAction extends ProcedureAction {
   /** The first condition of the filter, if it asks for the script's own role: that one never changes. */
   private findSubject(): EventSubject | null {
     const { expression } = this.data;
-    const subject = expression ? findSubject(expression, '_eventData_') : null;
-    const value = subject && OWNER.test(subject.other) ? this.getBindPlayer().getEnv(subject.other) : null;
+    const subject = expression ? findEqualityFilter(expression, '_eventData_') : null;
+    const value =
+      subject && OWNER_VARIABLE.test(subject.other) ? this.getBindPlayer().getEnv(subject.other) : null;
     return typeof value === 'object' && value !== null ? { member: subject!.member, value } : null;
   }
 
   onEvent(event: AppEvent): void {
     const player = this.getBindPlayer();
-    if (!player || player.isBroken) return;
+    if (!player || player.isAborted) return;
     if (this._filter !== null && !this.wants(event, this._filter, player)) return;
-    if (nested >= MOST_NESTED) return;
-    nested++;
-    if (++this._nested >= MANY_NESTED && !this._hasLog) {
+    if (nestingDepth >= MAX_NESTING_DEPTH) return;
+    nestingDepth++;
+    if (++this._nested >= NESTING_WARNING_DEPTH && !this._hasLog) {
       this._hasLog = true;
       reportError(`skill evt loop!${this.__DEBUG_getSkillInfo()}`);
     }
     this.startInScope(VarScope.ofEvent(event));
     this._nested--;
-    nested--;
+    nestingDepth--;
   }
   private wants(event: AppEvent, filter: Expression, player: TimelinePlayer): boolean {
     const variables = player.getEnvMap();

@@ -6,11 +6,11 @@ import type { TimelineActionBase } from './actionBase';
 import type { TimelinePlayer } from './timelinePlayer';
 import type { VarScope } from './varScope';
 
-type OnEnd = (outer: ActionRunStack) => void;
+type EndCallback = (outer: ActionRunStack) => void;
 
 export class ActionRunStack {
   /** Stacks are used again, and this grows each time: it tells whether the stack still has the same run. */
-  use = 0;
+  generation = 0;
   isBlocking = false;
   /** Its player ticks it; all others are ticked by the stack that they are part of. */
   isRoot = false;
@@ -19,7 +19,7 @@ export class ActionRunStack {
   /** Turns of a loop, or time passed. */
   count = 0;
   /** Time to wait, number of turns, or the list that a loop walks. */
-  goal: any = null;
+  target: any = null;
   /** The body of a branch or loop, while it waits. */
   branch: ActionRunStack | null = null;
 
@@ -28,7 +28,7 @@ export class ActionRunStack {
   private _parent: ActionRunStack | null = null;
   private readonly _subs: ActionRunStack[] = [];
   private _scope: VarScope | null = null;
-  private _onEnd: OnEnd | null = null;
+  private _onEnd: EndCallback | null = null;
   private _receiver: TimelineActionBase | null = null;
   private _outer: ActionRunStack | null = null;
 
@@ -47,7 +47,7 @@ export class ActionRunStack {
     this._scope = stack._scope;
   }
   /** Is called when the run ends by itself, not when it is stopped. */
-  setEndCallback(onEnd: OnEnd, receiver: TimelineActionBase, outer: ActionRunStack): void {
+  setEndCallback(onEnd: EndCallback, receiver: TimelineActionBase, outer: ActionRunStack): void {
     this._onEnd = onEnd;
     this._receiver = receiver;
     this._outer = outer;
@@ -81,11 +81,11 @@ export class ActionRunStack {
       action.tick(dt, this);
       return;
     }
-    const { use } = this;
+    const { generation } = this;
     for (let i = 0; i < subs.length; ) {
       const sub = subs[i];
       sub.tick(dt);
-      if (this.use !== use) return;
+      if (this.generation !== generation) return;
       // A stack that has ended is gone from the list, and the next one stands in its place.
       if (subs[i] === sub) i++;
     }
@@ -122,10 +122,10 @@ export class ActionRunStack {
 
   reset(): void {
     const { branch } = this;
-    this.use++;
+    this.generation++;
     this.isBlocking = false;
     this.count = 0;
-    this.goal = null;
+    this.target = null;
     this.branch = null;
     this._player = null;
     this._action = null;
@@ -143,6 +143,6 @@ export class ActionRunStack {
   }
 }
 
-export function takeStack(player: TimelinePlayer): ActionRunStack {
+export function acquireStack(player: TimelinePlayer): ActionRunStack {
   return ObjectPool.fromPool(ActionRunStack).bind(player);
 }

@@ -157,15 +157,15 @@ describe('timeline', () => {
       });
     const [one, other] = [answer('a', 'b'), answer('b', 'a')];
     _dispatcher_.fire('a');
-    expect([one.isBroken, other.isBroken]).toEqual([false, false]);
+    expect([one.isAborted, other.isAborted]).toEqual([false, false]);
     expect(one.getEnv('n')).toBeGreaterThan(20);
   });
 
   it('ends a script that never stops, and of one that fails only the run', () => {
     const forever = (...body: TimelineNode[]) => node('conditionWhile', { expression: 'true' }, yes(...body));
     const thousand = (...body: TimelineNode[]) => node('conditionFor', { loopCount: 1000 }, yes(...body));
-    expect(playing([forever(evaluate('n=1'))]).isBroken).toBe(true);
-    expect(playing([thousand(thousand(thousand(evaluate('n=1'))))]).isBroken).toBe(true);
+    expect(playing([forever(evaluate('n=1'))]).isAborted).toBe(true);
+    expect(playing([thousand(thousand(thousand(evaluate('n=1'))))]).isAborted).toBe(true);
     const _dispatcher_ = new AppEventDispatcher();
     const below = node('conditionWhile', { expression: '1' }, yes(wait(5, evaluate('n+=1'))));
     const player = playing(
@@ -180,7 +180,7 @@ describe('timeline', () => {
     const start = () => player.getActionByTag<ProcedureAction>('p')!.startProcedure();
     start();
     tick(player, 10, 10);
-    expect([player.isBroken, player.failedRuns, player.getEnv('n'), player.getEnv('other')]).toEqual([
+    expect([player.isAborted, player.failedRuns, player.getEnv('n'), player.getEnv('other')]).toEqual([
       ...[false, 1, 1, 1],
     ]);
     start();
@@ -224,7 +224,7 @@ describe('timeline', () => {
     );
     player.getActionByTag<ProcedureAction>('p')!.startProcedure();
     tick(player, 10);
-    expect([player.getEnv('n'), player.isBroken]).toEqual([1, false]);
+    expect([player.getEnv('n'), player.isAborted]).toEqual([1, false]);
   });
 
   it('stops a procedure with everything that it has started', () => {

@@ -4,7 +4,7 @@ import { reportError } from '../../../base/report';
 import './controlActions';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
 import { TimelineActionFactory } from './factory';
-import { type ActionRunStack, takeStack } from './runStack';
+import { type ActionRunStack, acquireStack } from './runStack';
 import { SCRIPT_JSON, SCRIPT_MATH, TimelineUtilFunc } from './utilFunc';
 import { TimelineVarScope, type Values, type VarScope } from './varScope';
 
@@ -19,10 +19,10 @@ export interface TimelineConfig {
  * So many actions may run in one tick or call from outside. The busiest skills need some thousands, for 300 targets. A
  * script that never ends would go on making bullets and effects, and each makes the game slower.
  */
-const MOST_STEPS = 10_000;
+const MAX_STEPS = 10_000;
 
 /** Scripts whose fault has been reported: many roles run the same script. */
-const reported = new WeakSet<TimelineConfig>();
+const reportedConfigs = new WeakSet<TimelineConfig>();
 
 export class TimelinePlayer {
   private _actions: TimelineActionBase[] = [];
@@ -76,7 +76,7 @@ export class TimelinePlayer {
     return this._disposed;
   }
   /** The script would never have ended: nothing of it runs any more. */
-  get isBroken(): boolean {
+  get isAborted(): boolean {
     return this._broken;
   }
   /** How many runs have failed. Whoever waits for the end of a run sees here that it may never come. */
@@ -111,7 +111,7 @@ export class TimelinePlayer {
   }
   /** Loops may hold loops and call procedures: only all steps together have a bound. */
   countStep(): void {
-    if (++this._steps > MOST_STEPS) throw new RangeError('a loop without a wait does not end');
+    if (++this._steps > MAX_STEPS) throw new RangeError('a loop without a wait does not end');
   }
 
   /** Faults of the script are reported; they stop neither the battle nor whoever has called. */
@@ -128,13 +128,13 @@ export class TimelinePlayer {
     this._failedRuns++;
     this.fail(error);
     // The run may have ended before the fault, and its stack may serve another one by now.
-    if (stack.use === use) stack.stopRunStack();
+    if (stack.generation === use) stack.stopRunStack();
   }
   fail(error: unknown): void {
     if (this._broken || this._disposed) return;
-    if (!this._config || !reported.has(this._config))
+    if (!this._config || !reportedConfigs.has(this._config))
       reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
-    if (this._config) reported.add(this._config);
+    if (this._config) reportedConfigs.add(this._config);
     // Too many steps, or a full call stack: a procedure that calls itself doesn't end either.
     if (!(error instanceof RangeError)) return;
     this._broken = true;
@@ -147,13 +147,13 @@ export class TimelinePlayer {
   /** A run of its own, until it ends or has to wait. */
   run(begin: (stack: ActionRunStack) => void): void {
     const outer = this.enterScript();
-    const stack = takeStack(this);
-    const { use } = stack;
+    const stack = acquireStack(this);
+    const { generation } = stack;
     this.markRunStackActive(stack, true);
     try {
       begin(stack);
     } catch (error) {
-      this.failRun(error, stack, use);
+      this.failRun(error, stack, generation);
     }
     this.leaveScript(outer);
   }
@@ -191,18 +191,18 @@ export class TimelinePlayer {
     for (let i = 0; i < count; i++) {
       const stack = running[i];
       if (stack === null) continue;
-      const { use } = stack;
+      const { generation } = stack;
       try {
         stack.tick(dt);
       } catch (error) {
-        this.failRun(error, stack, use);
+        this.failRun(error, stack, generation);
       }
     }
     this.leaveScript(outer);
     this._ticking = false;
-    if (this._gaps) this.closeGaps();
+    if (this._gaps) this.compactRuns();
   }
-  private closeGaps(): void {
+  private compactRuns(): void {
     const running = this._running;
     let kept = 0;
     for (const stack of running) if (stack) running[kept++] = stack;

@@ -1,6 +1,6 @@
 // What scripts call by name: functions of the game as "util.name(…)", and a few of the language.
 
-import { isPlainObject, openToScripts } from '../expression/scriptAccess';
+import { exposeToScripts, isPlainObject } from '../expression/scriptAccess';
 import type { TimelinePlayer } from './timelinePlayer';
 
 /** Functions run with the calling script's object as `this`. */
@@ -12,7 +12,7 @@ export type UtilFunction = (this: TimelineUtil, ...values: any[]) => any;
 export const TimelineUtilFunc = {
   registerFunc(name: string, func: UtilFunction): void {
     Object.defineProperty(TimelineUtil.prototype, name, { value: func, configurable: true });
-    openToScripts(TimelineUtil, [name]);
+    exposeToScripts(TimelineUtil, [name]);
   },
   createUtil(timelinePlayer: TimelinePlayer): TimelineUtil {
     return new TimelineUtil(timelinePlayer);

@@ -58,7 +58,7 @@ export const isAvatarProxy = (value: any): value is AvatarProxy =>
  * Shows something for the rules, and reports what fails. A failure must change nothing of the fight, which is repeated
  * without any pictures.
  */
-export function tryToShow<T>(work: () => T, describe: () => string = () => 'a figure'): T | null {
+export function tryUpdateView<T>(work: () => T, describe: () => string = () => 'a figure'): T | null {
   try {
     return work();
   } catch (error) {

@@ -1,4 +1,4 @@
-// Figures by their kind. Who draws the game installs the maker with `useAvatars`; without it nothing is built.
+// Figures by their kind. Who draws the game installs the maker with `installAvatarMaker`; without it nothing is built.
 
 import type { Avatar, AvatarProxy } from './avatarProxy';
 
@@ -7,7 +7,7 @@ export type PathHandler = (path: string) => string;
 export type CacheProvider = () => unknown;
 export type AvatarKind = 'db' | 'spn' | 'mc' | 'fgui';
 
-export interface AvatarOrder {
+export interface AvatarRequest {
   kind: AvatarKind;
   provider: CacheProvider;
   path: string;
@@ -19,8 +19,8 @@ export interface AvatarOrder {
 }
 export interface AvatarMaker {
   /** Both return a figure at once; it is seen when its files are loaded. */
-  proxy(order: AvatarOrder): AvatarProxy;
-  avatar(order: AvatarOrder): Avatar;
+  proxy(order: AvatarRequest): AvatarProxy;
+  avatar(order: AvatarRequest): Avatar;
 }
 
 let maker: AvatarMaker | null = null;
@@ -28,13 +28,13 @@ export function setAvatarMaker(next: AvatarMaker | null): void {
   maker = next;
 }
 
-const builder =
+const createBuilder =
   (kind: AvatarKind) =>
   (
     provider: CacheProvider,
     path: string,
     layers?: readonly string[] | null,
-    part?: AvatarOrder['part'],
+    part?: AvatarRequest['part'],
     pathHandler?: PathHandler | null,
   ): AvatarProxy | null =>
     maker?.proxy({
@@ -62,10 +62,10 @@ export const AvatarProxyFactory = {
     'layer_aboveRole',
     'layer_roleEffect',
   ],
-  buildDragonBoneRoleAvatarProxy: builder('db'),
-  buildSpineBoneRoleAvatarProxy: builder('spn'),
-  buildMovieClipRoleAvatarProxy: builder('mc'),
-  buildFGuiRoleAvatarProxy: builder('fgui'),
+  buildDragonBoneRoleAvatarProxy: createBuilder('db'),
+  buildSpineBoneRoleAvatarProxy: createBuilder('spn'),
+  buildMovieClipRoleAvatarProxy: createBuilder('mc'),
+  buildFGuiRoleAvatarProxy: createBuilder('fgui'),
 };
 
 export const BattleRoleAvatarBuildUtil = {

@@ -1,4 +1,4 @@
-import { type AvatarContainer, type AvatarProxy, tryToShow } from './avatarProxy';
+import { type AvatarContainer, type AvatarProxy, tryUpdateView } from './avatarProxy';
 import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from './avatarProxyFactory';
 
 /**
@@ -42,7 +42,7 @@ export function buildFieldAvatar(
     () =>
       ui[kind];
   const { avatarType, avatarPath } = look;
-  return tryToShow(
+  return tryUpdateView(
     () =>
       BattleRoleAvatarBuildUtil.buildRoleAvatar(
         avatarType,

@@ -15,7 +15,7 @@ export const DamageReason = {
 } as const;
 
 /** Whether damage of this reason makes a role flinch. */
-export const isBlow = (reason: number): boolean =>
+export const causesFlinch = (reason: number): boolean =>
   reason === DamageReason.skill || reason === DamageReason.bullet;
 
 /** Made by whoever strikes; the damage rules write the outcome into it before `fire` returns. */

@@ -1,6 +1,6 @@
 // Angles in degrees run from +x toward +y, clockwise on the screen.
 
-import { atan2, cos, sin } from '../../../base/exactMath';
+import { atan2, cos, sin } from '../../../base/deterministicMath';
 
 export interface XY {
   x: number;

@@ -5,7 +5,7 @@ import { SkillData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
 import { RoleData } from '../../../data/roleData';
 import type { UnitBasicSettingRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { ENEMY } from '../camps';
 import type { RoleBaseInfo, RoleDefineData, RoleInfoRecord, SkillRecord } from './roleRecord';
 import { SceneObjectType } from './sceneObjectInfo';
@@ -53,7 +53,7 @@ export const CreateMonsterData = {
       return undefined;
     }
     const skillInfoList: SkillRecord[] = [];
-    for (const id of [...partsOf(row.replaceSkillId), ...partsOf(row.skillId)]) {
+    for (const id of [...splitList(row.replaceSkillId), ...splitList(row.skillId)]) {
       const skill = CreateMonsterData.createSkillInfo(Number(id));
       if (skill) skillInfoList.push(skill);
       else reportError(`角色[${row.id}]没有在技能表中找到技能 skillId:${id}`);

@@ -1,11 +1,11 @@
-import { openToScripts } from '../../core/expression/scriptAccess';
+import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneBullet } from '../object/sceneObjects';
 import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
-import { type SkillThingBase, SkillThingInfo } from './skillThingInfo';
+import { type SkillObjectBase, SkillObjectInfo } from './skillObjectInfo';
 
 export interface BulletRecord extends SceneObjectRecord {
-  baseInfo: SkillThingBase & {
+  baseInfo: SkillObjectBase & {
     damageRto?: number;
     /** Reflections so far. */
     reflectTimes?: number;
@@ -61,9 +61,9 @@ export interface BulletCallback {
   onDispose?(bullet: BattleSceneBullet): void;
 }
 
-const DEFAULT_LIFE = 12000;
+const DEFAULT_LIFETIME_MS = 12000;
 
-export class SceneBulletInfo extends SkillThingInfo<BulletRecord> {
+export class SceneBulletInfo extends SkillObjectInfo<BulletRecord> {
   atkTargetId = -1;
   targetX = 0;
   targetY = 0;
@@ -72,7 +72,7 @@ export class SceneBulletInfo extends SkillThingInfo<BulletRecord> {
   irresistible = false;
   /** Roles that were hit already. */
   triggeredMap: Record<number, boolean> = {};
-  maxLifeTime = DEFAULT_LIFE;
+  maxLifeTime = DEFAULT_LIFETIME_MS;
   maxSpeed = 0;
   throughTimes = 0;
   /** Logic time at which it was fired. */
@@ -93,7 +93,7 @@ export class SceneBulletInfo extends SkillThingInfo<BulletRecord> {
     this.initAngle = base.initAngle ?? 0;
     this.irresistible = Boolean(base.irresistible);
     this.triggeredMap = base.triggeredMap ?? {};
-    this.maxLifeTime = record.defineData.maxLifeTime || DEFAULT_LIFE;
+    this.maxLifeTime = record.defineData.maxLifeTime || DEFAULT_LIFETIME_MS;
     this.maxSpeed = record.defineData.maxSpeed;
     this.throughTimes = record.defineData.throughTimes ?? 0;
   }
@@ -106,7 +106,7 @@ export class SceneBulletInfo extends SkillThingInfo<BulletRecord> {
   }
 }
 
-openToScripts(
+exposeToScripts(
   SceneBulletInfo,
   ['ownerId', 'skillInfo', 'targetX', 'targetY', 'atkTargetId', 'maxSpeed', 'createTime'],
   ['throughTimes'],

@@ -1,6 +1,6 @@
 import type { CampId } from '../../../base/ids';
 import { Point } from '../../../base/point';
-import { openToScripts } from '../../core/expression/scriptAccess';
+import { exposeToScripts } from '../../core/expression/scriptAccess';
 import { PLAYER } from '../camps';
 import { MathUtil, type XY } from '../geometry/mathUtil';
 
@@ -169,12 +169,12 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   }
 }
 
-openToScripts(
+exposeToScripts(
   Point,
   ['length', 'clone', 'setTo', 'copyFrom', 'add', 'sub', 'mul', 'dot', 'normalize'],
   ['x', 'y'],
 );
-openToScripts(SceneObjectInfo, [
+exposeToScripts(SceneObjectInfo, [
   ...['id', 'type', 'campId', 'teamId', 'quality', 'radius', 'speed', 'dir', 'faceRight', 'z', 'inSelfArea'],
   ...['getDefineId', 'getPosition', 'getPosClone', 'getCenterPosition', 'getVelocity'],
   ...['countToTargetDir', 'dirLookPos', 'updateDir', 'setCustomParam', 'getCustomParam'],

@@ -1,5 +1,5 @@
 import { StateLock } from '../../../base/stateLock';
-import { openToScripts } from '../../core/expression/scriptAccess';
+import { exposeToScripts } from '../../core/expression/scriptAccess';
 
 type BuffStateListener = (state: SceneRoleBuffState) => void;
 
@@ -87,7 +87,7 @@ export class SceneRoleBuffState {
   }
 }
 
-openToScripts(SceneRoleBuffState, [
+exposeToScripts(SceneRoleBuffState, [
   ...['isHold', 'canMove', 'canUseNormalSkill', 'canUseSmallSkill', 'isImmuneControl', 'isInvincible'],
   ...['isUndizzy', 'isUnfrost', 'isUnStall', 'isUnTeleport', 'isTeleport', 'isSneer', 'isCannotBeTarget'],
 ]);

@@ -1,9 +1,9 @@
 import type { CampId } from '../../../base/ids';
-import { withNumbers } from '../prop/roleNumbers';
+import { withRoleProps } from '../prop/roleProps';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
 /** A role as it was when it died. What it had fired goes on with these numbers. */
-export class SceneRoleDieInfo extends withNumbers(Object) {
+export class SceneRoleDieInfo extends withRoleProps(Object) {
   readonly id: number;
   readonly campId: CampId;
   readonly x: number;

@@ -3,11 +3,11 @@ import { Point } from '../../../base/point';
 import { UnitKind } from '../../../data/careers';
 import { Attr, PropNumberType } from '../../../data/props';
 import { MainRoleData } from '../../../data/roleData';
-import { openToScripts } from '../../core/expression/scriptAccess';
+import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import { PLAYER } from '../camps';
 import type { XY } from '../geometry/mathUtil';
-import { withNumbers } from '../prop/roleNumbers';
+import { withRoleProps } from '../prop/roleProps';
 import {
   type HeroRecord,
   type RoleDefineData,
@@ -27,16 +27,16 @@ type PropChangeHook = (info: SceneRoleInfo, prop: PropertyComplexInfo) => void;
 type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
 
 /** Without a target the enemy's roles march to this y, the player's to 0. */
-const MARCH_Y = 918;
-const DEFAULT_HIT_TIME = 300;
+const MARCH_TARGET_Y = 918;
+const DEFAULT_HIT_MS = 300;
 const AWAKE_LEVEL = 6;
 /** A change in percent scales properties of this kind; to others it is added. */
 const { PER_MILLION } = PropNumberType;
 
-const groupsOfNumbers = (text: string | undefined): number[][] =>
+const parseNumberGroups = (text: string | undefined): number[][] =>
   text ? text.split(':').map((group) => group.split('#').map((part) => Number(part) || 0)) : [];
 
-export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) {
+export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>) {
   readonly dataType = 1;
   animState = 0;
   /** Off while the role is born, and after the battle. */
@@ -88,7 +88,7 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
     });
     this.setBaseValue(Attr.moveSpeed, record.defineData.maxSpeed);
     this.notifyInfoParsed();
-    this._initMovePos = Point.create(base.x, this.campId === PLAYER ? 0 : MARCH_Y);
+    this._initMovePos = Point.create(base.x, this.campId === PLAYER ? 0 : MARCH_TARGET_Y);
   }
 
   initRoleInfo(): void {
@@ -142,7 +142,7 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
     return this._infoData?.defineData.avatarType === 'spn';
   }
   get hitLastTime(): number {
-    return this._infoData?.defineData.hitLastTime || DEFAULT_HIT_TIME;
+    return this._infoData?.defineData.hitLastTime || DEFAULT_HIT_MS;
   }
 
   getPropInfo(id: number): PropertyComplexInfo {
@@ -187,11 +187,11 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
     return (isAttack ? repression?.damageAdd?.[job] : repression?.damageReduce?.[job]) ?? 0;
   }
   get qualityParams(): number[][] {
-    this._qualityParams ??= groupsOfNumbers(this._infoData?.defineData.qualityParams);
+    this._qualityParams ??= parseNumberGroups(this._infoData?.defineData.qualityParams);
     return this._qualityParams;
   }
   get cardParams(): number[][] {
-    this._cardParams ??= groupsOfNumbers(this._infoData?.defineData.cardParams);
+    this._cardParams ??= parseNumberGroups(this._infoData?.defineData.cardParams);
     return this._cardParams;
   }
   getBadEffectTime(time: number): number {
@@ -297,7 +297,7 @@ export class SceneRoleInfo extends withNumbers(SceneObjectInfo<RoleInfoRecord>) 
   }
 }
 
-openToScripts(SceneRoleInfo, [
+exposeToScripts(SceneRoleInfo, [
   ...[
     'hp',
     'maxHp',

@@ -1,5 +1,5 @@
 import { Attr } from '../../../data/props';
-import { openToScripts } from '../../core/expression/scriptAccess';
+import { exposeToScripts } from '../../core/expression/scriptAccess';
 import { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
@@ -182,7 +182,7 @@ export class SceneRoleSkillInfo {
   }
 }
 
-openToScripts(
+exposeToScripts(
   SceneRoleSkillInfo,
   [
     'skillInfo',

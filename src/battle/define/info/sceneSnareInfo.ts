@@ -1,12 +1,12 @@
-import { openToScripts } from '../../core/expression/scriptAccess';
+import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { XY } from '../geometry/mathUtil';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneSnare } from '../object/sceneObjects';
 import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
-import { type SkillThingBase, SkillThingInfo } from './skillThingInfo';
+import { type SkillObjectBase, SkillObjectInfo } from './skillObjectInfo';
 
 export interface SnareRecord extends SceneObjectRecord {
-  baseInfo: SkillThingBase & {
+  baseInfo: SkillObjectBase & {
     /** 1 stays, 2 follows `moveTarget`. */
     moveType: number;
     triggerType: number;
@@ -41,7 +41,7 @@ export interface SnareCallback {
 
 export type SnareSelector = (info: SceneSnareInfo) => BattleSceneRole[];
 
-export class SceneSnareInfo extends SkillThingInfo<SnareRecord> {
+export class SceneSnareInfo extends SkillObjectInfo<SnareRecord> {
   moveTarget: XY | null = null;
   triggerType = 0;
   triggerParam: any[] = [];
@@ -71,4 +71,4 @@ export class SceneSnareInfo extends SkillThingInfo<SnareRecord> {
   }
 }
 
-openToScripts(SceneSnareInfo, ['ownerId', 'skillInfo']);
+exposeToScripts(SceneSnareInfo, ['ownerId', 'skillInfo']);

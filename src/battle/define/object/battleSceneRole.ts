@@ -1,5 +1,5 @@
 import { StateLock } from '../../../base/stateLock';
-import { openToScripts } from '../../core/expression/scriptAccess';
+import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { SceneRoleInfo } from '../info/sceneRoleInfo';
 import { RoleStateHelper } from './roleStateHelper';
 import { BaseSceneObject } from './sceneObjects';
@@ -52,4 +52,4 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
     super.dispose();
   }
 }
-openToScripts(BattleSceneRole, ['isBoss']);
+exposeToScripts(BattleSceneRole, ['isBoss']);

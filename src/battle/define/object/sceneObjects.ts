@@ -1,8 +1,8 @@
 // Things on the field: the logic state, and the figure that shows it, if any.
 
 import { AppEventDispatcher } from '../../../base/events';
-import { openToScripts } from '../../core/expression/scriptAccess';
-import { type AvatarProxy, tryToShow } from '../avatar/avatarProxy';
+import { exposeToScripts } from '../../core/expression/scriptAccess';
+import { type AvatarProxy, tryUpdateView } from '../avatar/avatarProxy';
 import type { SceneAvatarViewInfo } from '../info/sceneAvatarViewInfo';
 import type { SceneBulletInfo } from '../info/sceneBulletInfo';
 import type { SceneObjectInfo } from '../info/sceneObjectInfo';
@@ -35,7 +35,7 @@ export class BaseSceneObject<
   disposeAvatar(): void {
     const avatar = this._avatar;
     this._avatar = null;
-    if (avatar) tryToShow(() => avatar.dispose());
+    if (avatar) tryUpdateView(() => avatar.dispose());
   }
   override dispose(): void {
     if (this.hasDisposed()) return;
@@ -44,7 +44,7 @@ export class BaseSceneObject<
     super.dispose();
   }
 }
-openToScripts(BaseSceneObject, ['getInfo', 'hasDisposed']);
+exposeToScripts(BaseSceneObject, ['getInfo', 'hasDisposed']);
 
 export class BattleSceneBullet extends BaseSceneObject<SceneBulletInfo> {}
 export class BattleSceneSnare extends BaseSceneObject<SceneSnareInfo> {}

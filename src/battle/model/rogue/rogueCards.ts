@@ -11,8 +11,8 @@ import { type ConditionData, ConditionParser } from './conditionParser';
 
 export type RogueCard = RogueOptionSettingRow;
 
-const FOR_EVERYBODY = -1;
-const ENDLESS = -1;
+const ALWAYS_UNLOCKED = -1;
+const UNLIMITED = -1;
 const ANY_JOB = -1;
 
 interface CampCards {
@@ -30,7 +30,7 @@ export class RogueCardData {
     if (ids) {
       const all = new Set(ids);
       for (const row of BattleRogueData.rogueOptionCfgs) {
-        if (Number(row.unlock) === FOR_EVERYBODY) all.add(row.id);
+        if (Number(row.unlock) === ALWAYS_UNLOCKED) all.add(row.id);
       }
       for (const id of all) {
         const row = BattleRogueData.getRogueOptionCfg(id);
@@ -102,7 +102,7 @@ export class RogueBuildCardsMgr implements ConditionData {
     return this._model.getModel('heroModel');
   }
   private hasUses({ id, useNum }: RogueCard): boolean {
-    return useNum === ENDLESS || this._cards.getCardUsedNum(this._campId, id) < useNum;
+    return useNum === UNLIMITED || this._cards.getCardUsedNum(this._campId, id) < useNum;
   }
   private isOwnHero({ cardType, icon }: RogueCard): boolean {
     return cardType === CardKind.hero && Boolean(this._heroes.getHero(Number(icon), this._campId));
@@ -151,7 +151,7 @@ export class RogueBuildCardsMgr implements ConditionData {
 }
 
 /** "3:10#5:20" gives chapter 5 the value 20. */
-function ofChapter(text: string | undefined, chapter: number): number | undefined {
+function parseChapterValue(text: string | undefined, chapter: number): number | undefined {
   if (!text || !(chapter > 0)) return undefined;
   const pair = text
     .split('#')
@@ -175,14 +175,14 @@ export class RogueWeightMgr {
     this._added.get(campId)?.set(id, weight);
   }
   getRogueWeight(card: RogueCard, campId = PLAYER, chapter = 0): number {
-    return (ofChapter(card.weightSpecial, chapter) ?? card.weight) + this.getWeight(campId, card.id);
+    return (parseChapterValue(card.weightSpecial, chapter) ?? card.weight) + this.getWeight(campId, card.id);
   }
   getWeightList(cards: readonly RogueCard[], campId = PLAYER, chapter = 0): number[] {
     return cards.map((card) => this.getRogueWeight(card, campId, chapter));
   }
   addWeight(cards: readonly RogueCard[], campId: CampId, chapter = 0): void {
     for (const card of cards) {
-      const increase = ofChapter(card.weightIncreaseSpecial, chapter) ?? card.weightIncrease ?? 0;
+      const increase = parseChapterValue(card.weightIncreaseSpecial, chapter) ?? card.weightIncrease ?? 0;
       if (increase > 0) this.setWeight(campId, card.id, this.getWeight(campId, card.id) + increase);
     }
   }

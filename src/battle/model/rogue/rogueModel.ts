@@ -117,7 +117,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     return this._times.getCurTimeVO();
   }
   /** How much of the time between the last offer and the next one has passed, from 0 to 1. */
-  wayToOffer(now: number): number {
+  getOfferProgress(now: number): number {
     const { time = 0, lastTime = 0 } = this.getCurRogueTime() ?? {};
     return time > lastTime ? Math.min(1, Math.max(0, (now - lastTime) / (time - lastTime))) : 0;
   }

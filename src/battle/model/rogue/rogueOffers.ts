@@ -105,7 +105,7 @@ export class RogueEventRefreshMgr {
   }
 }
 
-const HAND = 3;
+const CARDS_PER_OFFER = 3;
 
 /** Offers that a chapter has laid out in advance, three cards at a time. */
 export class RogueVirtualCardMgr {
@@ -117,7 +117,8 @@ export class RogueVirtualCardMgr {
     this._index = 0;
     this.enable = Boolean(modeData) && ChapterData.getChapterInfoById(modeData!.chapterId ?? 0)?.flag === 1;
     this._hands = [];
-    for (let i = 0; this.enable && i < pool.length; i += HAND) this._hands.push(pool.slice(i, i + HAND));
+    for (let i = 0; this.enable && i < pool.length; i += CARDS_PER_OFFER)
+      this._hands.push(pool.slice(i, i + CARDS_PER_OFFER));
   }
   buildCards(out: (RogueCard | undefined)[], count: number): void {
     for (let i = 0; i < count; i++) out[i] = this._hands[this._index]?.[i];
@@ -135,8 +136,8 @@ export class RogueVirtualCardMgr {
   }
 }
 
-const REFRESHES = 'addtional_battle_fresh_rogue_num';
-const AD_REFRESHES = 'addtional_battle_ad_fresh_rogue_num';
+const REFRESHES_KEY = 'addtional_battle_fresh_rogue_num';
+const AD_REFRESHES_KEY = 'addtional_battle_ad_fresh_rogue_num';
 
 export class RogueSpecialData {
   rogueFreshedNum = 0;
@@ -149,7 +150,7 @@ export class RogueSpecialData {
       const row = BattleRogueData.getRogueSpecialRuleCfg(id);
       if (row) this.addData(row.key, Number(row.value));
     }
-    this.addData(AD_REFRESHES, ChapterData.barrierConstantCfg?.adFreshTime ?? 0);
+    this.addData(AD_REFRESHES_KEY, ChapterData.barrierConstantCfg?.adFreshTime ?? 0);
   }
   getData(key: string): number {
     return this._values.get(key) ?? 0;
@@ -160,10 +161,10 @@ export class RogueSpecialData {
   addData(key: string, value: number): void {
     this.setData(key, this.getData(key) + value);
   }
-  refreshesLeft(byAd: boolean): number {
+  getRefreshesLeft(byAd: boolean): number {
     return byAd
-      ? this.getData(AD_REFRESHES) - this.rogueAdFreshedNum
-      : this.getData(REFRESHES) - this.rogueFreshedNum;
+      ? this.getData(AD_REFRESHES_KEY) - this.rogueAdFreshedNum
+      : this.getData(REFRESHES_KEY) - this.rogueFreshedNum;
   }
   addRogueFreshedNum(count = 1): void {
     this.rogueFreshedNum += count;

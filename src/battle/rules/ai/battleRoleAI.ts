@@ -3,10 +3,10 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import { AIStateMachine, type StateEntry } from '../../core/states/stateMachine';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { ROLE_AI_KINDS } from './roleAIKinds';
-import type { RoleMind } from './roleStates';
+import type { RoleAIContext } from './roleStates';
 
 /** The mind of a role. When the role has left the field, another role gets it. */
-export class BattleRoleAI implements RoleMind {
+export class BattleRoleAI implements RoleAIContext {
   sceneRole: BattleSceneRole | null = null;
   private readonly _machine = new AIStateMachine();
 

@@ -1,8 +1,8 @@
 // What a role does in each state. Actions serve one role after another: they set everything anew when they start.
 
-import { type AvatarProxy, tryToShow } from '../../define/avatar/avatarProxy';
+import { type AvatarProxy, tryUpdateView } from '../../define/avatar/avatarProxy';
 import { PLAYER } from '../../define/camps';
-import { type DamageInfo, isBlow } from '../../define/damage/damageRecords';
+import { causesFlinch, type DamageInfo } from '../../define/damage/damageRecords';
 import { MathUtil } from '../../define/geometry/mathUtil';
 import { RoleJob } from '../../define/info/roleRecord';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -13,8 +13,8 @@ import { AIRoleStateActionBase, RoleAIState } from './roleStates';
 
 const COMMON_EFFECTS = 'res/battle/role/effect/tongyong/tongyong';
 /** Bars, marks and plate go at once; the figure is still seen to fall. */
-export const MARK_LAYERS = ['layer_belowRole', 'layer_roleTopUI', 'layer_aboveRole'];
-const BODY_LAYERS = [...MARK_LAYERS, 'layer_role'];
+export const OVERLAY_LAYERS = ['layer_belowRole', 'layer_roleTopUI', 'layer_aboveRole'];
+const BODY_LAYERS = [...OVERLAY_LAYERS, 'layer_role'];
 const BORN_KEY = '_AI_STATE_BORN_LOCK_KEY_';
 const MANUAL_KEY = 'manualCtrlLockKey';
 
@@ -83,7 +83,7 @@ export class AIBornAction extends RoleAction {
     info.canUseSkill = !on;
   }
   private show(role: BattleSceneRole, visible: boolean): void {
-    tryToShow(() => {
+    tryUpdateView(() => {
       const container = role.getAvatarProxy()?.getContainer();
       if (container) container.visible = visible;
     });
@@ -105,10 +105,10 @@ export class AIIdleAction extends RoleAction {
 
 const STOP_DISTANCE = 10;
 /** ms from standstill to full speed. */
-const SPEED_UP_TIME = 300;
+const ACCELERATION_MS = 300;
 /** Roles of one camp keep this far from each other on their way. */
-const CROWD = 56;
-const CROWD_EDGE = 66;
+const SEPARATION_DISTANCE = 56;
+const KEEP_LANE_DISTANCE = 66;
 
 export class AIMoveAction extends RoleAction {
   override startAction(): void {
@@ -130,17 +130,18 @@ export class AIMoveAction extends RoleAction {
   private sideStep(targetX: number, targetY: number): number {
     const info = this._role.getInfo();
     const { x, y } = info.getPosition();
-    if (Math.abs(y - targetY) < CROWD) return 0;
+    if (Math.abs(y - targetY) < SEPARATION_DISTANCE) return 0;
     let offset = 0;
-    for (const other of this._roles.livingOfCamp(info.campId)) {
+    for (const other of this._roles.aliveOfCamp(info.campId)) {
       const otherInfo = other.getInfo();
       if (otherInfo === info) continue;
       const place = otherInfo.getPosition();
       const dx = place.x - x;
       const dy = place.y - y;
       const d2 = dx * dx + dy * dy;
-      if (d2 < CROWD * CROWD) offset += place.x < x ? CROWD / 2 : -CROWD / 2;
-      else if (d2 < CROWD_EDGE * CROWD_EDGE) return x - targetX;
+      if (d2 < SEPARATION_DISTANCE * SEPARATION_DISTANCE)
+        offset += place.x < x ? SEPARATION_DISTANCE / 2 : -SEPARATION_DISTANCE / 2;
+      else if (d2 < KEEP_LANE_DISTANCE * KEEP_LANE_DISTANCE) return x - targetX;
     }
     return offset;
   }
@@ -156,7 +157,7 @@ export class AIMoveAction extends RoleAction {
     const distance = Math.sqrt(d2);
     const velocity = info.getVelocity().setTo(dx / distance, dy / distance);
     const { maxSpeed } = info;
-    const speed = Math.min(info.speed + (dt / SPEED_UP_TIME) * maxSpeed, maxSpeed);
+    const speed = Math.min(info.speed + (dt / ACCELERATION_MS) * maxSpeed, maxSpeed);
     info.setSpeed(speed);
     const step = 0.001 * dt * speed;
     const x = position.x + velocity.x * step;
@@ -190,7 +191,7 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
     super.stopAction();
   }
   private onDamage({ targetRole, reason }: DamageInfo): void {
-    if (this._hitTime > 0 || targetRole !== this._role || !isBlow(reason)) return;
+    if (this._hitTime > 0 || targetRole !== this._role || !causesFlinch(reason)) return;
     this._hitTime = this._role.getInfo().hitLastTime;
     this._role.animState = AnimState.hit;
   }
@@ -248,14 +249,14 @@ export class AIDeadAction extends RoleAction {
     info.onDie();
     const avatar = role.getAvatarProxy();
     if (!avatar) return;
-    tryToShow(() => avatar.setLayerVis(MARK_LAYERS, false));
+    tryUpdateView(() => avatar.setLayerVis(OVERLAY_LAYERS, false));
     const clip = info.campId === PLAYER ? 'die_green' : 'die_red';
     if (!role.hasDisposed()) this.showEffect('mc', `${COMMON_EFFECTS}_mc.json`, clip, info.isBoss ? 1 : 0.5);
   }
   override stopAction(): void {
     const role = this.roleState.sceneRole;
     const avatar = role?.hasDisposed() ? null : role?.getAvatarProxy();
-    if (avatar) tryToShow(() => this.restore(avatar));
+    if (avatar) tryUpdateView(() => this.restore(avatar));
   }
   private restore(avatar: AvatarProxy): void {
     const container = avatar.getContainer();

@@ -3,36 +3,36 @@
 
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';
-import { isBlow } from '../../define/damage/damageRecords';
+import { causesFlinch } from '../../define/damage/damageRecords';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleAttackUtils } from '../target/reach';
 import { type RoleEvent, RoleEvents } from './roleEvents';
 import { type AIRoleStateBase, RoleAIState } from './roleStates';
 
-interface Watch<K extends RoleEvent = any> {
+interface MonitorRule<K extends RoleEvent = any> {
   /** Without events the condition is asked at every tick. */
   events?: readonly K[];
-  when(role: BattleSceneRole, state: AIRoleStateBase, data: BattleEvents[K]): boolean;
+  matches(role: BattleSceneRole, state: AIRoleStateBase, data: BattleEvents[K]): boolean;
   to: string;
 }
 
 class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
-  private _watch!: Watch;
+  private _watch!: MonitorRule;
 
-  override setBuildParam(watch: Watch): void {
+  override setBuildParam(watch: MonitorRule): void {
     this._watch = watch;
   }
   override tick(): void {
     const role = this.state.sceneRole;
-    if (role && this._watch.when(role, this.state, null)) this.changeToState(this._watch.to);
+    if (role && this._watch.matches(role, this.state, null)) this.changeToState(this._watch.to);
   }
 }
 
 class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
-  private _watch!: Watch;
+  private _watch!: MonitorRule;
   private _roleId = 0;
 
-  override setBuildParam(watch: Watch): void {
+  override setBuildParam(watch: MonitorRule): void {
     this._watch = watch;
   }
   override afterStateActionStart(): void {
@@ -49,68 +49,68 @@ class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
   }
   private onEvent(data: unknown): void {
     const role = this.state.sceneRole;
-    if (role && this._watch.when(role, this.state, data)) this.changeToState(this._watch.to);
+    if (role && this._watch.matches(role, this.state, data)) this.changeToState(this._watch.to);
   }
 }
 
-export type RoleMonitor = [MonitorClass, Watch];
-const monitor = <K extends RoleEvent>(watch: Watch<K>): RoleMonitor => [
+export type RoleMonitor = [MonitorClass, MonitorRule];
+const createMonitor = <K extends RoleEvent>(watch: MonitorRule<K>): RoleMonitor => [
   watch.events ? EventMonitor : TickMonitor,
   watch,
 ];
 
-export const RoleDeadMonitor = monitor({
-  when: (role) => !role.getInfo().isAlive(),
+export const RoleDeadMonitor = createMonitor({
+  matches: (role) => !role.getInfo().isAlive(),
   to: RoleAIState.dead,
 });
-export const UseSkillMonitor = monitor({
+export const UseSkillMonitor = createMonitor({
   events: ['SE_roleUseSkill'],
-  when: (_role, _state, { skillInfo }) => !skillInfo.isPassive,
+  matches: (_role, _state, { skillInfo }) => !skillInfo.isPassive,
   to: RoleAIState.useSkill,
 });
-export const ManualCtrlMonitor = monitor({
+export const ManualCtrlMonitor = createMonitor({
   events: ['RE_changeManualCtrl'],
-  when: (role, _state, { targetRole, isCtrl }) => isCtrl && targetRole === role,
+  matches: (role, _state, { targetRole, isCtrl }) => isCtrl && targetRole === role,
   to: RoleAIState.manualControl,
 });
-export const ManualCtrl2IdleMonitor = monitor({
+export const ManualCtrl2IdleMonitor = createMonitor({
   events: ['RE_changeManualCtrl'],
-  when: (role, _state, { targetRole, isCtrl }) => !isCtrl && targetRole === role,
+  matches: (role, _state, { targetRole, isCtrl }) => !isCtrl && targetRole === role,
   to: RoleAIState.idle,
 });
-export const BuffForceToIdle = monitor({
+export const BuffForceToIdle = createMonitor({
   events: ['RE_roleBuffStateChange'],
-  when: (_role, _state, { buffState }) => !buffState.canMove(),
+  matches: (_role, _state, { buffState }) => !buffState.canMove(),
   to: RoleAIState.idle,
 });
-export const Idle2HitMonitor = monitor({
+export const Idle2HitMonitor = createMonitor({
   events: ['RE_roleDamage'],
-  when: (_role, _state, { reason }) => isBlow(reason),
+  matches: (_role, _state, { reason }) => causesFlinch(reason),
   to: RoleAIState.hit,
 });
-export const Idle2MoveMonitor = monitor({
-  when(role) {
+export const Idle2MoveMonitor = createMonitor({
+  matches(role) {
     const state = role.getInfo().getBuffState();
     return state.canMove() && !state.isTeleport();
   },
   to: RoleAIState.move,
 });
-export const Idle2WinLoseMonitor = monitor({
-  when: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
+export const Idle2WinLoseMonitor = createMonitor({
+  matches: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
   to: RoleAIState.winLose,
 });
 /** Skills may overlap: the one that was started last decides when the role is idle again. */
-export const Skill2IdleMonitor = monitor({
+export const Skill2IdleMonitor = createMonitor({
   events: ['SE_roleSkillFinish', 'SE_roleSkillBroken'],
-  when: (role, { model }, { skillInfo }) =>
+  matches: (role, { model }, { skillInfo }) =>
     !skillInfo.isPassive && !model.getModel('skillModel').getRoleUsingSkillInfo(role.getInfo().id),
   to: RoleAIState.idle,
 });
 
 // Nothing in the game uses this yet: for the mind that tries out skills (`TestRoleAI`).
 /** Near enough to strike. */
-export const Move2IdleMonitor = monitor({
-  when(role, { model }) {
+export const Move2IdleMonitor = createMonitor({
+  matches(role, { model }) {
     const info = role.getInfo();
     const target = model.getModel('roleModel').getAliveRoleById(info.lockTargetId)?.getInfo();
     if (!target) return false;

@@ -15,17 +15,17 @@ export const RoleAIState = {
 } as const;
 
 /** The mind that a state belongs to. */
-export interface RoleMind {
+export interface RoleAIContext {
   readonly sceneRole: BattleSceneRole | null;
   readonly model: BattleModel;
   readonly dispatcher: BattleDispatcher;
 }
 
 export class AIRoleStateBase extends AIStateBase {
-  private _mind: RoleMind | null = null;
+  private _mind: RoleAIContext | null = null;
 
   /** Gets the mind that the state belongs to, and null when the mind loses its role. */
-  override setParam(mind: RoleMind | null): void {
+  override setParam(mind: RoleAIContext | null): void {
     this._mind = mind;
   }
   get sceneRole(): BattleSceneRole | null {
@@ -47,18 +47,18 @@ export class AIRoleStateActionBase extends AIStateActionBase<AIRoleStateBase> {
 
 type RoleStateClass = new (machine: AIStateMachine) => AIRoleStateBase;
 
-const stateOf = (id: string): RoleStateClass =>
+const createStateClass = (id: string): RoleStateClass =>
   class extends AIRoleStateBase {
     constructor(machine: AIStateMachine) {
       super(id, machine);
     }
   };
 
-export const AIStateBorn = stateOf(RoleAIState.born);
-export const AIStateIdle = stateOf(RoleAIState.idle);
-export const AIStateMove = stateOf(RoleAIState.move);
-export const AIStateUseSkill = stateOf(RoleAIState.useSkill);
-export const AIStateHit = stateOf(RoleAIState.hit);
-export const AIStateSkillManualCtrl = stateOf(RoleAIState.manualControl);
-export const AIStateWinLose = stateOf(RoleAIState.winLose);
-export const AIStateDead = stateOf(RoleAIState.dead);
+export const AIStateBorn = createStateClass(RoleAIState.born);
+export const AIStateIdle = createStateClass(RoleAIState.idle);
+export const AIStateMove = createStateClass(RoleAIState.move);
+export const AIStateUseSkill = createStateClass(RoleAIState.useSkill);
+export const AIStateHit = createStateClass(RoleAIState.hit);
+export const AIStateSkillManualCtrl = createStateClass(RoleAIState.manualControl);
+export const AIStateWinLose = createStateClass(RoleAIState.winLose);
+export const AIStateDead = createStateClass(RoleAIState.dead);

@@ -8,11 +8,11 @@ import { type BattleRoleAI, BattleRoleAIFactory } from './battleRoleAI';
 /** Gives every role a mind while it is on the field. Roles come in waves, so minds are used again. */
 export class SceneRoleAIManagerPlugin extends BattlePluginModels {
   /** By the id of their role. */
-  readonly minds = new Map<number, BattleRoleAI>();
+  readonly roleAIs = new Map<number, BattleRoleAI>();
   private readonly _free = new Map<number, BattleRoleAI[]>();
 
   override onActive(): void {
-    for (const role of this._roleModel.livingRoles()) this.addAI(role);
+    for (const role of this._roleModel.aliveRoles()) this.addAI(role);
     super.onActive();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -26,9 +26,9 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
   }
   private onRoleRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const { id } = data.sceneRole.getInfo();
-    const mind = this.minds.get(id);
+    const mind = this.roleAIs.get(id);
     if (!mind) return;
-    this.minds.delete(id);
+    this.roleAIs.delete(id);
     this.free(mind);
   }
   private addAI(role: BattleSceneRole): void {
@@ -41,7 +41,7 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
     }
     mind.bind(role);
     mind.start();
-    this.minds.set(id, mind);
+    this.roleAIs.set(id, mind);
   }
   private free(mind: BattleRoleAI): void {
     mind.unbind();
@@ -52,7 +52,7 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
 
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
-    for (const mind of this.minds.values()) {
+    for (const mind of this.roleAIs.values()) {
       try {
         mind.tick(dt);
       } catch (error) {
@@ -63,8 +63,8 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
 
   override dispose(): void {
     super.dispose();
-    for (const mind of this.minds.values()) this.free(mind);
-    this.minds.clear();
+    for (const mind of this.roleAIs.values()) this.free(mind);
+    this.roleAIs.clear();
     for (const pool of this._free.values()) for (const mind of pool) mind.dispose();
     this._free.clear();
   }

@@ -110,9 +110,9 @@ export class BattleBuffEffectHandler {
 
   getEffectTimes(): number {
     const { composeType, maxComposeNum } = this._info;
-    const most = Number.isFinite(maxComposeNum) ? maxComposeNum : Number.POSITIVE_INFINITY;
-    if (composeType === BuffCompose.refresh) return Math.min(this._count, most);
-    if (composeType === BuffCompose.stack) return Math.min(this._timers.length, most);
+    const max = Number.isFinite(maxComposeNum) ? maxComposeNum : Number.POSITIVE_INFINITY;
+    if (composeType === BuffCompose.refresh) return Math.min(this._count, max);
+    if (composeType === BuffCompose.stack) return Math.min(this._timers.length, max);
     return composeType === BuffCompose.single ? 1 : 0;
   }
   /** How often it would still act. */

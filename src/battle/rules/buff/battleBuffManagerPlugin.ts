@@ -4,7 +4,7 @@ import { effectOf } from '../../define/effects';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleBuff, type BuffInfo } from '../../model/battleBuff';
 import { BattlePluginModels } from '../battlePluginModels';
-import { Bound } from '../bound';
+import { Limit } from '../limit';
 import { BattleBuffEffectHandler } from './battleBuffEffectHandler';
 import { refusesBuff } from './buffEffects';
 
@@ -12,7 +12,7 @@ import { refusesBuff } from './buffEffects';
 export class BattleBuffManagerPlugin extends BattlePluginModels {
   /** Id for the next buff that comes without one: it is never the same as another. */
   private _nextOwnId = -1000;
-  private readonly _most = new Bound(1000, 'buffs on a role or within a tick');
+  private readonly _most = new Limit(1000, 'buffs on a role or within a tick');
   private _addedInTick = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {

@@ -1,6 +1,6 @@
 import { PointUtils } from '../../../base/pointUtils';
 import { Attr } from '../../../data/props';
-import { openToScripts } from '../../core/expression/scriptAccess';
+import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { ItemEffect } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
@@ -11,7 +11,7 @@ import type { BattleSceneBullet } from '../../define/object/sceneObjects';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { SceneSizeInfo } from '../../model/battleGeneralUtils';
 import type { RoleModel } from '../../model/roleModel';
-import type { BulletFlight, FlightState } from './bulletFlights';
+import type { BulletMoveRule, FlightState } from './bulletMoves';
 
 /** Flies one bullet and does what it does to the roles it hits. */
 export class SceneBulletHandler {
@@ -30,7 +30,7 @@ export class SceneBulletHandler {
     private readonly _model: BattleModel,
     readonly bullet: BattleSceneBullet,
     private readonly _skill: SceneRoleSkillInfo | null,
-    private readonly _rule: BulletFlight,
+    private readonly _rule: BulletMoveRule,
     private readonly _size: SceneSizeInfo,
   ) {
     this.info = bullet.getInfo();
@@ -56,7 +56,7 @@ export class SceneBulletHandler {
     const { x, y } = this.info.getPosition();
     // A bullet whose place is NaN would never leave the field.
     if (!Number.isFinite(x + y)) this._expired = true;
-    if (this._rule.clips) this.clipCheck();
+    if (this._rule.endsOutside) this.clipCheck();
   }
   clipCheck(): void {
     const { x, y } = this.info.getPosition();
@@ -161,7 +161,7 @@ export class SceneBulletHandler {
       lifeTime = info.maxLifeTime - (clock.getLogicTime() - info.createTime);
       if (lifeTime <= 0) return;
     }
-    const targets = this._roles.livingOfOtherTeams(info.teamId).filter((role) => role !== hit);
+    const targets = this._roles.aliveOfOtherTeams(info.teamId).filter((role) => role !== hit);
     for (const role of targets) {
       const target = role.getInfo();
       target.tmpSortData = PointUtils.distance2(target.getPosition(), position);
@@ -195,4 +195,4 @@ export class SceneBulletHandler {
     }
   }
 }
-openToScripts(SceneBulletHandler, ['lastMiss', 'lastCrit', 'lastDeltHp', 'isExpired', 'markExpired']);
+exposeToScripts(SceneBulletHandler, ['lastMiss', 'lastCrit', 'lastDeltHp', 'isExpired', 'markExpired']);

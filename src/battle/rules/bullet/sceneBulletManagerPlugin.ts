@@ -11,10 +11,10 @@ import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/scen
 import type { BattleSceneBullet } from '../../define/object/sceneObjects';
 import type { SceneItem } from '../../model/itemsModel';
 import { SceneItemManagerBase } from '../itemViews';
-import { BULLET_FLIGHTS } from './bulletFlights';
+import { BULLET_MOVES } from './bulletMoves';
 import { SceneBulletHandler } from './sceneBulletHandler';
 
-export interface BulletOrder {
+export interface BulletRequest {
   bulletInfo: BulletRecord;
   skillInfo?: SceneRoleSkillInfo | null;
   callback?: BulletCallback | null;
@@ -41,10 +41,10 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
-  private onAddBullet({ data }: AppEvent<BulletOrder>): void {
+  private onAddBullet({ data }: AppEvent<BulletRequest>): void {
     const { bulletInfo, skillInfo, callback } = data;
     const { baseInfo, defineData } = bulletInfo;
-    const rule = BULLET_FLIGHTS[baseInfo.moveType];
+    const rule = BULLET_MOVES[baseInfo.moveType];
     const { x, y, vx = 0, vy = 0, targetX = 0, targetY = 0 } = baseInfo;
     if (!rule || !Number.isFinite(x + y + vx + vy + targetX + targetY + defineData.maxSpeed)) {
       const skill = skillInfo?.skillInfo.skillId;
@@ -144,7 +144,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
 
   /** Fills the lists anew when somebody has come or fallen. */
   private listRoles(): void {
-    const roles = this._roleModel.livingRoles();
+    const roles = this._roleModel.aliveRoles();
     if (roles === this._roles) return;
     this._roles = roles;
     this._places = roles.map((role) => role.getInfo().getPosition());

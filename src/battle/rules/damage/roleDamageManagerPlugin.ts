@@ -19,11 +19,11 @@ import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import { BattlePluginModels } from '../battlePluginModels';
 
 /** However nimble the target is, so many blows hit. */
-const LEAST_HIT_CHANCE = 0.05;
+const MIN_HIT_CHANCE = 0.05;
 
 /** Scripts work amounts out; what is no number hurts nobody. */
-const finite = (value: number | undefined): number => (Number.isFinite(value) ? value! : 0);
-const wholeUp = (value: number): number => finite(Math.ceil(value));
+const finiteOrZero = (value: number | undefined): number => (Number.isFinite(value) ? value! : 0);
+const ceilOrZero = (value: number): number => finiteOrZero(Math.ceil(value));
 
 /** The blow after armour and bonuses, at least 1. */
 export function calcFinalDamage(
@@ -84,7 +84,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (target.getBuffState().isInvincible()) return;
     if (!info.mustHit) {
       const hit = 0.0001 * source.getPropValue(Attr.addDodgeOff) + info.addHit / 100;
-      const chance = Math.max(hit - 0.0001 * target.getPropValue(Attr.addDodge), LEAST_HIT_CHANCE);
+      const chance = Math.max(hit - 0.0001 * target.getPropValue(Attr.addDodge), MIN_HIT_CHANCE);
       if (!(this.model.random() <= chance)) {
         request.retMiss = info.retMis = true;
         this.dispatcher.fire('RDE_damageMiss', info);
@@ -156,7 +156,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       sourceRole,
       targetRoleId: request.targetRoleId,
       targetRole,
-      damage: finite(damage),
+      damage: finiteOrZero(damage),
       causeDamage: 0,
       realDamageType: request.realDamageType ?? 0,
       isSpecAtk: Boolean(isSpecAtk),
@@ -172,8 +172,8 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
         byBuff || reason === DamageReason.snare ? { buffDefineId: request.buffDefineId, buffType } : {},
       mustHit: Boolean(mustHit),
       mustCrit: Boolean(request.mustCrit),
-      addHit: finite(addHit),
-      addCrit: finite(addCrit),
+      addHit: finiteOrZero(addHit),
+      addCrit: finiteOrZero(addCrit),
       reason,
       isInvalid: false,
       retMis: false,
@@ -191,7 +191,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   private settle(request: DamageRequest, info: DamageInfo): void {
     const source = info.sourceRole.getInfo();
     const target = info.targetRole.getInfo();
-    info.damage = calcFinalDamage(source, target, finite(info.damage), info.realDamageType);
+    info.damage = calcFinalDamage(source, target, finiteOrZero(info.damage), info.realDamageType);
     if (info.isCritical) info.damage *= 0.0001 * source.getPropValue(Attr.addCritDamage);
     info.damage = this.handleRoleShield(info.targetRole, info);
     if (info.damage <= 0) info.isDefense = true;
@@ -211,15 +211,15 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
         charges.setValue(charge.key, charge.value - 1);
       }
     }
-    const atkValue = wholeUp(incoming - info.damage);
+    const atkValue = ceilOrZero(incoming - info.damage);
     if (atkValue > 0) this.dispatcher.fire('RE_shieldAttacked', { sceneRole, atkValue });
-    return wholeUp(info.damage);
+    return ceilOrZero(info.damage);
   }
 
   private causeFinalDamage(info: DamageInfo): void {
     const { targetRole } = info;
     const target = targetRole.getInfo();
-    info.damage = wholeUp(info.damage);
+    info.damage = ceilOrZero(info.damage);
     info.isDeathblow = target.hp <= info.damage;
     info.deltHp = -info.damage;
     info.isInvalid = false;

@@ -1,7 +1,7 @@
 import { BattlePluginModels } from '../battlePluginModels';
 
-/** Into 0 to `most`, also what is no number. */
-const within = (value: number, most: number): number => (value > 0 ? Math.min(value, most) : 0);
+/** Into 0 to `max`, also what is no number. */
+const clampToRange = (value: number, max: number): number => (value > 0 ? Math.min(value, max) : 0);
 
 /** After all moves of a tick, nobody stands outside the field. Who arrives may still come from there. */
 export class BattleRolePosLimitInScenePlugin extends BattlePluginModels {
@@ -10,12 +10,12 @@ export class BattleRolePosLimitInScenePlugin extends BattlePluginModels {
   }
   private onTick(): void {
     const { battleLogicWidth, battleLogicHeight } = this._infoModel.getSceneSizeInfo();
-    for (const role of this._roleModel.livingRoles()) {
+    for (const role of this._roleModel.aliveRoles()) {
       const info = role.getInfo();
       if (!info.canUseSkill) continue;
       const position = info.getPosition();
-      position.x = within(position.x, battleLogicWidth);
-      position.y = within(position.y, battleLogicHeight);
+      position.x = clampToRange(position.x, battleLogicWidth);
+      position.y = clampToRange(position.y, battleLogicHeight);
     }
   }
 }

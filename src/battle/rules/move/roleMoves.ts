@@ -12,21 +12,21 @@ import { BaseSceneObject } from '../../define/object/sceneObjects';
 /** Moves the role on by a tick; true when the move is over. */
 export type MoveStep = (dt: number) => boolean;
 /** Reads the parameters, and returns what moves the role at each tick; null refuses the move. */
-type MoveKind = (role: BattleSceneRole, params: any[], model: BattleModel) => MoveStep | null;
+type MoveFactory = (role: BattleSceneRole, params: any[], model: BattleModel) => MoveStep | null;
 
-const isPlace = (value: any): value is XY => Number.isFinite(value?.x) && Number.isFinite(value?.y);
+const isPosition = (value: any): value is XY => Number.isFinite(value?.x) && Number.isFinite(value?.y);
 
 /** Things on the field are followed wherever they go. */
-function followed(target: unknown): (() => XY) | null {
+function createPositionGetter(target: unknown): (() => XY) | null {
   if (target instanceof BaseSceneObject) {
     const position = target.getInfo().getPosition();
     return () => position;
   }
-  return isPlace(target) ? () => target : null;
+  return isPosition(target) ? () => target : null;
 }
 
 /** Reports the first parameter that can't be used. */
-function check(...tests: [usable: boolean, message: string, value: unknown][]): boolean {
+function validateParams(...tests: [usable: boolean, message: string, value: unknown][]): boolean {
   const fault = tests.find(([usable]) => !usable);
   if (fault) reportError(`${fault[1]}${String(fault[2])}`);
   return !fault;
@@ -43,7 +43,7 @@ const distanceTest = (value: unknown): [boolean, string, unknown] => [
 ];
 
 /** A place outside of the field would never be reached. */
-function intoField(place: XY, model: BattleModel): XY {
+function clampToField(place: XY, model: BattleModel): XY {
   const { battleLogicWidth, battleLogicHeight } = model.getModel('infoModel').getSceneSizeInfo();
   place.x = Math.max(0, Math.min(place.x, battleLogicWidth));
   place.y = Math.max(0, Math.min(place.y, battleLogicHeight));
@@ -51,16 +51,22 @@ function intoField(place: XY, model: BattleModel): XY {
 }
 
 /** At speed 0 a way is never done. */
-const timeFor = (distance: number, speed: number): number =>
+const getTravelTime = (distance: number, speed: number): number =>
   distance === 0 ? 0 : 1000 * Math.abs(distance / speed);
 
-const fixedDirection: MoveKind = (role, [angle, speed, distance]) => {
-  if (!check(number(angle, 'arg set error!'), number(speed, 'speed set error!'), distanceTest(distance)))
+const fixedDirection: MoveFactory = (role, [angle, speed, distance]) => {
+  if (
+    !validateParams(
+      number(angle, 'arg set error!'),
+      number(speed, 'speed set error!'),
+      distanceTest(distance),
+    )
+  )
     return null;
   const info = role.getInfo();
   const facing = info.faceRight ? 1 : -1;
   const direction = PointUtils.rotate({ x: facing, y: 0 }, -facing * angle);
-  let left = timeFor(distance, speed);
+  let left = getTravelTime(distance, speed);
   return (dt) => {
     if (left <= 0) return true;
     const time = Math.min(dt, left);
@@ -72,10 +78,10 @@ const fixedDirection: MoveKind = (role, [angle, speed, distance]) => {
   };
 };
 
-const toTargetBack: MoveKind = (role, [target, offsetX, offsetY]) => {
-  const place = followed(target);
-  if (!check([place !== null, 'moveToTarget set error!', target])) return null;
-  if (!check([Number.isFinite(offsetX + offsetY), 'offsetXY set error!', `${offsetX},${offsetY}`]))
+const toTargetBack: MoveFactory = (role, [target, offsetX, offsetY]) => {
+  const place = createPositionGetter(target);
+  if (!validateParams([place !== null, 'moveToTarget set error!', target])) return null;
+  if (!validateParams([Number.isFinite(offsetX + offsetY), 'offsetXY set error!', `${offsetX},${offsetY}`]))
     return null;
   return () => {
     const { x, y } = place!();
@@ -89,12 +95,12 @@ const toTargetBack: MoveKind = (role, [target, offsetX, offsetY]) => {
 };
 
 /** Pulls towards the target, or at a negative speed pushes away from it. */
-const gravity: MoveKind = (role, [target, speed, distance]) => {
-  const place = followed(target);
-  if (!check([place !== null, 'move param error! need scenePlayer or pt!', target])) return null;
-  if (!check(number(speed, 'speed set error!'), distanceTest(distance))) return null;
+const gravity: MoveFactory = (role, [target, speed, distance]) => {
+  const place = createPositionGetter(target);
+  if (!validateParams([place !== null, 'move param error! need scenePlayer or pt!', target])) return null;
+  if (!validateParams(number(speed, 'speed set error!'), distanceTest(distance))) return null;
   const way = new Point();
-  let left = timeFor(distance, speed);
+  let left = getTravelTime(distance, speed);
   return (dt) => {
     if (left <= 0) return true;
     const time = Math.min(dt, left);
@@ -109,18 +115,19 @@ const gravity: MoveKind = (role, [target, speed, distance]) => {
   };
 };
 
-const ARRIVED2 = 10;
-const toPoint: MoveKind = (role, [x, y, speed], model) => {
-  if (!check([Number.isFinite(x + y + speed), 'move to point set error!', `${x},${y},${speed}`])) return null;
-  const aim = intoField({ x, y }, model);
+const ARRIVAL_RADIUS_SQUARED = 10;
+const toPoint: MoveFactory = (role, [x, y, speed], model) => {
+  if (!validateParams([Number.isFinite(x + y + speed), 'move to point set error!', `${x},${y},${speed}`]))
+    return null;
+  const aim = clampToField({ x, y }, model);
   return (dt) => {
     const position = role.getInfo().getPosition();
     PointUtils.moveToTarget(position, aim, speed * dt * 0.001);
-    return PointUtils.distance2(position, aim) < ARRIVED2;
+    return PointUtils.distance2(position, aim) < ARRIVAL_RADIUS_SQUARED;
   };
 };
 
-const randomDirection: MoveKind = (role, [speed, moveTime, bounces], model) => {
+const randomDirection: MoveFactory = (role, [speed, moveTime, bounces], model) => {
   const direction = PointUtils.rotate({ x: 1, y: 0 }, model.getAreaValue(model.random(), 360));
   const size = model.getModel('infoModel').getSceneSizeInfo();
   const info = role.getInfo();
@@ -141,9 +148,9 @@ const randomDirection: MoveKind = (role, [speed, moveTime, bounces], model) => {
 };
 
 /** Up to the target or through it; who arrives at an enemy goes for it. */
-const roundTarget: MoveKind = (role, [target, offset, checkVolume, speed], model) => {
-  const place = followed(target);
-  const usable = check(
+const roundTarget: MoveFactory = (role, [target, offset, checkVolume, speed], model) => {
+  const place = createPositionGetter(target);
+  const usable = validateParams(
     [place !== null, 'moveToTarget set error!', target],
     number(offset, 'offsetXY set error!'),
     number(checkVolume, 'checkVolume set error!'),
@@ -165,7 +172,7 @@ const roundTarget: MoveKind = (role, [target, offset, checkVolume, speed], model
       const radian = MathUtil.getPointRadian(dx, dy);
       towards.setTo(MathUtil.getPointX(radian, 1), MathUtil.getPointY(radian, 1));
     }
-    const aim = intoField({ x: centre.x + towards.x * beyond, y: centre.y + towards.y * beyond }, model);
+    const aim = clampToField({ x: centre.x + towards.x * beyond, y: centre.y + towards.y * beyond }, model);
     info.dirLookPos(aim);
     const arrived = PointUtils.moveToTarget(
       position,
@@ -178,11 +185,11 @@ const roundTarget: MoveKind = (role, [target, offset, checkVolume, speed], model
 };
 
 /** By `moveType`. */
-export const ROLE_MOVES: Readonly<Record<number, MoveKind>> = {
+export const ROLE_MOVES: Readonly<Record<number, MoveFactory>> = {
   [RoleMove.fixedDirection]: fixedDirection,
   [RoleMove.toTargetBack]: toTargetBack,
   [RoleMove.gravity]: gravity,
   [RoleMove.toPoint]: toPoint,
   [RoleMove.randomDirection]: randomDirection,
   [RoleMove.roundTarget]: roundTarget,
-} satisfies Record<OneOf<typeof RoleMove>, MoveKind>;
+} satisfies Record<OneOf<typeof RoleMove>, MoveFactory>;

@@ -42,7 +42,7 @@ export interface FrameSnapshot {
   bullets: Record<number, ItemSnapshot>;
 }
 
-const thing = (info: SceneObjectInfo<any>) => ({
+const snapObject = (info: SceneObjectInfo<any>) => ({
   id: info.id,
   defineId: info.getDefineId(),
   pos: { x: info.getPosition().x, y: info.getPosition().y },
@@ -76,7 +76,7 @@ export class FrameDataPlugin extends BattlePluginModels {
     }, false);
     this._itemModel.forEachItem((item: SceneItem) => {
       const info = item.getInfo();
-      bullets[info.id] = { ...thing(info), type: info.type };
+      bullets[info.id] = { ...snapObject(info), type: info.type };
     });
     return { frameIndex: this._clockModel.getFrameIndex(), roles, bullets };
   }
@@ -94,7 +94,7 @@ export class FrameDataPlugin extends BattlePluginModels {
       skillInfos[skillId] = { id: skillId, level, awaken, params, isRunning: skill.isRunning };
     }
     return {
-      ...thing(info),
+      ...snapObject(info),
       lockId: info.lockTargetId,
       isAlive: info.isAlive(),
       prop,

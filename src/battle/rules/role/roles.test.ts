@@ -27,7 +27,7 @@ beforeAll(() => {
 });
 
 const state = (battle: TestBattle, id: number): string | undefined =>
-  battle.plugin(SceneRoleAIManagerPlugin).minds.get(id)?.stateType;
+  battle.plugin(SceneRoleAIManagerPlugin).roleAIs.get(id)?.stateType;
 const skillEvents = ['SE_roleUseSkill', 'SE_roleSkillFinish', 'SE_roleSkillBroken'] as const;
 const told = (battle: TestBattle): string[] =>
   battle.heard.map(({ type, data }) => `${type.slice(3)} ${data.skillInfo.skillInfo.skillId}`);

@@ -2,10 +2,10 @@ import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
-import { type AvatarProxy, tryToShow } from '../../define/avatar/avatarProxy';
+import { type AvatarProxy, tryUpdateView } from '../../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../../define/avatar/battleUIModel';
 import { type DamageInfo, DamageReason, type RoleDeathNotice } from '../../define/damage/damageRecords';
-import { checkRoleRecord, describeFaults } from '../../define/enterParamCheck';
+import { describeFaults, sanitizeRoleRecord } from '../../define/enterParamCheck';
 import type { RoleDefineData, RoleInfoRecord } from '../../define/info/roleRecord';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -56,13 +56,13 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
 
   addRoleToModel(record: RoleInfoRecord): void {
     const faults: string[] = [];
-    const usable = checkRoleRecord(record, 'role', faults);
+    const usable = sanitizeRoleRecord(record, 'role', faults);
     if (faults.length > 0) reportError(`role for the battle: ${describeFaults(faults)}`);
     if (!usable) return;
     const view = this.buildSceneRoleView(record.defineData);
     const info = SceneItemDataFactory.buildRoleInfo(record);
     const role = SceneItemFactory.buildSceneRole(view, info);
-    info.onLifeChange = () => this._roleModel.forgetLists();
+    info.onLifeChange = () => this._roleModel.invalidateLists();
     info.setPropChangeHook(this.onRolePropChange, this);
     info.setBuffStateChangeHook(this.onRoleBuffStateChange, this);
     this.beforeAddRole(role);
@@ -103,14 +103,14 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   private onStartDamage({ data }: AppEvent<DamageInfo>): void {
     const { targetRole, reason, buffDieEffectType } = data;
     const avatar = targetRole.getAvatarProxy();
-    if (avatar) tryToShow(() => avatar.getAnimator()?.setMixedColor(0));
+    if (avatar) tryUpdateView(() => avatar.getAnimator()?.setMixedColor(0));
     const info = targetRole.getInfo();
     info.addDieEffects(PLAIN_DEATH, true);
     if (reason === DamageReason.buffKill && buffDieEffectType === KILLED) info.addDieEffects(KILLED, false);
   }
 
   private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
-    for (const role of this._roleModel.livingRoles()) this.onOtherRoleBeforeDie(role, data.sceneRole);
+    for (const role of this._roleModel.aliveRoles()) this.onOtherRoleBeforeDie(role, data.sceneRole);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const { sceneRole } = data;
@@ -135,13 +135,13 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   private onViewTick(): void {
     if (!this._uiModel) return;
     const dt = this._clockModel.getViewDeltTime();
-    for (const role of this._roleModel.livingRoles()) role.tick(dt);
+    for (const role of this._roleModel.aliveRoles()) role.tick(dt);
     for (const { sceneRole } of this._leaving.values()) sceneRole.tick(dt);
   }
 
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     if (!this._uiModel) return;
-    const living = this._roleModel.livingRoles();
+    const living = this._roleModel.aliveRoles();
     if (data.isBack) {
       for (const role of [...living, ...this._roleModel.getAllDeadRoles()]) role.disposeAvatar();
       return;
@@ -152,7 +152,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   }
 
   private onBattleEnd(): void {
-    for (const role of this._roleModel.livingRoles()) {
+    for (const role of this._roleModel.aliveRoles()) {
       const info = role.getInfo();
       info.setSpeed(0);
       info.canUseSkill = false;

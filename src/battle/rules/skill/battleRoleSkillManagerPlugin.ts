@@ -8,7 +8,7 @@ import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 import { RoleSkillCntrl, type SkillReplacement } from './roleSkillCntrl';
-import { type SkillNotice, tellSkillOver, tellSkillStart } from './skillNotices';
+import { fireSkillEnd, fireSkillStart, type SkillNotice } from './skillNotices';
 
 const allows = (state: SceneRoleBuffState, skillType: number): boolean =>
   skillType === SkillType.normal ? state.canUseNormalSkill() : state.canUseSmallSkill();
@@ -27,7 +27,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   }
 
   override onActive(): void {
-    for (const role of this._roleModel.livingRoles()) this._cntrl.initRoleSkills(role);
+    for (const role of this._roleModel.aliveRoles()) this._cntrl.initRoleSkills(role);
     super.onActive();
   }
 
@@ -107,7 +107,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
       for (const skill of this._skillModel.getRoleAllSkillInfo(roleId)) {
         if (!this.isBreakable(skill)) continue;
         skill.effect.breakSkill();
-        tellSkillOver(this.dispatcher, this._skillModel, roleId, skill, true);
+        fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, true);
       }
     }
   }
@@ -129,7 +129,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     const info = role.getInfo();
     if (skill.isRunning && skill.testEffectEnd()) {
       skill.endEffect();
-      tellSkillOver(this.dispatcher, this._skillModel, info.id, skill);
+      fireSkillEnd(this.dispatcher, this._skillModel, info.id, skill);
     }
     if (skill.disabled || skill.hasDisposed()) return;
     const { skillType } = skill.skillInfo;
@@ -154,10 +154,10 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     const target = this._roleModel.getAliveRoleById(info.lockTargetId)?.getInfo();
     // Who is helped by a friend, or struck by a bewitched one, doesn't turn against him.
     if (target && target.campId !== info.campId) target.lockCntlr.onEventHit(info.id);
-    tellSkillStart(this.dispatcher, this._skillModel, info.id, skill);
+    fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
     if (skill.isRunning && skill.testEffectEnd()) {
       skill.endEffect();
-      tellSkillOver(this.dispatcher, this._skillModel, info.id, skill);
+      fireSkillEnd(this.dispatcher, this._skillModel, info.id, skill);
     }
     return true;
   }

@@ -9,7 +9,7 @@ export interface SkillNotice {
   skillInfo: SceneRoleSkillInfo;
 }
 
-export function tellSkillStart(
+export function fireSkillStart(
   dispatcher: BattleDispatcher,
   skills: SkillModel,
   sourceRoleId: number,
@@ -19,7 +19,7 @@ export function tellSkillStart(
   dispatcher.fire('SE_roleUseSkill', { sourceRoleId, skillInfo });
 }
 
-export function tellSkillOver(
+export function fireSkillEnd(
   dispatcher: BattleDispatcher,
   skills: SkillModel,
   sourceRoleId: number,

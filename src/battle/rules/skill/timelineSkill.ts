@@ -35,7 +35,7 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
     try {
       this._player = TimelinePlayer.fromConfig(config, this.buildEnv(sceneRole, skill, pathHandler));
     } catch (error) {
-      TimelineLibrary.refuse(path, `can't be built for skill ${skill.skillId}`, error);
+      TimelineLibrary.reject(path, `can't be built for skill ${skill.skillId}`, error);
       return;
     }
     skill.setPlayer(this._player);
@@ -68,12 +68,12 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
 
   override tryTrigger(): boolean {
     const player = this._player;
-    if (!player || player.isBroken) return false;
+    if (!player || player.isAborted) return false;
     const procedure = this._procedure;
     if (!procedure) return true;
     player.setEnv(START_FLAG, false);
     procedure.startProcedure();
-    return !player.isBroken && Boolean(player.getEnv(START_FLAG));
+    return !player.isAborted && Boolean(player.getEnv(START_FLAG));
   }
   override resetTimelineEnv(): void {
     this._player?.setEnv('_skillLevel_', this._skill?.skillInfo.skillLevel);
@@ -116,7 +116,7 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   override testEffectEnd(): boolean {
     const player = this._player;
     if (!player) return false;
-    return player.isBroken || player.failedRuns > this._failedBefore || Boolean(player.getEnv(END_FLAG));
+    return player.isAborted || player.failedRuns > this._failedBefore || Boolean(player.getEnv(END_FLAG));
   }
   override breakSkill(): void {
     super.breakSkill();

@@ -10,7 +10,7 @@ import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { RoleModel } from '../../model/roleModel';
 
 /** What is wrong with a snare, or nothing. A snare without all its times would lie there for ever. */
-export function snareFault({ baseInfo }: SnareRecord): string | null {
+export function validateSnare({ baseInfo }: SnareRecord): string | null {
   const { moveType, moveParam, moveTarget, triggerType, triggerParam, effectType, x, y } = baseInfo;
   if (!Number.isFinite(x + y)) return `lies at ${x},${y}`;
   if (Number(moveType) !== SnareMove.stay && Number(moveType) !== SnareMove.follow)
@@ -28,11 +28,11 @@ export function snareFault({ baseInfo }: SnareRecord): string | null {
 export class SceneSnareHandler {
   private readonly _info: SceneSnareInfo;
   private readonly _roles: RoleModel;
-  private readonly _way = new Point();
+  private readonly _toTarget = new Point();
   private _elapsed = 0;
-  private _sinceLast = 0;
+  private _sinceTrigger = 0;
   private _started = false;
-  private _hasActed = false;
+  private _triggered = false;
   private _expired = false;
   private _disposed = false;
 
@@ -46,7 +46,7 @@ export class SceneSnareHandler {
   }
   /** Whether it has acted in this tick. */
   hasTakeEffect(): boolean {
-    return this._hasActed;
+    return this._triggered;
   }
   isExpired(): boolean {
     return this._expired;
@@ -60,15 +60,15 @@ export class SceneSnareHandler {
 
   tick(dt: number): void {
     this.move(dt);
-    this._hasActed = this.isDue(dt);
-    if (this._hasActed) this.takeEffect();
+    this._triggered = this.isDue(dt);
+    if (this._triggered) this.takeEffect();
   }
 
   private move(dt: number): void {
     const { moveTarget, moveType, moveParam } = this._info;
     if (Number(moveType) !== SnareMove.follow || !moveTarget) return;
     const position = this._info.getPosition();
-    const way = PointUtils.substract(moveTarget, position, this._way);
+    const way = PointUtils.substract(moveTarget, position, this._toTarget);
     const distance2 = way.dot(way);
     const step = (moveParam[0] * dt) / 1000;
     if (distance2 <= step * step) position.copyFrom(moveTarget);
@@ -83,12 +83,12 @@ export class SceneSnareHandler {
     if (this._elapsed >= total) this._expired = true;
     if (!this._started) {
       this._started = true;
-      this._sinceLast = this._elapsed - delay;
+      this._sinceTrigger = this._elapsed - delay;
       return true;
     }
-    this._sinceLast += dt;
-    if (this._sinceLast < interval) return false;
-    this._sinceLast -= interval;
+    this._sinceTrigger += dt;
+    if (this._sinceTrigger < interval) return false;
+    this._sinceTrigger -= interval;
     return true;
   }
 

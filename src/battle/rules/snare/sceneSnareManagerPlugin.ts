@@ -12,9 +12,9 @@ import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/scen
 import type { BattleSceneSnare } from '../../define/object/sceneObjects';
 import type { SceneItem } from '../../model/itemsModel';
 import { SceneItemManagerBase } from '../itemViews';
-import { SceneSnareHandler, snareFault } from './sceneSnareHandler';
+import { SceneSnareHandler, validateSnare } from './sceneSnareHandler';
 
-export interface SnareOrder {
+export interface SnareRequest {
   snareInfo: SnareRecord;
   scaleX?: number;
   scaleY?: number;
@@ -38,9 +38,9 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
-  private onAddSnare({ data }: AppEvent<SnareOrder>): void {
+  private onAddSnare({ data }: AppEvent<SnareRequest>): void {
     const { snareInfo, scaleX, scaleY, callback, skillInfo, selectTargetFunc, selectTargetThisObj } = data;
-    const fault = snareFault(snareInfo);
+    const fault = validateSnare(snareInfo);
     if (fault) {
       reportError(`a snare of skill ${skillInfo?.skillInfo.skillId} ${fault}`);
       return;

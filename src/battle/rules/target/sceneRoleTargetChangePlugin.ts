@@ -42,8 +42,8 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   private updateAll(): void {
     for (const campId of this._infoModel.getCampTypeList()) {
       const camp = this._infoModel.getCampInfo(campId)!;
-      const own = this._roleModel.livingOfCamp(campId);
-      const enemies = this._roleModel.livingOfOtherTeams(camp.teamId || campId);
+      const own = this._roleModel.aliveOfCamp(campId);
+      const enemies = this._roleModel.aliveOfOtherTeams(camp.teamId || campId);
       const house = this._roleModel.getHouseEnemy(campId)?.getInfo();
       for (const role of own) {
         const info = role.getInfo();

@@ -4,7 +4,7 @@ import type { Skeleton } from '../../../engine/anim/skeleton';
 import { Node } from '../../../engine/display/node';
 import { AssetManager } from '../../../framework/assets/assetManager';
 import { AssetFactory, FGuiAvatar, SpineBoneAvatar } from './avatars';
-import { FigureStore } from './figureStore';
+import { FigureCache } from './figureCache';
 import { MovieClipAnimator } from './movieClipAnimator';
 import { RoleAvatar } from './roleAvatar';
 
@@ -42,7 +42,7 @@ it('a figure that could not be loaded is there when its files are', () => {
   const assets = AssetManager.instance;
   const found: boolean[] = [];
   const load = () =>
-    FigureStore.load('late.json', 'late.atlas', (figure) => void found.push(figure !== null));
+    FigureCache.load('late.json', 'late.atlas', (figure) => void found.push(figure !== null));
   assets.put('late.atlas', 'text', '');
   assets.put('late.json', 'json', null);
   load();
@@ -59,7 +59,7 @@ it('of figures that nobody wears the latest stay, as far as there is room for th
     assets.put(`${name}.png`, 'image', { source: { pixelWidth: 512, pixelHeight: 512 } });
     assets.put(`${name}.json`, 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
     let worn: Skeleton | null = null;
-    FigureStore.load(`${name}.json`, `${name}.atlas`, (skeleton) => {
+    FigureCache.load(`${name}.json`, `${name}.atlas`, (skeleton) => {
       worn = skeleton;
     });
     return worn!;
@@ -68,7 +68,7 @@ it('of figures that nobody wears the latest stay, as far as there is room for th
   const [first, ...others] = kinds.map(wear);
   for (const skeleton of others) {
     vi.advanceTimersByTime(1000);
-    FigureStore.giveBack(skeleton);
+    FigureCache.release(skeleton);
   }
   const left = kinds.filter((name) => assets.isAssetLoaded(`${name}.png`));
   expect(left.length).toBeOneOf([39, 40]);

@@ -1,6 +1,6 @@
 // Figures and effects, on the field and on screens: each is a container, in it the animation, and the animator that
 // plays it. It is there at once and fills itself when its files have come: figures of pieces through figureStore.ts,
-// what is drawn frame by frame through movieClipAnimator.ts, still pictures through pictureAnimator.ts.
+// what is drawn frame by frame through movieClipAnimator.ts, still pictures through imageAnimator.ts.
 
 import { reportError } from '../../../base/report';
 import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
@@ -9,13 +9,13 @@ import { SkeletonAnimator } from '../../../engine/anim/skeletonAnimator';
 import { Node } from '../../../engine/display/node';
 import { AssetManager } from '../../../framework/assets/assetManager';
 import { Tween } from '../../../framework/utils/tween';
-import { FigureStore } from './figureStore';
+import { FigureCache } from './figureCache';
+import { ImageAnimator } from './imageAnimator';
 import { type ClipDescription, MovieClipAnimator } from './movieClipAnimator';
-import { PictureAnimator } from './pictureAnimator';
 
-type Prop = Record<string, number>;
+type NodeProps = Record<string, number>;
 
-const APPEAR_MS = 200;
+const FADE_IN_MS = 200;
 
 export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> {
   private readonly _container = new Node();
@@ -35,21 +35,21 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
     return this._animator;
   }
   /** Called when the avatar's file is missing: its clips end at once, so that nobody waits for them. */
-  abstract giveUp(): void;
+  abstract onLoadFailed(): void;
   /** Moves and scales the drawing as its file says. */
-  place(prop: Prop | undefined): void {
+  applyTransform(prop: NodeProps | undefined): void {
     Object.assign(this._animator.node, prop);
   }
   hasDisposed(): boolean {
     return this._disposed;
   }
-  /** Nobody sees the avatar any more. `onField`: its nodes are destroyed later, by `clearAvatars`. */
+  /** Nobody sees the avatar any more. `onField`: its nodes are destroyed later, by `destroyPendingAvatars`. */
   dispose(onField = true): void {
     if (this._disposed) return;
     this._disposed = true;
     this._animator.stop().setPlayCallback(null);
     this._container.alpha = 0;
-    if (onField) leaving.push(this);
+    if (onField) pendingDestroy.push(this);
     else this.clear();
   }
   clear(): void {
@@ -59,13 +59,13 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
 }
 
 /** Each time nodes leave, the renderer goes through the whole field: avatars wait here, and leave it together. */
-const leaving: AnimAvatar[] = [];
-export function clearAvatars(): void {
-  for (const avatar of leaving.splice(0)) avatar.clear();
+const pendingDestroy: AnimAvatar[] = [];
+export function destroyPendingAvatars(): void {
+  for (const avatar of pendingDestroy.splice(0)) avatar.clear();
 }
 
 interface SkeletonConfig {
-  prop?: Prop;
+  prop?: NodeProps;
   activeSkin?: string;
   activeArmature?: string;
   skeletonPath?: string;
@@ -76,31 +76,31 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   constructor() {
     super(new SkeletonAnimator());
   }
-  override giveUp(): void {
+  override onLoadFailed(): void {
     this._animator.setSkeleton(null);
   }
   setup(data: SkeletonConfig, skin: string | null, pathOf: PathHandler): void {
-    this.place(data.prop);
+    this.applyTransform(data.prop);
     if (!data.skeletonPath || !data.texturePath) {
-      this.giveUp();
+      this.onLoadFailed();
       return;
     }
     let isLate = false;
-    FigureStore.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
+    FigureCache.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
       if (this.hasDisposed()) {
-        FigureStore.giveBack(skeleton);
+        FigureCache.release(skeleton);
         return;
       }
       this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
       // Its surroundings have been seen without it: it fades in.
-      if (isLate) Tween.get(this._animator.node).set({ alpha: 0 }).to({ alpha: 1 }, APPEAR_MS);
+      if (isLate) Tween.get(this._animator.node).set({ alpha: 0 }).to({ alpha: 1 }, FADE_IN_MS);
     });
     isLate = true;
   }
   override clear(): void {
     const { skeleton } = this._animator;
     super.clear();
-    FigureStore.giveBack(skeleton);
+    FigureCache.release(skeleton);
   }
 }
 
@@ -108,15 +108,15 @@ export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   constructor() {
     super(new MovieClipAnimator());
   }
-  override giveUp(): void {
+  override onLoadFailed(): void {
     this._animator.addClips({});
   }
   setup(
-    { prop, anims = {} }: { prop?: Prop; anims?: Record<string, ClipDescription> },
+    { prop, anims = {} }: { prop?: NodeProps; anims?: Record<string, ClipDescription> },
     names: readonly string[] | null,
     pathOf: PathHandler,
   ): void {
-    this.place(prop);
+    this.applyTransform(prop);
     const chosen = (names ?? Object.keys(anims)).filter((name) => Object.hasOwn(anims, name));
     this._animator.addClips(
       Object.fromEntries(
@@ -127,16 +127,16 @@ export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
 }
 
 /** One picture that stands still. */
-export class FGuiAvatar extends AnimAvatar<PictureAnimator> {
+export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
   constructor(path: string) {
-    super(new PictureAnimator(path));
+    super(new ImageAnimator(path));
   }
-  override giveUp(): void {}
+  override onLoadFailed(): void {}
 }
 
-const same: PathHandler = (path) => path;
+const identity: PathHandler = (path) => path;
 
-function readFile<T>(
+function loadConfig<T>(
   avatar: AnimAvatar,
   path: string,
   fileType: string,
@@ -154,7 +154,7 @@ function readFile<T>(
       if (file?.fileType === fileType) apply(file.data);
       else {
         if (file) reportError(`${path} file type not ${short}!${file.fileType}`);
-        avatar.giveUp();
+        avatar.onLoadFailed();
       }
     },
     null,
@@ -164,9 +164,9 @@ function readFile<T>(
 
 /** Builds avatars from the files that describe them. */
 export const AssetFactory = {
-  buildSpineBoneAvatarFromPath(path: string, skin: string | null = null, pathOf = same): SpineBoneAvatar {
+  buildSpineBoneAvatarFromPath(path: string, skin: string | null = null, pathOf = identity): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
-    readFile<SkeletonConfig>(avatar, pathOf(path), 'spineBoneAvatarConfig', 'spn', (data) =>
+    loadConfig<SkeletonConfig>(avatar, pathOf(path), 'spineBoneAvatarConfig', 'spn', (data) =>
       avatar.setup(data, skin, pathOf),
     );
     return avatar;
@@ -174,10 +174,10 @@ export const AssetFactory = {
   buildDragonBonesAvatarFromPath(
     path: string,
     armature: string | null = null,
-    pathOf = same,
+    pathOf = identity,
   ): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
-    readFile<SkeletonConfig>(avatar, pathOf(path), 'dragonBoneAvatarConfig', 'db', (data) =>
+    loadConfig<SkeletonConfig>(avatar, pathOf(path), 'dragonBoneAvatarConfig', 'db', (data) =>
       avatar.setup(data, armature ?? data.activeArmature ?? null, pathOf),
     );
     return avatar;
@@ -185,10 +185,10 @@ export const AssetFactory = {
   buildMovieClipAvatarFromPath(
     path: string,
     names: readonly string[] | null = null,
-    pathOf = same,
+    pathOf = identity,
   ): MovieClipAvatar {
     const avatar = new MovieClipAvatar();
-    readFile<{ prop?: Prop; anims?: Record<string, ClipDescription> }>(
+    loadConfig<{ prop?: NodeProps; anims?: Record<string, ClipDescription> }>(
       avatar,
       pathOf(path),
       'movieClipAvatarConfig',
@@ -197,5 +197,5 @@ export const AssetFactory = {
     );
     return avatar;
   },
-  buildFGuiAvatar: (path: string, pathOf = same): FGuiAvatar => new FGuiAvatar(pathOf(path)),
+  buildFGuiAvatar: (path: string, pathOf = identity): FGuiAvatar => new FGuiAvatar(pathOf(path)),
 };

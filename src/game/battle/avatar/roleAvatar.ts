@@ -5,7 +5,7 @@ import { reportError } from '../../../base/report';
 import type { AvatarContainer, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
 import {
   type AvatarMaker,
-  type AvatarOrder,
+  type AvatarRequest,
   setAvatarMaker,
 } from '../../../battle/define/avatar/avatarProxyFactory';
 import type { AnimatorBase } from '../../../engine/anim/animator';
@@ -15,16 +15,16 @@ import { type AnimAvatar, AssetFactory } from './avatars';
 
 const FIGURE_LAYER = 'layer_role';
 /** So long a figure moves at least between two stops. */
-const FREE_MS = 250;
+const MIN_MOVING_MS = 250;
 /** Pieces of a figure above which its bar hangs. */
-const HEAD = ['head', 'hat', 'ears'];
+const HEAD_SLOTS = ['head', 'hat', 'ears'];
 
 /** What a role, a bullet or a snare looks like: its figure among layers for bars, marks and effects. */
 export class RoleAvatar implements AvatarProxy {
   private readonly _container = new Node();
   private readonly _layers = new Map<string, Node>();
   /** For how many ms the figure still stands; below 0, for how many it has moved again. */
-  private _held = -FREE_MS;
+  private _held = -MIN_MOVING_MS;
 
   constructor(
     layers: readonly string[],
@@ -40,7 +40,7 @@ export class RoleAvatar implements AvatarProxy {
     for (const name of names) this._layers.set(name, name === FIGURE_LAYER ? figure : new Node());
   }
   /** Most layers of most roles stay empty: only those that hold something are drawn. */
-  private use(layer: Node): void {
+  private attachLayer(layer: Node): void {
     if (layer.parent) return;
     const all = [...this._layers.values()];
     const below = all.slice(0, all.indexOf(layer)).filter((each) => each.parent).length;
@@ -59,7 +59,7 @@ export class RoleAvatar implements AvatarProxy {
   /** Upper edge of the head, from the feet: a negative number. Null as long as the figure's files haven't come. */
   get headTop(): number | null {
     const { node } = this._avatar.getAnimator();
-    const head = node instanceof SkeletonNode ? node.boxOf(HEAD) : null;
+    const head = node instanceof SkeletonNode ? node.boxOf(HEAD_SLOTS) : null;
     const { y, scaleY } = this._avatar.getAnimContainer();
     return head && (y + head.y * scaleY) * this._avatar.getContainer().scaleY;
   }
@@ -82,11 +82,11 @@ export class RoleAvatar implements AvatarProxy {
     const layer = this._layers.get(name);
     if (!layer) return reportError(`can't find layer:${name}`);
     layer.addChild(child as Node);
-    this.use(layer);
+    this.attachLayer(layer);
   }
   /** Stops the figure for so many ms, but not again at once: a hail of blows would turn it to stone. */
-  hold(ms: number): void {
-    if (this._held <= -FREE_MS) this._held = ms;
+  freeze(ms: number): void {
+    if (this._held <= -MIN_MOVING_MS) this._held = ms;
   }
   tick(dt: number): void {
     this._held -= dt;
@@ -161,7 +161,7 @@ export class RoleAvatar implements AvatarProxy {
   }
 }
 
-function build({ kind, path, part, pathHandler }: AvatarOrder): AnimAvatar {
+function build({ kind, path, part, pathHandler }: AvatarRequest): AnimAvatar {
   const pathOf = pathHandler ?? undefined;
   const name = typeof part === 'string' ? part : null;
   switch (kind) {
@@ -181,4 +181,4 @@ const maker: AvatarMaker = {
   avatar: (order) => build(order) as never,
 };
 /** From now on battles are drawn: without this the rules get no figures. */
-export const useAvatars = (): void => setAvatarMaker(maker);
+export const installAvatarMaker = (): void => setAvatarMaker(maker);

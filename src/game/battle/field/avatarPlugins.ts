@@ -16,7 +16,7 @@ import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
 /** So many blows are seen at once on one target: more would hide it. */
-const MOST_BLOWS = 2;
+const MAX_HITS_SHOWN = 2;
 
 /** Plays the animations of effects, which belong to nobody on the field. */
 export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
@@ -62,18 +62,18 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
         this._avatars.delete(avatar);
         continue;
       }
-      if (isBlow) this.thin(avatar.getContainer() as Node, blows);
+      if (isBlow) this.hideExcess(avatar.getContainer() as Node, blows);
       (avatar.getAnimator() as unknown as { tick(dt: number): void } | null)?.tick(dt);
     }
     this._links = this._links.filter((link) => this.follow(link));
   }
-  private thin(blow: Node, blows: Map<Node, number>): void {
+  private hideExcess(blow: Node, blows: Map<Node, number>): void {
     const target = blow.parent;
     // What stands on the field by itself has no target.
     if (!target || [this.ui.getSceneUI(), this.ui.getRootUI()].includes(target.parent as Node)) return;
     const count = (blows.get(target) ?? 0) + 1;
     blows.set(target, count);
-    blow.visible = count <= MOST_BLOWS;
+    blow.visible = count <= MAX_HITS_SHOWN;
   }
   /** False when the effect is gone, or what it follows. */
   private follow(link: FollowLink): boolean {

@@ -13,8 +13,8 @@ import { BattleViewPlugin } from '../viewPlugin';
 const ANIMATION = 1;
 
 /** Marks are drawn for ordinary figures; on bosses they are so many times as large. */
-const BOSS = 1.7;
-const sizeOf = (role: BattleSceneRole): number => (role.isBoss ? BOSS : 1);
+const BOSS_MARK_SCALE = 1.7;
+const markScaleOf = (role: BattleSceneRole): number => (role.isBoss ? BOSS_MARK_SCALE : 1);
 
 export class BattleBuffViewPlugin extends BattleViewPlugin {
   /** By the id of the role, then by that of the buff's definition. */
@@ -60,7 +60,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     const proxy = role.getAvatarProxy()!;
     proxy.addChildToLayer(param.parentContainerLayer ?? 'layer_aboveRole', container);
     if (param.offsetXY?.length === 2) [container.x, container.y] = param.offsetXY;
-    const size = sizeOf(role);
+    const size = markScaleOf(role);
     const [scaleX, scaleY] = param.scale?.length === 2 ? param.scale : [1, 1];
     [container.scaleX, container.scaleY] = [scaleX * size, scaleY * size];
     if (bindRoleDir === 1) container.rotation = role.getInfo().dir;
@@ -112,7 +112,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     for (const [key, { roleId, tag }] of this._marks)
       if (!this._roleModel.getAliveRoleById(roleId) || !this.has(roleId, tag)) this.remove(key);
     if (!this.ui.isHelperEnabled) return;
-    for (const role of this._roleModel.livingRoles()) {
+    for (const role of this._roleModel.aliveRoles()) {
       const { id } = role.getInfo();
       for (const mark of MARKS) {
         const key = `${id}_${mark.tag}`;
@@ -126,7 +126,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     const container = proxy?.getContainer();
     if (!parent || !proxy || !container) return;
     parent.addChildToLayer('layer_aboveRole', container);
-    container.scaleX = container.scaleY = sizeOf(role);
+    container.scaleX = container.scaleY = markScaleOf(role);
     const animator = proxy.getAnimator()!;
     animator.loop = true;
     animator.resetAnim(mark.anim);

@@ -8,12 +8,12 @@ import {
 } from '../../../battle/define/damage/damageRecords';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { heardMovements } from '../../../battle/define/viewRequests';
+import { audibleMovements } from '../../../battle/define/viewRequests';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { BattleViewPlugin } from '../viewPlugin';
-import { fieldSounds, type Weight } from './soundGate';
+import { fieldSounds, type SoundOptions } from './soundLimiter';
 
 const SOUNDS = {
   hit: {},
@@ -35,10 +35,10 @@ const SOUNDS = {
   dice: { gap: 500, important: true },
   boss: { gap: 2000, important: true },
   tactics: { important: true },
-} satisfies Record<string, Weight>;
+} satisfies Record<string, SoundOptions>;
 type SoundName = keyof typeof SOUNDS;
 
-const OF_ELEMENT: Record<number, SoundName> = {
+const SOUND_BY_ELEMENT: Record<number, SoundName> = {
   [Element.ice]: 'ice',
   [Element.fire]: 'fire',
   [Element.thunder]: 'thunder',
@@ -48,7 +48,7 @@ const OF_ELEMENT: Record<number, SoundName> = {
 export class BattleFieldSoundPlugin extends BattleViewPlugin {
   override onActive(): void {
     super.onActive();
-    MusicConst.loadSounds([...heardMovements, ...Object.keys(SOUNDS), 'victory', 'failfare']);
+    MusicConst.loadSounds([...audibleMovements, ...Object.keys(SOUNDS), 'victory', 'failfare']);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
@@ -77,7 +77,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     }
     const info = targetRole.getInfo();
     if (info.isHouse && info.campId === PLAYER) this.play('alarm');
-    const element = OF_ELEMENT[realDamageType];
+    const element = SOUND_BY_ELEMENT[realDamageType];
     if (element) this.play(element);
     else if (reason === DamageReason.skill || reason === DamageReason.bullet)
       this.play(isCritical ? 'critical' : 'hit');

@@ -8,9 +8,9 @@ import { BattleViewPlugin } from '../viewPlugin';
 
 const EFFECTS = 'res/battle/role/effect/tactics/tactics.json';
 /** Length of the streak in its file. */
-const LENGTH = 100;
+const STREAK_LENGTH = 100;
 
-const placeOf = (role: BaseSceneObject | undefined): Node | null => {
+const viewOf = (role: BaseSceneObject | undefined): Node | null => {
   const node = role?.getAvatarProxy()?.getContainer() as Node | null | undefined;
   return node && !node.destroyed ? node : null;
 };
@@ -24,14 +24,14 @@ export class BattleRushPlugin extends BattleViewPlugin {
     const { moveType, sourceRoleId, moveParam } = data;
     const target: unknown = moveParam[0];
     if (moveType !== RoleMove.roundTarget || !(target instanceof BaseSceneObject)) return;
-    const from = placeOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
-    const to = placeOf(target);
+    const from = viewOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
+    const to = viewOf(target);
     if (!this.ui.isHelperEnabled || !from || !to) return;
     const [dx, dy] = [to.x - from.x, to.y - from.y];
     this.playOnce(EFFECTS, 'rush', (streak) => {
       [streak.x, streak.y] = [from.x, from.y];
       streak.rotation = (Math.atan2(dy, dx) * 180) / Math.PI;
-      streak.scaleX = Math.hypot(dx, dy) / LENGTH;
+      streak.scaleX = Math.hypot(dx, dy) / STREAK_LENGTH;
       this.ui.addBattleSceneView('role_belowBattleArea', streak);
     });
   }

@@ -4,33 +4,42 @@ import { SceneObjectType } from '../../../battle/define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { BaseSceneObject, BattleSceneAvatarView } from '../../../battle/define/object/sceneObjects';
 import type { Node } from '../../../engine/display/node';
-import { clearAvatars } from '../avatar/avatars';
+import { destroyPendingAvatars } from '../avatar/avatars';
 import { RoleAvatar } from '../avatar/roleAvatar';
 import { BATTLE_AREA } from '../uiModel';
 import { BattleViewPlugin } from '../viewPlugin';
-import { advances, Crowd, type Ground, type Shift, type Stander } from './crowd';
+import {
+  CrowdLayout,
+  type CrowdMember,
+  createDepthOffset,
+  type DrawOffset,
+  type GroundBounds,
+} from './crowdLayout';
 
 const containerOf = (item: BaseSceneObject): Node | null => {
   const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
   return container && !container.destroyed ? container : null;
 };
 /** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
-const GATE = 64;
+const GATE_OFFSET_Y = 64;
 /** Upper end of the ground: below the enemy's house, beside it below title and buttons. Bosses stand lower. */
-const EDGE = 122;
-const FOOT = { middle: 293, half: 170, deep: 46, large: 60 };
+const GROUND_TOP = 122;
+const HOUSE_GROUND = { middle: 293, half: 170, deep: 46, large: 60 };
 /** Lower end of the ground: above the roofs of the player's house. */
-const ROOF = { half: 100, y: 785 };
-const ground: Ground = (x, large) => {
-  const aside = Math.abs(x - FOOT.middle);
-  const foot = FOOT.deep * Math.sqrt(Math.max(0, 1 - (aside / FOOT.half) ** 2));
-  return [EDGE + foot + (large ? FOOT.large : 0), aside < ROOF.half ? ROOF.y : Number.POSITIVE_INFINITY];
+const HOUSE_ROOF = { half: 100, y: 785 };
+const groundBoundsAt: GroundBounds = (x, large) => {
+  const aside = Math.abs(x - HOUSE_GROUND.middle);
+  const foot = HOUSE_GROUND.deep * Math.sqrt(Math.max(0, 1 - (aside / HOUSE_GROUND.half) ** 2));
+  return [
+    GROUND_TOP + foot + (large ? HOUSE_GROUND.large : 0),
+    aside < HOUSE_ROOF.half ? HOUSE_ROOF.y : Number.POSITIVE_INFINITY,
+  ];
 };
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** What lies on the ground is under everybody's feet. */
-const BELOW_ALL = 10_000;
+const GROUND_DEPTH = 10_000;
 /** Opacity of what lies on the ground before the enemy's gate. */
-const AT_GATE = 0.5;
+const GATE_OPACITY = 0.5;
 
 /** Moves everything on the field smoothly between the steps of the fight; what is nearer covers what is behind it. */
 export class SceneItemViewPlugin extends BattleViewPlugin {
@@ -38,9 +47,9 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private readonly _objects: BaseSceneObject[] = [];
   /** When figures were last sorted by depth: once for each step of the fight, as a new order costs much to draw. */
   private _sortedAt = -1;
-  private readonly _crowd = new Crowd<BaseSceneObject>();
+  private readonly _crowd = new CrowdLayout<BaseSceneObject>();
   /** How far each figure is drawn beside its place. It follows what `_crowd` says smoothly. */
-  private readonly _shifts = new WeakMap<BaseSceneObject, Shift>();
+  private readonly _shifts = new WeakMap<BaseSceneObject, DrawOffset>();
   /** How much nearer than they stand some are drawn. */
   private _advances = new Map<BaseSceneObject, number>();
 
@@ -64,7 +73,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const { isHouse, campId } = sceneRole.getInfo();
     const avatar = sceneRole.getAvatarProxy();
     if (isHouse && campId === ENEMY && avatar instanceof RoleAvatar)
-      for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE;
+      for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE_OFFSET_Y;
     this.show(sceneRole);
   }
   private onItem({ data }: AppEvent<{ item: BaseSceneObject }>): void {
@@ -91,7 +100,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
     // Patches of ground and spells are seen where those stand whom they hurt, and leave the house to be seen.
     if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView)
-      return Math.max(ground(x, false)[0], this.ui.getViewLogicY(y));
+      return Math.max(groundBoundsAt(x, false)[0], this.ui.getViewLogicY(y));
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
     return role?.isHouse || role?.isLeader ? y : this.ui.getViewLogicY(y);
   }
@@ -102,7 +111,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       (this._shifts.get(item)?.y ?? 0) +
       (this._advances.get(item) ?? 0) +
       deepOffset -
-      (type === SceneObjectType.snare ? BELOW_ALL : 0)
+      (type === SceneObjectType.snare ? GROUND_DEPTH : 0)
     );
   }
   private place(item: BaseSceneObject, container: Node): void {
@@ -111,7 +120,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const x = info.viewPos!.x + (shift?.x ?? 0);
     this.ui.updateSceneItemPos(container, x, this.shownY(item) + info.z + (shift?.y ?? 0));
     if (info.type === SceneObjectType.snare)
-      container.alpha = this.ui.getViewLogicY(info.viewPos!.y) < ground(x, false)[0] ? AT_GATE : 1;
+      container.alpha =
+        this.ui.getViewLogicY(info.viewPos!.y) < groundBoundsAt(x, false)[0] ? GATE_OPACITY : 1;
     if (info.type !== SceneObjectType.bullet) return;
     const velocity = info.getVelocity();
     const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;
@@ -132,7 +142,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
 
   /** Fighters on one spot spread, so that each is seen. */
   private spread(): void {
-    const standers = new Map<BaseSceneObject, Stander>();
+    const standers = new Map<BaseSceneObject, CrowdMember>();
     for (const item of this._objects) {
       if (item.getInfo().type !== SceneObjectType.role) continue;
       const info = (item as BattleSceneRole).getInfo();
@@ -140,12 +150,12 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       const fromBelow = info.campId !== ENEMY;
       standers.set(item, { x: info.viewPos!.x, y: this.shownY(item), large: info.isBoss, fromBelow });
     }
-    this._crowd.settle(standers, ground);
-    const advanceOf = advances([...standers.values()]);
+    this._crowd.step(standers, groundBoundsAt);
+    const advanceOf = createDepthOffset([...standers.values()]);
     this._advances = new Map([...standers].map(([item, stander]) => [item, advanceOf(stander)]));
   }
   private followCrowd(item: BaseSceneObject, share: number): void {
-    const to = this._crowd.shiftOf(item);
+    const to = this._crowd.offsetOf(item);
     const shift = this._shifts.get(item);
     if (!shift) {
       this._shifts.set(item, { ...to });
@@ -170,7 +180,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     }
     const sorts = clock.getLogicTime() !== this._sortedAt;
     this._sortedAt = clock.getLogicTime();
-    if (sorts) clearAvatars();
+    if (sorts) destroyPendingAvatars();
     if (sorts) this.spread();
     for (const item of this._objects) this.followCrowd(item, share);
     if (sorts) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));

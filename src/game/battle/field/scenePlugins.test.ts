@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
-import { GROUND_SHAKES } from '../../../battle/define/viewRequests';
+import { FIELD_SHAKE_TYPE } from '../../../battle/define/viewRequests';
 import { BattleViewShakePlugin } from './scenePlugins';
 
 it('a script shakes the whole view, whatever type it names, until it stands still again', () => {
@@ -17,5 +17,5 @@ it('a script shakes the whole view, whatever type it names, until it stands stil
     expect(root).toEqual({ x: 0, y: 0 });
     return places.some(Boolean);
   };
-  expect([undefined, 0, 1, 2, GROUND_SHAKES].map(moved)).toEqual([true, true, true, true, false]);
+  expect([undefined, 0, 1, 2, FIELD_SHAKE_TYPE].map(moved)).toEqual([true, true, true, true, false]);
 });

@@ -2,14 +2,14 @@
 
 import type { AppEvent } from '../../../base/events';
 import { SkillType } from '../../../battle/define/info/roleRecord';
-import { GROUND_SHAKES, type SkillSound } from '../../../battle/define/viewRequests';
+import { FIELD_SHAKE_TYPE, type SkillSound } from '../../../battle/define/viewRequests';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import type { SoundChannel } from '../../../framework/sounds/soundManager';
 import { BattleMapComp } from '../../ui/BattleCore';
 import { BattleViewPlugin } from '../viewPlugin';
-import { fieldSounds } from './soundGate';
+import { fieldSounds } from './soundLimiter';
 
 export class SceneShowBgPlugin extends BattleViewPlugin {
   override onActive(): void {
@@ -24,7 +24,7 @@ export class SceneShowBgPlugin extends BattleViewPlugin {
 }
 
 /** Where the whole view stands while it shakes, for each view tick. */
-const SHAKE: readonly (readonly [number, number])[] = [
+const SHAKE_OFFSETS: readonly (readonly [number, number])[] = [
   [0, 0],
   [-7, 47],
   [18, -15],
@@ -49,39 +49,39 @@ const SHAKE: readonly (readonly [number, number])[] = [
   [0, 0],
 ];
 
-const GROUND_FOLLOWS = 0.5;
-const GROUND_GROWS = 0.07;
+const GROUND_PARALLAX = 0.5;
+const GROUND_OVERSCAN = 0.07;
 
 export class BattleViewShakePlugin extends BattleViewPlugin {
-  private _frame = SHAKE.length;
+  private _frame = SHAKE_OFFSETS.length;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('UE_shakeSceneEffect', this.onShake, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   private onShake({ data }: AppEvent<{ shakeType?: number }>): void {
-    if (data.shakeType !== GROUND_SHAKES) this._frame = 0;
+    if (data.shakeType !== FIELD_SHAKE_TYPE) this._frame = 0;
   }
   private onViewTick(): void {
-    if (this._frame >= SHAKE.length) return;
+    if (this._frame >= SHAKE_OFFSETS.length) return;
     const root = this.ui.getRootUI();
-    [root.x, root.y] = SHAKE[this._frame++];
+    [root.x, root.y] = SHAKE_OFFSETS[this._frame++];
     this.coverEdges(root.x, root.y);
   }
   /** The ground moves less than the view and is a little larger: nothing white shows at the edges. */
   private coverEdges(x: number, y: number): void {
     const map = this.ui.getBattleMap()?.displayObject;
     if (!map) return;
-    const more = this._frame < SHAKE.length ? GROUND_GROWS : 0;
+    const more = this._frame < SHAKE_OFFSETS.length ? GROUND_OVERSCAN : 0;
     const { logicWidth, logicHeight } = LayerManager.instance;
     map.scaleX = map.scaleY = 1 + more;
-    map.x = (GROUND_FOLLOWS - 1) * x - (more / 2) * logicWidth;
-    map.y = (GROUND_FOLLOWS - 1) * y - (more / 2) * logicHeight;
+    map.x = (GROUND_PARALLAX - 1) * x - (more / 2) * logicWidth;
+    map.y = (GROUND_PARALLAX - 1) * y - (more / 2) * logicHeight;
   }
 }
 
 /** Older sounds that may go on when a new one begins. */
-const MOST_OLDER = 7;
+const MAX_OLDER_SOUNDS = 7;
 
 /** Sounds of skills. Only those of the player's side are heard. */
 export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
@@ -109,7 +109,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   }
   private cleanUp(): void {
     this._channels = this._channels.filter((channel) => !channel.hasDisposed());
-    while (this._channels.length > MOST_OLDER) this._channels.shift()!.dispose();
+    while (this._channels.length > MAX_OLDER_SOUNDS) this._channels.shift()!.dispose();
     for (const [key, channel] of this._byKey) if (channel.hasDisposed()) this._byKey.delete(key);
   }
   override dispose(): void {
@@ -136,7 +136,7 @@ export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
 
 const BATTLE_MUSIC = 'bgbattle';
 const LOBBY_MUSIC = 'bglobby';
-const BESIDE_FANFARE = 0.2;
+const DUCKED_VOLUME = 0.2;
 
 export class BattleBgmPlugin extends BattleViewPlugin {
   override onActive(): void {
@@ -150,7 +150,7 @@ export class BattleBgmPlugin extends BattleViewPlugin {
   }
   /** The fanfare is in another musical key: the music steps back behind it. */
   private onEnd(): void {
-    MusicConst.fadeMusic(BESIDE_FANFARE);
+    MusicConst.fadeMusic(DUCKED_VOLUME);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     this.play(data.isBack ? LOBBY_MUSIC : BATTLE_MUSIC);

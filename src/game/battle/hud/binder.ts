@@ -1,6 +1,6 @@
 // The classes with logic behind the components of both battle packages.
 
-import { bindLogic } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/compCntlr';
 import { BattleCoreBinder } from '../../ui/BattleCore';
 import { BattleUIBinder } from '../../ui/BattleUI';
 import {
@@ -33,7 +33,7 @@ export function bindBattleComponents(): void {
   // Classes made by the build, which know the parts of each component by name.
   BattleCoreBinder.bindAll();
   BattleUIBinder.bindAll();
-  bindLogic(
+  registerComponents(
     B_BattleUIMain,
     B_BattleBossTimerComp,
     B_BattleCardListComp,

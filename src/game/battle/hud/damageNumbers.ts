@@ -11,7 +11,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { BattleViewPlugin } from '../viewPlugin';
 import { type GlyphMap, TextureText } from './textureText';
 
-interface Kind {
+interface NumberStyle {
   /** The digits over a role of the player, and over one of the enemy. */
   own: GlyphMap;
   enemy: GlyphMap;
@@ -21,69 +21,74 @@ interface Kind {
   style: (text: TextureText) => Tween;
 }
 
-const rising = (text: TextureText): Tween =>
+const riseTween = (text: TextureText): Tween =>
   Tween.get(text)
     .to({ y: text.y - 36 }, 270)
     .to({ y: text.y - 72, alpha: 0.1 }, 180);
-const bursting = (text: TextureText): Tween =>
+const popTween = (text: TextureText): Tween =>
   Tween.get(text)
     .to({ scaleX: 1.4, scaleY: 1.4 }, 60)
     .to({ scaleX: 1, scaleY: 1 }, 60)
     .wait(150)
     .to({ y: text.y - 54, alpha: 0.1 }, 150);
-const growing = (text: TextureText): Tween =>
+const growTween = (text: TextureText): Tween =>
   Tween.get(text)
     .set({ scaleX: 0.7, scaleY: 0.7 })
     .to({ scaleX: 0.85, scaleY: 0.85, y: text.y - 12 }, 90)
     .to({ scaleX: 1, scaleY: 1, alpha: 0.9, y: text.y - 24 }, 90)
     .to({ alpha: 0.1, y: text.y - 44 }, 180);
 
-const same = (glyphs: GlyphMap) => ({ own: glyphs, enemy: glyphs });
-const KINDS = {
+const sameForBoth = (glyphs: GlyphMap) => ({ own: glyphs, enemy: glyphs });
+const NUMBER_STYLES = {
   critical: {
     own: { prefix: 'critical', '.': 'criticaldot' },
     enemy: { prefix: 'enemycri', '.': 'enemycridot' },
     spacing: -2,
     rise: 80,
-    style: bursting,
+    style: popTween,
   },
   normal: {
     own: { prefix: 'backup', '.': 'backupdot' },
     enemy: { prefix: 'battleatk', '.': 'battleatk' },
     spacing: -4,
     rise: 70,
-    style: rising,
+    style: riseTween,
   },
-  miss: { ...same({ prefix: 'battlemiss' }), spacing: -4, rise: 70, style: rising },
-  defense: { ...same({ prefix: 'battledefense' }), spacing: -4, rise: 70, style: rising },
-  heal: { ...same({ prefix: 'battlecure', '.': 'battlecuredot' }), spacing: -2, rise: 70, style: growing },
-} satisfies Record<string, Kind>;
+  miss: { ...sameForBoth({ prefix: 'battlemiss' }), spacing: -4, rise: 70, style: riseTween },
+  defense: { ...sameForBoth({ prefix: 'battledefense' }), spacing: -4, rise: 70, style: riseTween },
+  heal: {
+    ...sameForBoth({ prefix: 'battlecure', '.': 'battlecuredot' }),
+    spacing: -2,
+    rise: 70,
+    style: growTween,
+  },
+} satisfies Record<string, NumberStyle>;
 
 /** A new number takes the first of these places, in half widths and lines, that no other one covers. */
-const PLACES: readonly (readonly [x: number, y: number])[] = [
+const NUMBER_OFFSETS: readonly (readonly [x: number, y: number])[] = [
   [0, 0],
   [1.2, 0.4],
   [-1.2, 0.4],
   [0, -1.1],
 ];
-const LINE = 27;
+const LINE_HEIGHT = 27;
 /** Two numbers in a line must not read as one. */
-const APART = 8;
-const FADED = 0.6;
+const MIN_GAP = 8;
+const FADED_ALPHA = 0.6;
 /** Numbers stay between these two on the stage. At the left the bar of the next offer would hide digits. */
-const SIDES = { left: 34, right: 636 };
+const STAGE_BOUNDS = { left: 34, right: 636 };
 /** On the field the title hides what is above this. Numbers there are left out, or all would stand on one line. */
-const HIGHEST = 100;
+const MIN_Y = 100;
 /** At the right three buttons hang further down, and numbers rise. */
-const BUTTONS = { left: 440, bottom: 155 };
+const BUTTON_AREA = { left: 440, bottom: 155 };
 
 /** Bursts of blows show this many numbers at once; more could not be read. */
-const MOST = 24;
+const MAX_NUMBERS = 24;
 /** Blows on one target within this time share a number, which shows their sum. */
-const SUM_MS = 300;
+const MERGE_MS = 300;
 
 /** A blow that hits many of the player's figures at once is told by so many numbers. */
-const MOST_OF_ONE = 2;
+const MAX_PER_HIT = 2;
 
 interface Sum {
   kind: 'critical' | 'normal';
@@ -94,13 +99,13 @@ interface Sum {
 const TEN_THOUSAND = 1e4;
 const inTenths = (value: number): string => String(Math.round(value * 10) / 10);
 /** Large numbers are written shorter than elsewhere, as "1.2万" or "22万": they would hide the fight. */
-const shortOf = (value: number): string => {
+const formatShort = (value: number): string => {
   if (value < TEN_THOUSAND) return inTenths(value);
   const shown = value / TEN_THOUSAND;
   return `${shown < 10 ? inTenths(shown) : Math.round(shown)}万`;
 };
-const charsOf = (kind: keyof typeof KINDS, value: number): string =>
-  kind === 'critical' ? `#${shortOf(value)}` : shortOf(value);
+const charsOf = (kind: keyof typeof NUMBER_STYLES, value: number): string =>
+  kind === 'critical' ? `#${formatShort(value)}` : formatShort(value);
 type Notice = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
 
 /** Numbers fly up from every blow and heal. */
@@ -162,7 +167,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     if (value === undefined || !Number.isFinite(value)) return;
     const now = getTimer();
     const last = this._sums.get(role);
-    if (!last || now - last.since > SUM_MS) {
+    if (!last || now - last.since > MERGE_MS) {
       const text = this.isNews(role, source ?? 0, now) ? this.show(kind, role, value) : null;
       this._sums.set(role, { kind, value, since: now, text });
       return;
@@ -177,15 +182,15 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private isNews(role: BattleSceneRole, source: number, now: number): boolean {
     if (role.getInfo().campId !== PLAYER) return true;
     const last = this._told.get(source);
-    if (last && now - last.since <= SUM_MS) return ++last.count <= MOST_OF_ONE;
+    if (last && now - last.since <= MERGE_MS) return ++last.count <= MAX_PER_HIT;
     this._told.set(source, { since: now, count: 1 });
     return true;
   }
-  private showWord(kind: keyof typeof KINDS, role: BattleSceneRole): void {
+  private showWord(kind: keyof typeof NUMBER_STYLES, role: BattleSceneRole): void {
     this.draw(kind, role, role.getInfo().campId === PLAYER ? '1' : '0');
   }
   private show(
-    kind: keyof typeof KINDS,
+    kind: keyof typeof NUMBER_STYLES,
     role: BattleSceneRole,
     value: number | undefined,
   ): TextureText | null {
@@ -193,18 +198,23 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
       ? null
       : this.draw(kind, role, charsOf(kind, value));
   }
-  private write(text: TextureText, kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): void {
-    const { own, enemy, spacing }: Kind = KINDS[kind];
+  private write(
+    text: TextureText,
+    kind: keyof typeof NUMBER_STYLES,
+    role: BattleSceneRole,
+    chars: string,
+  ): void {
+    const { own, enemy, spacing }: NumberStyle = NUMBER_STYLES[kind];
     text.updateText(chars, role.getInfo().campId === PLAYER ? own : enemy, spacing, 1, 1);
     this.keepInSight(text);
   }
   private keepInSight(text: TextureText): void {
     const half = text.totalWidth / 2;
-    text.x = Math.min(SIDES.right - half, Math.max(SIDES.left + half, text.x));
+    text.x = Math.min(STAGE_BOUNDS.right - half, Math.max(STAGE_BOUNDS.left + half, text.x));
   }
-  private draw(kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): TextureText | null {
-    if (!this.ui.isHelperEnabled || !this._atlas || this._flying.length >= MOST) return null;
-    const { rise, style }: Kind = KINDS[kind];
+  private draw(kind: keyof typeof NUMBER_STYLES, role: BattleSceneRole, chars: string): TextureText | null {
+    if (!this.ui.isHelperEnabled || !this._atlas || this._flying.length >= MAX_NUMBERS) return null;
+    const { rise, style }: NumberStyle = NUMBER_STYLES[kind];
     const info = role.getInfo();
     const text = this._free.pop() ?? new TextureText(this._atlas, this._letters);
     this.write(text, kind, role, chars);
@@ -213,7 +223,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const figure = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
     this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - rise);
     if (figure && !figure.destroyed) this.ui.placeOver(text, figure.x, figure.y - rise);
-    if (info.isHouse) text.y = Math.max(this.fieldTop + HIGHEST, text.y);
+    if (info.isHouse) text.y = Math.max(this.fieldTop + MIN_Y, text.y);
     this.keepInSight(text);
     if (this.isCovered(text) || (!this.findPlace(text) && kind !== 'critical' && kind !== 'heal')) {
       this._free.push(text);
@@ -238,7 +248,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   /** Whether the title or the buttons hide a number. */
   private isCovered({ x, y, totalWidth }: TextureText): boolean {
     const below = y - this.fieldTop;
-    return below < HIGHEST || (below < BUTTONS.bottom && x + totalWidth / 2 > BUTTONS.left);
+    return below < MIN_Y || (below < BUTTON_AREA.bottom && x + totalWidth / 2 > BUTTON_AREA.left);
   }
 
   /** Puts a number beside those that are still bright. False without room: of many blows at once only some are told. */
@@ -246,18 +256,18 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const half = text.totalWidth / 2;
     const { x, y } = text;
     const isTaken = ([right, down]: readonly [number, number]): boolean =>
-      x + (right - 1) * half < SIDES.left ||
-      x + (right + 1) * half > SIDES.right ||
+      x + (right - 1) * half < STAGE_BOUNDS.left ||
+      x + (right + 1) * half > STAGE_BOUNDS.right ||
       this._flying.some(
         (other) =>
-          other.alpha > FADED &&
-          Math.abs(other.x - x - right * half) < other.totalWidth / 2 + half + APART &&
-          Math.abs(other.y - y - down * LINE) < LINE * 0.85,
+          other.alpha > FADED_ALPHA &&
+          Math.abs(other.x - x - right * half) < other.totalWidth / 2 + half + MIN_GAP &&
+          Math.abs(other.y - y - down * LINE_HEIGHT) < LINE_HEIGHT * 0.85,
       );
-    const place = PLACES.find((each) => !isTaken(each));
+    const place = NUMBER_OFFSETS.find((each) => !isTaken(each));
     if (!place) return false;
     text.x += place[0] * half;
-    text.y += place[1] * LINE;
+    text.y += place[1] * LINE_HEIGHT;
     return true;
   }
 

@@ -106,7 +106,7 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   setXY(x: number, y: number): void {
     this._home = { x, y };
   }
-  giveWay(until: number): void {
+  hideUntil(until: number): void {
     this._taken = until;
     if (this._hideTime !== null) this._hideTime = this._time;
   }

@@ -17,18 +17,18 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import { B_BattleCardListComp } from './cards';
 import { B_BattleMonReminderComp } from './hints';
 import type { OfferedCard } from './offer';
 import { B_BattleRoguelikeComp, B_BattleRogueTimeComp } from './offer';
-import { titleText } from './panels';
+import { toTitleGlyphs } from './panels';
 import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 
-const LOWER = { heroes: 0, offer: 1, dice: 2 } as const;
+const LOWER_PAGE = { heroes: 0, offer: 1, dice: 2 } as const;
 /** On longer screens the upper edge keeps clear of cameras. */
-const TOP = 20;
-const two = (value: number): string => String(value).padStart(2, '0');
+const NOTCH_SPACE = 20;
+const padTwo = (value: number): string => String(value).padStart(2, '0');
 
 type SkillCallback = (slot: SkillSlot, press: { x: number; y: number }) => void;
 
@@ -56,12 +56,12 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._skills = recordList(ui.list_skill, B_BattleSkillButtonItem, false)
       .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
       .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
-    ui.gp_top.y = TOP + LayerManager.instance.topSpace;
+    ui.gp_top.y = NOTCH_SPACE + LayerManager.instance.topSpace;
     EnterFrameDispatcher.instance.on(this);
   }
   /** Heroes' cards move also while the battle stands. */
   onEnterFrame(): void {
-    if (this._ui.cntlr_showCard.selectedIndex === LOWER.heroes)
+    if (this._ui.cntlr_showCard.selectedIndex === LOWER_PAGE.heroes)
       B_BattleCardListComp.of(this._ui.comp_cardList)?.viewTick();
   }
 
@@ -83,10 +83,10 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     setBar(this._ui.bar_r, hp, maxHp);
   }
   updateCopy(name: string): void {
-    this._ui.comp_titleCopy.txt_copy.text = titleText(name);
+    this._ui.comp_titleCopy.txt_copy.text = toTitleGlyphs(name);
   }
   updateTime(minutes: number, seconds: number): void {
-    this._ui.comp_titleCopy.txt_time.text = `${two(minutes)}:${two(seconds)}`;
+    this._ui.comp_titleCopy.txt_time.text = `${padTwo(minutes)}:${padTwo(seconds)}`;
   }
   updateProgress(percent: number): void {
     this._ui.comp_titleCopy.txt_progress.text = `进${Math.min(percent, 100)}%`;
@@ -101,8 +101,8 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   reminderMonster(id: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.addReminder(id);
   }
-  giveWay(until: number): void {
-    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.giveWay(until);
+  hideReminderUntil(until: number): void {
+    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.hideUntil(until);
   }
   onTick(time: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.onTick(time);
@@ -117,7 +117,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
 
   showRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
-    this._ui.cntlr_showCard.selectedIndex = LOWER.offer;
+    this._ui.cntlr_showCard.selectedIndex = LOWER_PAGE.offer;
     this.setRoguelike(cards, used, allowed, ads);
   }
   setRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
@@ -126,7 +126,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     panel?.refreshBtn(used, allowed, ads);
   }
   hideRoguelike(): void {
-    this._ui.cntlr_showCard.selectedIndex = LOWER.heroes;
+    this._ui.cntlr_showCard.selectedIndex = LOWER_PAGE.heroes;
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel?.clearAni();
     panel?.refresh([]);
@@ -144,8 +144,8 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
   showRogueDice(count: number): void {
     const { comp_dice: place, cntlr_showCard: lower } = this._ui;
-    if (lower.selectedIndex === LOWER.dice) return;
-    lower.selectedIndex = LOWER.dice;
+    if (lower.selectedIndex === LOWER_PAGE.dice) return;
+    lower.selectedIndex = LOWER_PAGE.dice;
     this._diceCount = count;
     place.onClick(this.endDice, this);
     const anim = `dice${count}`;
@@ -159,9 +159,9 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._diceEnd?.(this._diceCount);
   }
   hideRogueDice(): void {
-    if (this._ui.cntlr_showCard.selectedIndex !== LOWER.dice) return;
+    if (this._ui.cntlr_showCard.selectedIndex !== LOWER_PAGE.dice) return;
     this._ui.comp_dice.offClick(this.endDice, this);
-    this._ui.cntlr_showCard.selectedIndex = LOWER.heroes;
+    this._ui.cntlr_showCard.selectedIndex = LOWER_PAGE.heroes;
     this._dice?.destroy();
     this._dice = null;
   }
@@ -221,7 +221,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   ): void {
     const slot = this._slots[index];
     if (slot?.skillId && !slot.lock) callback?.(slot, { x: press?.stageX ?? 0, y: press?.stageY ?? 0 });
-    else if (tells && slot?.desc) tip(slot.desc);
+    else if (tells && slot?.desc) showTip(slot.desc);
   }
 
   /** The circle under the finger in which a skill will work. */

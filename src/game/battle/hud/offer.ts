@@ -22,8 +22,8 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ColorConstUtils } from '../../utils/colorConstUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { numberedLines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { highlightNumbers } from '../../utils/tableText';
 
 /** A card as the player sees it. */
 export interface OfferedCard {
@@ -52,7 +52,7 @@ class OfferItemCntlr {
     const color = HeroQualityToColorArr[quality];
     ui.cntlr_quality.selectedIndex = color - 1;
     ui.txt_name.color = ColorConstUtils.getColorByQuality(color, true) ?? HeroData.getQualityColor(color);
-    ui.txt_desc.text = numberedLines(cfg.des);
+    ui.txt_desc.text = highlightNumbers(cfg.des);
     ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
     this._figure.show(isHero ? Number(cfg.icon) : undefined);
     ui.icon = ImagePathUtils.getBattleCard('rogue_card_bg', 1);
@@ -176,8 +176,8 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     (this._ui.btn_refresh as Counted).txt_num.text = `X（${used}-${allowed}）`;
     this._ui.btn_ad.visible = ads > 0 && !free;
   }
-  showDiceNum(current: number, most: number): void {
-    this._ui.txt_diceNum.text = `(${current}-${most})`;
+  showDiceNum(current: number, max: number): void {
+    this._ui.txt_diceNum.text = `(${current}-${max})`;
   }
   clearAni(): void {
     for (const cell of this._list.getItemCells()) cell.cntlr.clear();

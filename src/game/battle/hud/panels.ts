@@ -8,7 +8,7 @@ import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { PanelManager } from '../../../framework/panels/panelManager';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -27,10 +27,10 @@ import {
 } from '../../ui/BattleUI';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { numberedLines } from '../../utils/lines';
-import { B_BattleHurtItem, type Hurt, hurtsOf, type JobCards } from './statistics';
+import { highlightNumbers } from '../../utils/tableText';
+import { B_BattleHurtItem, type DamageStat, getDamageStats, type JobCards } from './statistics';
 
-const RULES_OF_BATTLE = 10000;
+const BATTLE_RULES_ID = 10000;
 
 class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
   protected override onRefresh(): void {
@@ -54,49 +54,49 @@ const JOB_ICONS: Record<number, number> = {
   [HeroCareer.Cavalry]: 240101,
   [HeroCareer.Sorcerer]: 250101,
 };
-const FOLDED = 131;
-const UNFOLDED = 347;
+const COLLAPSED_HEIGHT = 131;
+const EXPANDED_HEIGHT = 347;
 
 class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
   /** The list must be laid out anew when a group opens. */
   changeHHandler: (() => void) | null = null;
   rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
-  private _list!: CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>;
+  private _cardList!: CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>;
 
   protected override onInited(): void {
     this._ui.loader_titleBg.url = ImagePathUtils.getFGuiBg('battle', 'JiNengDi');
-    this._list = new CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>(
+    this._cardList = new CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>(
       this._ui.list,
       [],
       this,
       (card, row) => {
         row.txt_skillname.text = card.name;
-        row.txt_skilldes.text = numberedLines(card.des);
+        row.txt_skilldes.text = highlightNumbers(card.des);
       },
     ).onClick((card) => this.rogueClick?.(card));
     this._ui.btn_skill.onClick(() => GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, this._data.job));
     this._ui.ctrl.on(STATE_CHANGED, () => {
-      this.fitHeight();
+      this.updateHeight();
       this.changeHHandler?.();
     });
   }
   protected override onRefresh(): void {
     const { job, cfgs } = this._data;
     this._ui.btn_skill.visible = job > 0;
-    bindRed(this._ui.btn_skill.comp_redPoint, job > 0 ? 'BATTLE_ROGUE_SKILL' : '', job);
+    bindBadge(this._ui.btn_skill.comp_redPoint, job > 0 ? 'BATTLE_ROGUE_SKILL' : '', job);
     this._ui.img_title.icon = ImagePathUtils.getCastleImg(`title_s_${job}`);
     const icon = JOB_ICONS[job];
     this._ui.img_icon.icon = icon ? ImagePathUtils.getBattleRogueIcon(icon) : '';
-    this._list.refresh(cfgs);
+    this._cardList.refresh(cfgs);
     // A single card is seen without unfolding the group.
     this._ui.btn_up.visible = this._ui.btn_down.visible = cfgs.length > 1;
-    this.fitHeight();
+    this.updateHeight();
   }
-  private fitHeight(): void {
-    this._ui.height = this._ui.ctrl.selectedIndex === 0 ? FOLDED : UNFOLDED;
+  private updateHeight(): void {
+    this._ui.height = this._ui.ctrl.selectedIndex === 0 ? COLLAPSED_HEIGHT : EXPANDED_HEIGHT;
   }
   protected override onDispose(): void {
-    this._list.dispose();
+    this._cardList.dispose();
   }
 }
 export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, SkillGroupCntlr) {}
@@ -105,20 +105,20 @@ export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, Skil
 const jobOrder = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
 
 class HelperCntlr extends CompCntlr<BattleHelperMain> {
-  private _monsters!: CL_ListComp<string, B_BattleMonsterItem>;
-  private _hurts!: CL_ListComp<Hurt, B_BattleHurtItem>;
-  private _skills!: CL_ListComp<JobCards, B_BattleRogueSkillItem>;
-  private _close: ((quit: boolean) => void) | null = null;
+  private _monsterList!: CL_ListComp<string, B_BattleMonsterItem>;
+  private _damageList!: CL_ListComp<DamageStat, B_BattleHurtItem>;
+  private _skillList!: CL_ListComp<JobCards, B_BattleRogueSkillItem>;
+  private _onClose: ((quit: boolean) => void) | null = null;
 
   protected override onInited(): void {
-    this._monsters = new CL_ListComp<string, B_BattleMonsterItem>(
+    this._monsterList = new CL_ListComp<string, B_BattleMonsterItem>(
       this._ui.list_monster,
       [],
       this,
       (id, row) => row.cntlr.refresh(Number(id)),
     );
-    this._hurts = recordList(this._ui.list_hurt, B_BattleHurtItem);
-    this._skills = new CL_ListComp<JobCards, B_BattleRogueSkillItem>(
+    this._damageList = recordList(this._ui.list_hurt, B_BattleHurtItem);
+    this._skillList = new CL_ListComp<JobCards, B_BattleRogueSkillItem>(
       this._ui.list_skill,
       [],
       this,
@@ -128,16 +128,16 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
       },
     );
     this._ui.tab_ctrl.selectedIndex = 1;
-    const close = (): void => this._close?.(true);
+    const close = (): void => this._onClose?.(true);
     this._ui.comp_mask.onClick(close);
     this._ui.comp_panel.btn_close.onClick(close);
-    this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, RULES_OF_BATTLE));
+    this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, BATTLE_RULES_ID));
   }
   setCloseCB(callback: (quit: boolean) => void): void {
-    this._close = callback;
+    this._onClose = callback;
   }
   setMonster(ids: string[]): void {
-    this._monsters.refresh(ids);
+    this._monsterList.refresh(ids);
   }
   setRogueSkillData(picked: Record<string, number[]>): void {
     const groups = Object.entries(picked).map(([job, ids]): JobCards => {
@@ -146,11 +146,13 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
     });
     groups.sort((a, b) => jobOrder(a.job) - jobOrder(b.job));
     this._ui.txt_empty.visible = groups.length === 0;
-    this._skills.refresh(groups);
+    this._skillList.refresh(groups);
   }
   setHeroStatData(records: ReadonlyMap<number, ReadonlyMap<number, number>>): void {
-    this._hurts.refresh(
-      hurtsOf([...records].map(([id, kinds]): [number, number] => [id, kinds.get(RecordKind.damage) ?? 0])),
+    this._damageList.refresh(
+      getDamageStats(
+        [...records].map(([id, kinds]): [number, number] => [id, kinds.get(RecordKind.damage) ?? 0]),
+      ),
     );
   }
   setStrategyData(isChapter: boolean, levelId: number): void {
@@ -163,8 +165,8 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
     if (isChapter) serviceOf('LevelService').getMainPassStrategy(levelId, show);
   }
   protected override onDispose(): void {
-    for (const list of [this._monsters, this._hurts, this._skills]) list.dispose();
-    this._close = null;
+    for (const list of [this._monsterList, this._damageList, this._skillList]) list.dispose();
+    this._onClose = null;
   }
 }
 export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr) {}
@@ -172,12 +174,12 @@ export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr)
 const TOWER_NAME = '深渊';
 export const floorName = (floor: number): string => `${TOWER_NAME}${floor}`;
 /** Floors of the tower come as "深渊12". The prologue has a picture of its own among the letters of the title font. */
-export const titleText = (name: string): string =>
+export const toTitleGlyphs = (name: string): string =>
   name === '序章' ? 'x' : name.startsWith(TOWER_NAME) ? `a${name.slice(TOWER_NAME.length)}f` : `i${name}l`;
 
 class PauseCntlr extends CompCntlr<BattlePauseMain> {
-  private _items!: CL_ListComp<BonusItem>;
-  private _close: ((quit: boolean) => void) | null = null;
+  private _rewardList!: CL_ListComp<BonusItem>;
+  private _onClose: ((quit: boolean) => void) | null = null;
 
   protected override onInited(): void {
     const ui = this._ui;
@@ -186,11 +188,11 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
     ui.loader_xiaobiaoti.url = back('XiaoBiaoTiDi');
     ui.loader_wenzidi.url = back('WenZiDi01');
     ui.loader_wenzidi2.url = back('WenZiDi02');
-    this._items = new CL_ListComp<BonusItem>(ui.list_item, [], this, (item, cell) =>
+    this._rewardList = new CL_ListComp<BonusItem>(ui.list_item, [], this, (item, cell) =>
       CC_ItemB.of(cell).setBonusItem(item),
     );
     ui.gu_rogue.visible = false;
-    const close = (quit: boolean) => () => this._close?.(quit);
+    const close = (quit: boolean) => () => this._onClose?.(quit);
     ui.btn_quit.onClick(close(true));
     ui.btn_goOn.onClick(close(false));
     ui.comp_mask.onClick(close(false));
@@ -200,24 +202,24 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
     };
     ui.btn_hurt.onClick(turn(1));
     ui.btn_skill.onClick(turn(2));
-    PanelManager.instance.addCover(ui.rogue.node, () => {
+    PanelManager.instance.addOverlay(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });
   }
   setCloseCB(callback: (quit: boolean) => void): void {
-    this._close = callback;
+    this._onClose = callback;
   }
   setCopyName(name: string): void {
-    this._ui.txt_copy.text = titleText(name);
+    this._ui.txt_copy.text = toTitleGlyphs(name);
   }
   setProgress(percent: number): void {
     this._ui.txt_progress.text = `已坚守${Math.min(percent, 100)}%`;
   }
   setReward(bonuses: BonusItem[]): void {
-    this._items.refresh(bonuses);
+    this._rewardList.refresh(bonuses);
   }
   protected override onDispose(): void {
-    this._items.dispose();
+    this._rewardList.dispose();
   }
 }
 export class B_BattlePauseMain extends withCntlr(BattlePauseMain, PauseCntlr) {}

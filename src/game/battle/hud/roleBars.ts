@@ -12,13 +12,13 @@ import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../ui
 import { RoleAvatar } from '../avatar/roleAvatar';
 import type { UIModel } from '../uiModel';
 import { B_BattleUIMain } from './mainScreen';
-import { OverRolesPlugin } from './overRoles';
+import { RoleOverlayPlugin } from './roleOverlays';
 
 /** From the top of a head to the upper edge of the bar, in pixels. */
 const BAR_GAP = 11;
 /** ms from one line of a boss to the next, and for which each is shown. */
-const GAP = 8000;
-const DURATION = 3000;
+const TALK_INTERVAL_MS = 8000;
+const TALK_DURATION_MS = 3000;
 
 class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
   private _lines: string[] = [];
@@ -37,8 +37,8 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
   /** The last entry is none of the lines: in the tables a "#" stands behind each. */
   onTick(time: number): void {
     if (this._next < this._lines.length - 1 && time >= this._nextTime) {
-      this._nextTime = time + GAP;
-      this._hideTime = time + DURATION;
+      this._nextTime = time + TALK_INTERVAL_MS;
+      this._hideTime = time + TALK_DURATION_MS;
       this._ui.visible = true;
       this._ui.txt_talk.text = this._lines[this._next++];
     }
@@ -80,7 +80,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this._ui.removeChild(this._talk);
   }
   /** What a boss says lies above the field, or numbers would cover it. */
-  speakOn(ui: UIModel, figure: Node): void {
+  placeTalk(ui: UIModel, figure: Node): void {
     if (!this._talks) return;
     const { displayObject: speech } = this._talk;
     if (!speech.parent) ui.addUIView('aboveScene', speech);
@@ -136,7 +136,7 @@ export class B_BattleRoleHpComp extends withCntlr(BattleRoleHpComp, HpBarCntlr) 
 type Bar = B_BattleRoleBgComp | B_BattleRoleHpComp;
 
 /** For whoever looks for a fault: the role's number, below its feet. */
-function tellId({ displayObject }: Bar, id: number): void {
+function showDebugId({ displayObject }: Bar, id: number): void {
   let label = displayObject.children.find((child) => child instanceof TextNode);
   if (!label) {
     label = new TextNode({ fontSize: 16, color: '#ffffff', align: 'center', autoSize: 'none' });
@@ -152,13 +152,13 @@ function tellId({ displayObject }: Bar, id: number): void {
 const pools = { plate: [] as Bar[], hp: [] as Bar[] };
 type Kind = keyof typeof pools;
 
-function take(kind: Kind): Bar | null {
+function acquireBar(kind: Kind): Bar | null {
   const name = kind === 'plate' ? 'BattleRoleBgComp' : 'BattleRoleHpComp';
   const bar = pools[kind].pop() ?? (UIFactory.createObject('BattleCore', name) as Bar | null);
   bar?.awake();
   return bar;
 }
-function giveBack(kind: Kind, bar: Bar): void {
+function releaseBar(kind: Kind, bar: Bar): void {
   // When a battle goes into the background, its figures are destroyed with all that hangs over them.
   if (bar.displayObject.destroyed) {
     bar.dispose();
@@ -169,30 +169,30 @@ function giveBack(kind: Kind, bar: Bar): void {
   if (!bar.isDisposed) pools[kind].push(bar);
 }
 
-export interface Held {
+export interface AttachedBar {
   kind: Kind;
   bar: Bar;
 }
 
-export class BattleRoleBloodViewPlugin extends OverRolesPlugin<Held> {
-  protected override hang(role: BattleSceneRole): Held | null {
+export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
+  protected override attach(role: BattleSceneRole): AttachedBar | null {
     const info = role.getInfo();
     if (info.isHouse || info.isLeader) return null;
     const kind = info.isMonster && !info.isBoss ? 'plate' : 'hp';
-    const bar = take(kind);
+    const bar = acquireBar(kind);
     if (!bar) return null;
     bar.cntlr.initData(info.campId === PLAYER, info.isBoss);
     if (info.isBoss && bar.cntlr instanceof HpBarCntlr) {
       const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
       bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);
     }
-    if (battleDebug.isShowId) tellId(bar, info.id);
+    if (battleDebug.isShowId) showDebugId(bar, info.id);
     role.getAvatarProxy()!.addChildToLayer('layer_roleTopUI', bar.displayObject);
     bar.cntlr.update(info, this._recordModel.battleRecordTime);
     return { kind, bar };
   }
-  protected override takeOff({ kind, bar }: Held): void {
-    giveBack(kind, bar);
+  protected override detach({ kind, bar }: AttachedBar): void {
+    releaseBar(kind, bar);
   }
 
   protected override onViewTick(): void {
@@ -203,7 +203,7 @@ export class BattleRoleBloodViewPlugin extends OverRolesPlugin<Held> {
       const avatar = role.getAvatarProxy();
       if (bar.cntlr instanceof HpBarCntlr && avatar instanceof RoleAvatar) {
         if (bar.cntlr.floats) bar.cntlr.setHead(avatar.headTop);
-        bar.cntlr.speakOn(this.ui, avatar.getContainer());
+        bar.cntlr.placeTalk(this.ui, avatar.getContainer());
       }
       bar.cntlr.update(role.getInfo(), time);
     }

@@ -10,9 +10,9 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { StringUtils } from '../../utils/stringUtils';
 
-const HERO = 6;
+const HERO_MATERIAL_TYPE = 6;
 
-export interface Hurt {
+export interface DamageStat {
   /** The hero's number. */
   id: number;
   damage: number;
@@ -23,7 +23,7 @@ export interface Hurt {
 }
 
 /** The player's heroes by what they did, the strongest first; equals keep their order. */
-export function hurtsOf(damages: [id: number, damage: number][]): Hurt[] {
+export function getDamageStats(damages: [id: number, damage: number][]): DamageStat[] {
   const own = damages.filter(([id]) => id > 0).sort(([, a], [, b]) => b - a);
   const maxDamage = own.reduce((sum, [, damage]) => sum + damage, 0);
   return own.map(([id, damage], i) => ({ id, damage, maxDamage, place: i + 1 }));
@@ -32,7 +32,7 @@ export function hurtsOf(damages: [id: number, damage: number][]): Hurt[] {
 /** The row of the battle's result lacks `comp_hurt`. */
 type HurtItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
 
-export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
+export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
   protected override onInited(): void {
     // A face is all that can be told at this size.
     const { gp_title, gp_job, star, starNew } = this._ui.sp_item;
@@ -44,7 +44,7 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
     const hero = heroes.getHeroInfoById(id);
     const materialId = hero?.materialId ?? id;
     const { starCur = 1, level = 1 } = hero ?? {};
-    CC_ItemB.of(this._ui.sp_item)?.refresh({ materialType: HERO, materialId, starCur, level });
+    CC_ItemB.of(this._ui.sp_item)?.refresh({ materialType: HERO_MATERIAL_TYPE, materialId, starCur, level });
     // A large picture would be jagged in so small a cell.
     this._ui.sp_item.img_icon.url = heroes.getSmallViewPath(materialId);
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');

@@ -1,7 +1,7 @@
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
 import { BattleViewPlugin } from '../viewPlugin';
 
-const LOST = 'lost connection';
+const CONNECTION_LOST = 'lost connection';
 
 /** Nobody can play behind the question whether to connect again: the battle stands until the player is back. */
 export class BattleConnectionPlugin extends BattleViewPlugin {
@@ -12,9 +12,9 @@ export class BattleConnectionPlugin extends BattleViewPlugin {
     if (isOn && !NetManager.instance.hasLogin) this.onLost();
   }
   private onLost(): void {
-    this._clockModel.pause(LOST);
+    this._clockModel.pause(CONNECTION_LOST);
   }
   private onBack(): void {
-    this._clockModel.resume(LOST);
+    this._clockModel.resume(CONNECTION_LOST);
   }
 }

@@ -8,7 +8,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { BattleViewPlugin } from '../viewPlugin';
 import { FINALE_MS } from './finalePlugin';
 
-const SLOW = 0.1;
+const SLOW_SPEED = 0.1;
 const SLOW_MS = 1400;
 const AFTER_MS = 200;
 
@@ -20,7 +20,7 @@ export class PveBattleEndSlowEffectPlugin extends BattleViewPlugin {
     this.dispatcher[method]('BRE_battleEnd', this.onEnd, this);
   }
   private onEnd(): void {
-    this._clockModel.setTimeScale(SLOW);
+    this._clockModel.setTimeScale(SLOW_SPEED);
     this._timer = setTimeout(() => {
       this._clockModel.setTimeScale(1);
       this._timer = setTimeout(() => this._recordModel.markEndEffectEnd(), AFTER_MS);

@@ -6,18 +6,18 @@ import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { Control } from '../../../battle/mode/controls';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { SkillData } from '../../../data/levelData';
-import { numbersOf } from '../../../data/tables';
+import { splitNumbers } from '../../../data/tables';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import type { SkillSlot } from '../hud/skillButton';
 import { ScreenPlugin } from './screenPlugins';
 
 /** A shorter way of the finger means that the player has changed his mind. */
-const LEAST_DRAG = 50;
+const MIN_DRAG = 50;
 
 export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
   private _count = -1;
@@ -94,7 +94,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   private rangeOf(skillId: number): number {
     const leader = this._roleModel.getLeader(PLAYER);
     const skill = leader && this._skillModel.getRoleSkillInfo(leader.getInfo().id, skillId);
-    const ranges = numbersOf(SkillData.getSkillCfg(skillId)?.releaseRange);
+    const ranges = splitNumbers(SkillData.getSkillCfg(skillId)?.releaseRange);
     return skill ? (ranges[Math.max(1, skill.skillInfo.skillLevel ?? 1) - 1] ?? ranges.at(-1) ?? 0) : 0;
   }
   private listen(method: 'on' | 'off'): void {
@@ -104,7 +104,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   private isDragged({ stageX, stageY }: PointerData): boolean {
     const { x, y } = this._aiming!;
-    return Math.hypot(stageX - x, stageY - y) >= LEAST_DRAG;
+    return Math.hypot(stageX - x, stageY - y) >= MIN_DRAG;
   }
   private isValid(at: PointerData): boolean {
     return this.isDragged(at) && this.screen.inBattleArea(at.stageX, at.stageY);
@@ -117,7 +117,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     const valid = !data.cancelled && this.isValid(data);
     const pressed = !data.cancelled && !this.isDragged(data);
     this.stopAiming();
-    if (pressed) tip('拖到战场上释放');
+    if (pressed) showTip('拖到战场上释放');
     if (!valid) return;
     this.use(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
     serviceOf('GuideService').fire('TACTIC_DRAGGED');

@@ -5,7 +5,7 @@ import { ENEMY } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { RefreshGroup } from '../../../battle/mode/monsterWaves';
 import { ChapterData } from '../../../data/levelData';
-import { numbersOf } from '../../../data/tables';
+import { splitNumbers } from '../../../data/tables';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { BattleBossTimerComp, BattleBubbleTipsComp } from '../../ui/BattleUI';
@@ -38,7 +38,7 @@ abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
 
 export class BattleNormalUIMonReminderPlugin extends BattleUIMonReminderPlugin {
   protected getReminderIds(): number[] {
-    const shown = (id: number): number[] => numbersOf(ChapterData.getChapterInfoById(id)?.showMonster);
+    const shown = (id: number): number[] => splitNumbers(ChapterData.getChapterInfoById(id)?.showMonster);
     const known = new Set<number>();
     for (let id = this.chapterId - 1; id > 0; id--) for (const monster of shown(id)) known.add(monster);
     return shown(this.chapterId).filter((id) => !known.has(id));
@@ -110,7 +110,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
  * The banner lies above the player's house, clear of the boss's way in; `y` counts from the middle of the screen.
  * Heroes are born there, but it doesn't stay for long.
  */
-const BAND = { y: 232, scale: 0.7 };
+const BANNER = { y: 232, scale: 0.7 };
 /** The countdown stands at the left edge, in the row of the tactics; `y` counts from the lower edge. */
 const COUNTDOWN = { x: 4, y: -256 };
 const WARNINGS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
@@ -143,8 +143,8 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
         anim,
       );
       this._warning.x = originWidth / 2;
-      this._warning.y = originHeight / 2 + BAND.y;
-      this._warning.scaleX = this._warning.scaleY = BAND.scale;
+      this._warning.y = originHeight / 2 + BANNER.y;
+      this._warning.scaleX = this._warning.scaleY = BANNER.scale;
       this.ui.addUIView('aboveScene', this._warning);
       this.ui.addGridObject(this._warning, 5);
     }
@@ -158,7 +158,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
       this.ui.addUIView('aboveScene', this._timer.displayObject);
       this.ui.addGridObject(this._timer.displayObject, 7);
     }
-    this.screen.giveWay(time);
+    this.screen.hideReminderUntil(time);
     this._timer.cntlr.startRunTimer(this._recordModel.battleRecordTime, time, cfgs[0].bornMonster);
   }
   private onTick(): void {

@@ -10,7 +10,7 @@ import { Control } from '../../../battle/mode/controls';
 import type { RogueCard } from '../../../battle/model/rogue/rogueCards';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import { CardKind, ChapterData } from '../../../data/levelData';
-import { numbersOf, partsOf } from '../../../data/tables';
+import { splitList, splitNumbers } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { B_BattleRoguelikeComp, type OfferedCard } from '../hud/offer';
 import { ScreenPlugin } from './screenPlugins';
@@ -18,7 +18,7 @@ import { ScreenPlugin } from './screenPlugins';
 const OFFER = 'offer';
 const DICE = 'dice';
 /** So long an offer is seen before `isAutoCard` picks a card. */
-const LOOK_MS = 300;
+const AUTO_PICK_DELAY_MS = 300;
 
 /** The bar that runs up to the next offer. */
 export class PveReplayRoguePanelPlugin extends ScreenPlugin {
@@ -27,7 +27,7 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
   }
   private onTick(): void {
     if (battleDebug.recordFrame) this.screen.showFrame(this._clockModel.getFrameIndex());
-    const way = this._rogueModel.wayToOffer(this._recordModel.battleRecordTime);
+    const way = this._rogueModel.getOfferProgress(this._recordModel.battleRecordTime);
     this.screen.updateLeftTime(Math.floor(100 * way));
   }
 }
@@ -60,7 +60,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.screen.showRoguelike(this.cards(), ...this.refreshes());
     this.screen.showRoguelikeDiceNum(data);
     this.dispatcher.fire('UE_showRogueChooseView', data);
-    if (battleDebug.isAutoCard) setTimeout(() => this.pickAlone(), LOOK_MS);
+    if (battleDebug.isAutoCard) setTimeout(() => this.pickAlone(), AUTO_PICK_DELAY_MS);
   }
   private onRefreshed(): void {
     if (this._hasLeft) return;
@@ -72,19 +72,19 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     return [
       rules.rogueFreshedNum,
       rules.getData('addtional_battle_fresh_rogue_num'),
-      rules.refreshesLeft(true),
+      rules.getRefreshesLeft(true),
     ];
   }
   private cards(): OfferedCard[] {
     this._suggested ??= this.isChapter
-      ? numbersOf(ChapterData.getChapterInfoById(this.chapterId).suggestHero)
+      ? splitNumbers(ChapterData.getChapterInfoById(this.chapterId).suggestHero)
       : [];
     return this._rogueModel.getCards().flatMap((cfg) => (cfg ? this.offered(cfg) : []));
   }
   private offered(cfg: RogueCard): OfferedCard {
     const card: OfferedCard = { cfg, isSuggest: this._suggested!.includes(cfg.id) };
     if (Number(cfg.cardType) > CardKind.heroLevel) return card;
-    const heroId = Number(partsOf(cfg.effect).at(-1)?.split(':').at(-1));
+    const heroId = Number(splitList(cfg.effect).at(-1)?.split(':').at(-1));
     const hero = this._heroModel.getHero(heroId);
     if (hero) card.heroVO = { heroId, star: hero.star, level: hero.level, quality: hero.quality };
     return card;
@@ -134,7 +134,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
 const FALL_MS = 900;
 const VIEW_STEP_MS = 1000 / 60;
 /** The fall is seen a little slower than it is. */
-const SLOW = 0.8;
+const FALL_SPEED = 0.8;
 
 export class PveDicePanelPlugin extends ScreenPlugin {
   private _won = 0;
@@ -157,7 +157,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   /** The fight stands; what has begun to move on the field goes on. */
   onEnterFrame(elapsed: number): void {
     this._passed += elapsed;
-    this._owed += Math.min(elapsed, FALL_MS) * SLOW;
+    this._owed += Math.min(elapsed, FALL_MS) * FALL_SPEED;
     for (; this._owed >= VIEW_STEP_MS && !this.hasDisposed(); this._owed -= VIEW_STEP_MS)
       this.dispatcher.fire('CE_viewTickEvent');
     if (this._passed < FALL_MS || this.hasDisposed()) return;

@@ -4,17 +4,17 @@ import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
 import { Control } from '../../../battle/mode/controls';
 import { ChallengeAbyssData, ChapterData, MonsterType } from '../../../data/levelData';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
-import { HELPER, PAUSE } from '../holders';
 import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
 import { floorName } from '../hud/panels';
+import { HELPER_PANEL, PAUSE_PANEL } from '../pauseReasons';
 import { ScreenPlugin } from './screenPlugins';
 
 abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> extends ScreenPlugin {
   protected _panel: P | null = null;
-  protected abstract readonly holder: string;
+  protected abstract readonly pauseReason: string;
   protected abstract create(): P | null;
   protected abstract fill(panel: P): void;
 
@@ -29,7 +29,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
     if (this._panel) return;
     const panel = this.create();
     if (!panel) return;
-    if (stopsClock) this._clockModel.pause(this.holder);
+    if (stopsClock) this._clockModel.pause(this.pauseReason);
     this._panel = panel;
     this.onResize();
     this.fill(panel);
@@ -43,7 +43,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
     this._panel = null;
     LayerManager.instance.stage.off('resize', this.onResize, this);
     panel.dispose();
-    this._clockModel.resume(this.holder);
+    this._clockModel.resume(this.pauseReason);
   }
   private onResize(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
@@ -61,7 +61,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
 
 /** What fights here, what has been picked, who does the damage, how others have won. */
 abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
-  protected override readonly holder = HELPER;
+  protected override readonly pauseReason = HELPER_PANEL;
   protected abstract setBattleMonster(panel: B_BattleHelperMain): void;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -84,7 +84,7 @@ abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
 }
 export class BattleNormalHelperPlugin extends BattleHelperBasePlugin {
   protected override setBattleMonster({ cntlr }: B_BattleHelperMain): void {
-    cntlr.setMonster(partsOf(ChapterData.getChapterInfoById(this.chapterId).showMonster));
+    cntlr.setMonster(splitList(ChapterData.getChapterInfoById(this.chapterId).showMonster));
   }
 }
 export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
@@ -96,7 +96,7 @@ export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
 }
 
 abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
-  protected override readonly holder = PAUSE;
+  protected override readonly pauseReason = PAUSE_PANEL;
   protected abstract setCopyName(panel: B_BattlePauseMain): void;
   /** What the battle is worth up to now. */
   protected abstract setBattleReward(panel: B_BattlePauseMain): void;

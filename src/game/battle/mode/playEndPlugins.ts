@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
-import { FAULT } from '../../../base/wire';
+import { SERVER_ERROR } from '../../../base/wire';
 import { BattlePartVerifyPluginBase } from '../../../battle/core/record/replay';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { EndNotice } from '../../../battle/mode/battleEndPlugins';
@@ -14,17 +14,17 @@ import { Loggers } from '../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
-import { opensTower, type Verdict } from '../../services/battle/battleEventService';
-import { tip } from '../../utils/tips';
+import { isTowerWin, type Verdict } from '../../services/battle/battleEventService';
+import { showTip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
-const WAIT_MS = 5000;
+const VERDICT_TIMEOUT_MS = 5000;
 /** Key of the sign over the field that tells the player to wait for the server. */
-const JUDGING = 'judging';
-const battles = () => serviceOf('BattleEventService');
+const JUDGING_KEY = 'judging';
+const battleEventService = () => serviceOf('BattleEventService');
 
 /** What follows a battle waits until its end has been seen. */
-abstract class SeenBattleEnd extends PveBattleEndBase {
+abstract class DelayedBattleEnd extends PveBattleEndBase {
   private _finaleEnd = 0;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -45,7 +45,7 @@ abstract class SeenBattleEnd extends PveBattleEndBase {
   }
 }
 
-export class PveModeBattleEnd extends SeenBattleEnd {
+export class PveModeBattleEnd extends DelayedBattleEnd {
   private _sent = false;
   private _received = false;
   private _timer: ReturnType<typeof setTimeout> | null = null;
@@ -64,19 +64,19 @@ export class PveModeBattleEnd extends SeenBattleEnd {
 
   private send(): void {
     const { battleScene: scene } = this.model;
-    const service = battles();
+    const service = battleEventService();
     service?.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
     this._sent = true;
-    this.keepResult();
+    this.storeResult();
     this.wait();
     service?.sendBattelResult(
       scene.battleId,
       scene.battleEndParam,
       ({ result }) => {
         // After a fault of the server the wait runs out, and the end is sent again from the lobby.
-        if (result === 0 || result === FAULT || this.hasDisposed()) return;
+        if (result === 0 || result === SERVER_ERROR || this.hasDisposed()) return;
         BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${scene.battleId}`);
-        battles().counts({ battleId: scene.battleId, winCamp: NO_WINNER });
+        battleEventService().checkValid({ battleId: scene.battleId, winCamp: NO_WINNER });
         this.leave();
       },
       (push) => this.onVerdict(push),
@@ -87,23 +87,24 @@ export class PveModeBattleEnd extends SeenBattleEnd {
     if (this.hasDisposed()) return;
     this.afterFinale(() => {
       // Nothing is on its way without a connection, and a window says so.
-      if (this._timer !== null && NetManager.instance.hasLogin) SystemPanels.showLoading(JUDGING, -1, false);
+      if (this._timer !== null && NetManager.instance.hasLogin)
+        SystemPanels.showLoading(JUDGING_KEY, -1, false);
     });
     this._timer = setTimeout(() => {
       this.stopWaiting();
       // Without a connection no answer can come: it is asked for again after the next login.
       if (!NetManager.instance.hasLogin) return;
       const { battleId, modeType, battleEndParam: end } = this.model.battleScene;
-      BattleLog.e(`服务器战斗结算等待${WAIT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
+      BattleLog.e(`服务器战斗结算等待${VERDICT_TIMEOUT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
       // The result opens over the lobby as soon as it comes; a won floor is seen in the tower.
-      if (!opensTower(modeType, end)) tip('战斗还在结算，结果稍后送到');
+      if (!isTowerWin(modeType, end)) showTip('战斗还在结算，结果稍后送到');
       this.leave();
-    }, WAIT_MS);
+    }, VERDICT_TIMEOUT_MS);
   }
   private stopWaiting(): void {
     if (this._timer !== null) clearTimeout(this._timer);
     this._timer = null;
-    SystemPanels.closeLoading(JUDGING);
+    SystemPanels.closeLoading(JUDGING_KEY);
   }
   private onVerdict(verdict: Verdict): void {
     const { result, battleId } = verdict;
@@ -113,8 +114,9 @@ export class PveModeBattleEnd extends SeenBattleEnd {
     this._received = true;
     if (result === 0) {
       this.afterFinale(() => {
-        if (!battles().counts(verdict)) this.leave();
-        else battles().showPveResultPanel(scene.modeType, scene, verdict.rewards, () => this.leave());
+        if (!battleEventService().checkValid(verdict)) this.leave();
+        else
+          battleEventService().showPveResultPanel(scene.modeType, scene, verdict.rewards, () => this.leave());
       });
       return;
     }
@@ -131,10 +133,10 @@ export class PveModeBattleEnd extends SeenBattleEnd {
   }
 }
 
-export class PveModeReplayBattleEnd extends SeenBattleEnd {
+export class PveModeReplayBattleEnd extends DelayedBattleEnd {
   protected override onEnded(): void {
     const { battleScene: scene } = this.model;
-    battles().fire('BE_OVER_BATTLE_EVENT', scene.modeType);
+    battleEventService().fire('BE_OVER_BATTLE_EVENT', scene.modeType);
     this.afterFinale(() => scene.leaveBattle());
   }
 }

@@ -14,7 +14,7 @@ import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import { itemUrl } from '../../utils/itemUrl';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import { B_BattleUIMain, type MainScreenCntlr } from '../hud/mainScreen';
 import { floorName } from '../hud/panels';
 import { BattleViewPlugin } from '../viewPlugin';
@@ -96,8 +96,9 @@ export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
   }
 }
 
-const BUYING = 'buying';
-const countWindows = (): number => PanelManager.instance.panels.filter(({ panel }) => !panel.isSign).length;
+const PAUSE_REASON = 'buying';
+const countPanels = (): number =>
+  PanelManager.instance.panels.filter(({ panel }) => !panel.isIndicator).length;
 
 /** Pause, advice, and the speed of the battle; higher speeds belong to a card that can be bought. */
 export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
@@ -152,26 +153,26 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
       const next = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
       this.setSpeed(next > 0 ? next : this._speeds[0]);
     } else if (!this.isChapter || this.isCleared) this.offerCard();
-    else if (PlatformUtils.curCanPay()) tip('通关且开通特权月卡后开启加速');
+    else if (PlatformUtils.curCanPay()) showTip('通关且开通特权月卡后开启加速');
   }
   private offerCard(): void {
     if (!PlatformUtils.curCanPay()) return;
     if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, true)) return;
-    this._clockModel.pause(BUYING);
-    this._windows = countWindows();
+    this._clockModel.pause(PAUSE_REASON);
+    this._windows = countPanels();
     serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD');
   }
   private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
-    PanelManager.instance.on(AUE_PANEL_REMOVED, this.goOn, this);
+    PanelManager.instance.on(AUE_PANEL_REMOVED, this.resume, this);
     // Who has paid is thanked in a window of its own, which comes next.
-    EnterFrameDispatcher.instance.callNextFrame(() => this.goOn());
+    EnterFrameDispatcher.instance.callNextFrame(() => this.resume());
     if (!data?.buySucc) return;
     this._speeds = initialList('keyType');
     this.onSpeed();
   }
-  private goOn(): void {
-    if (!this.hasDisposed() && countWindows() > this._windows) return;
-    PanelManager.instance.off(AUE_PANEL_REMOVED, this.goOn, this);
-    this._clockModel.resume(BUYING);
+  private resume(): void {
+    if (!this.hasDisposed() && countPanels() > this._windows) return;
+    PanelManager.instance.off(AUE_PANEL_REMOVED, this.resume, this);
+    this._clockModel.resume(PAUSE_REASON);
   }
 }

@@ -1,5 +1,5 @@
 import { CommonBinder } from '../../ui/Common';
-import { bindLogic } from '../compCntlr';
+import { registerComponents } from '../compCntlr';
 import * as equips from './equips';
 import * as heroes from './heroes';
 import * as items from './items';
@@ -12,5 +12,6 @@ import * as stars from './stars';
 export function bindCommon(): void {
   CommonBinder.bindAll();
   const shared = Object.entries({ ...equips, ...heroes, ...items, ...money, ...panels, ...skills, ...stars });
-  for (const [name, cls] of shared) if (name.startsWith('CC_')) bindLogic(cls as unknown as { URL: string });
+  for (const [name, cls] of shared)
+    if (name.startsWith('CC_')) registerComponents(cls as unknown as { URL: string });
 }

@@ -1,27 +1,27 @@
 // Boxes for equipment and gems, in the bag and on the body.
 
-import { WORN } from '../../../data/equipData';
+import { EQUIP_WORN } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf, watch } from '../../framework/serviceMgr';
-import type { Watched } from '../../framework/serviceNames';
+import { serviceOf, toggleListeners } from '../../framework/serviceMgr';
+import type { ServiceEventList } from '../../framework/serviceNames';
 import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { C_BodyEquip, C_EquipBox, C_Gem, C_GemBox } from '../../ui/Common';
-import { countText } from '../../utils/counts';
+import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
 /** Events after which it may have changed whether a piece can be upgraded. */
-const UPGRADES: readonly Watched[] = [
+const UPGRADE_EVENTS: readonly ServiceEventList[] = [
   ['EquipService', 'EQUIP_UPDATA_INFO'],
   ['MoneyService', 'ME_MATERIAL_UPDATE'],
   ['BasicItemService', 'ME_MATERIAL_UPDATE'],
 ];
 const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
 /** The `gId` of pieces that another player owns. */
-const OF_OTHERS = -2;
+const FOREIGN_ID = -2;
 
 class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
   hasClick = true;
@@ -46,7 +46,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
     });
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
-    watch(UPGRADES, method, this.drawMarks, this);
+    toggleListeners(UPGRADE_EVENTS, method, this.drawMarks, this);
   }
   protected override onRefresh(): void {
     const equip = this._data;
@@ -109,11 +109,12 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
   setSeePlayerEquip(
     info: { equipId: number; equipLevel?: number; gemList: { gemId: number; entryId: number }[] } | null,
   ): void {
-    const piece = info && serviceOf('EquipService').previewEquip(info.equipId, WORN, OF_OTHERS);
+    const piece = info && serviceOf('EquipService').previewEquip(info.equipId, EQUIP_WORN, FOREIGN_ID);
     if (piece) {
       piece.othersLevel = info.equipLevel;
       piece.gems = (info.gemList ?? []).flatMap(
-        ({ gemId, entryId }) => serviceOf('GemService').buildUserGemMaterial(gemId, entryId, OF_OTHERS) ?? [],
+        ({ gemId, entryId }) =>
+          serviceOf('GemService').buildUserGemMaterial(gemId, entryId, FOREIGN_ID) ?? [],
       );
     }
     this.refresh(piece || null);
@@ -154,7 +155,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
   }
   protected override onRefresh(): void {
     const gem = this._data;
-    this._ui.txt_count.text = countText(this.gemCount);
+    this._ui.txt_count.text = formatCount(this.gemCount);
     this._ui.img_new.visible = this.showNew;
     if (!gem) return;
     this._ui.img_type.url = itemUrl(`Common/SmallEquipType_${gem.type}`);

@@ -141,9 +141,9 @@ export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
 /** A row that grows with its text, also when the text's font comes later. */
 abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompCntlr<U> {
   protected override onInited(): void {
-    this._ui.lb_telent.on(SIZE_CHANGED, this.fit, this);
+    this._ui.lb_telent.on(SIZE_CHANGED, this.fitHeight, this);
   }
-  protected fit(): void {
+  protected fitHeight(): void {
     this._ui.height = Math.max(this._ui.sourceHeight, this._ui.lb_telent.height + 10);
   }
 }
@@ -154,7 +154,7 @@ class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
     ui.ctrl.selectedIndex = reached ? 1 : 0;
     ui.lb_telent.text = text;
     ui.img_star.url = itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(star)}`);
-    this.fit();
+    this.fitHeight();
   }
 }
 export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
@@ -210,10 +210,10 @@ class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
     ui.ctrl.selectedIndex = locked ? 0 : 1;
     ui.img_dot.url = itemUrl(`Common/dot_${dot}`);
     ui.lb_telent.text = text;
-    this.fit();
+    this.fitHeight();
   }
-  protected override fit(): void {
-    super.fit();
+  protected override fitHeight(): void {
+    super.fitHeight();
     const { img_1, img_2, lb_telent } = this._ui;
     img_1.height = img_2.height = Math.max(31, lb_telent.height + 5);
   }

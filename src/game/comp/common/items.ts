@@ -7,14 +7,14 @@ import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { C_ItemB, C_ItemBox, C_ItemEasyComp, C_ItemNumComp, C_SaleComp } from '../../ui/Common';
-import { countText } from '../../utils/counts';
+import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { materialsOf } from '../../utils/materials';
 import { CompCntlr, withCntlr } from '../compCntlr';
 import { CC_StarHero, heroStars, NO_STARS } from './stars';
 
-const open = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openWay(id, data);
+const open = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openUntyped(id, data);
 
 /** Anything that a cell can show. Heroes, equipment and gems fill in further fields. */
 interface ItemRecord {
@@ -83,7 +83,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     const { count } = record;
     const counted =
       type !== MaterialType.BUFF && count !== undefined && (type === MaterialType.GEM || count > 1);
-    ui.lb_num.text = counted ? countText(count) : '';
+    ui.lb_num.text = counted ? formatCount(count) : '';
   }
   private drawHero(record: ItemRecord, quality: number, job: number): void {
     const ui = this._ui;
@@ -179,7 +179,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
     const { materialType, materialId = 0, count = 0, quality } = this._data;
     const service = materialsOf(materialType);
     this._ui.img_icon.url = service?.getMiddleViewPath(materialId) ?? '';
-    this._ui.title.text = count > 1 ? countText(count) : '';
+    this._ui.title.text = count > 1 ? formatCount(count) : '';
     this._ui.loader_quality.url = ImagePathUtils.getItemQuality(
       quality ?? service?.getQuality(materialId) ?? 1,
     );
@@ -218,7 +218,7 @@ class ItemNumCntlr extends CompCntlr<C_ItemNumComp, ItemRecord> {
     const { materialType, materialId = 0, count = 0 } = this._data;
     const path = materialsOf(materialType)?.getMiddleViewPath(materialId);
     if (path) this._ui.comp_icon.loader_icon.url = path;
-    this._ui.txt_num.text = `x${countText(count)}`;
+    this._ui.txt_num.text = `x${formatCount(count)}`;
   }
 }
 export class CC_ItemNumComp extends withCntlr(C_ItemNumComp, ItemNumCntlr) {}

@@ -10,13 +10,13 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
-import { type CostColors, countText, haveOf } from '../../utils/counts';
+import { type CostColors, formatCount, formatOwnedCount } from '../../utils/counts';
 import { materialsOf } from '../../utils/materials';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
-const UPDATED = 'ME_MATERIAL_UPDATE';
-const WATCHED = [MaterialType.MONEY, MaterialType.ITEM];
+const MATERIAL_UPDATED = 'ME_MATERIAL_UPDATE';
+const SHOWN_TYPES = [MaterialType.MONEY, MaterialType.ITEM];
 
 interface Changed {
   materialType?: number;
@@ -25,7 +25,7 @@ interface Changed {
 }
 type ChangeEvent = AppEvent<Changed[] | Changed | null>;
 /** Whether the event is about this material. Events that name none are about all. */
-function concerns({ data }: ChangeEvent, type: number, id: number): boolean {
+function affectsMaterial({ data }: ChangeEvent, type: number, id: number): boolean {
   if (!data) return true;
   const list = Array.isArray(data) ? data : [data];
   return list.some((one) => (one.materialType ?? type) === type && (one.materialId ?? one.id ?? id) === id);
@@ -54,11 +54,11 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     this._ui.onClick(this.onClick, this);
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
-    for (const type of WATCHED) materialsOf(type)?.[method](UPDATED, this.onChange, this);
+    for (const type of SHOWN_TYPES) materialsOf(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
   }
   private onChange(event: ChangeEvent): void {
     const slot = this._data;
-    if (slot && slot.count === undefined && concerns(event, slot.type, slot.id)) this.onRefresh();
+    if (slot && slot.count === undefined && affectsMaterial(event, slot.type, slot.id)) this.onRefresh();
   }
   protected override onRefresh(): void {
     const slot = this._data;
@@ -69,7 +69,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     const { type, id, count, limit } = slot;
     const service = materialsOf(type);
     this._ui.loader_icon.url = service?.getSmallViewPath?.(id) ?? '';
-    const text = countText(count ?? service?.getCount(id) ?? 0);
+    const text = formatCount(count ?? service?.getCount(id) ?? 0);
     this._ui.txt_num.text = count === undefined && limit !== undefined ? `${text}/${limit}` : text;
     this._ui.btn_add.visible = hasMore(slot);
   }
@@ -154,11 +154,11 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     });
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
-    for (const type of WATCHED) materialsOf(type)?.[method](UPDATED, this.onChange, this);
+    for (const type of SHOWN_TYPES) materialsOf(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
   }
   private onChange(event: ChangeEvent): void {
     const item = this._data;
-    if (item && this._shown === undefined && concerns(event, item.materialType, item.materialId))
+    if (item && this._shown === undefined && affectsMaterial(event, item.materialType, item.materialId))
       this.onRefresh();
   }
   setBonusItem(item: BonusItem | null, colorType?: number, shown?: number): void {
@@ -178,7 +178,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     const item = this._data;
     if (!item) return;
     this._ui.loader_icon.url = materialsOf(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
-    const text = haveOf(this.owned, this._value, this._colors, this._shown);
+    const text = formatOwnedCount(this.owned, this._value, this._colors, this._shown);
     this._ui.txt_num.color = this._colors.cost;
     this._ui.txt_num.text = this._brackets ? `(${text})` : text;
   }
@@ -234,11 +234,11 @@ class NumberInputCntlr extends CompCntlr<C_CalcInput> {
       this.value = Number((this._ui.txt_input.text ?? '').replace(/\D/g, ''));
     });
     this._ui.btn_add.onClick(() => {
-      if (this._value >= this._max) tip('已达最大数量');
+      if (this._value >= this._max) showTip('已达最大数量');
       else this.value = this._value + 1;
     });
     this._ui.btn_reduce.onClick(() => {
-      if (this._value <= this._min) tip('已达最小数量');
+      if (this._value <= this._min) showTip('已达最小数量');
       else this.value = this._value - 1;
     });
   }
@@ -253,15 +253,15 @@ class NumberInputCntlr extends CompCntlr<C_CalcInput> {
   get minValue(): number {
     return this._min;
   }
-  set minValue(least: number) {
-    this._min = Math.trunc(least);
+  set minValue(min: number) {
+    this._min = Math.trunc(min);
     this.value = this._value;
   }
   get maxValue(): number {
     return this._max;
   }
-  set maxValue(most: number) {
-    this._max = Math.trunc(most);
+  set maxValue(max: number) {
+    this._max = Math.trunc(max);
     this.value = this._value;
   }
   setChangeCallBack(callback: ((value: number) => void) | null): void {

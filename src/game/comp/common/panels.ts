@@ -45,14 +45,14 @@ export interface AttrRecord {
   bright: boolean;
   attrIcon: number;
 }
-const shown = (value: number, type: number | undefined): string =>
+const formatValue = (value: number, type: number | undefined): string =>
   type === PropNumberType.PER_MILLION ? `${(value / 100).toFixed(2)}%` : String(value);
 
 class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
   protected override onRefresh(): void {
     const { attrName, currValue, nextAdd, numberType, bright, attrIcon } = this._data;
-    this._ui.txt_attr.text = `${attrName}:${shown(currValue, numberType)}`;
-    this._ui.txt_add.text = nextAdd ? `+${shown(nextAdd, numberType)}` : '';
+    this._ui.txt_attr.text = `${attrName}:${formatValue(currValue, numberType)}`;
+    this._ui.txt_add.text = nextAdd ? `+${formatValue(nextAdd, numberType)}` : '';
     this._ui.c1.selectedIndex = bright ? 0 : 1;
     this._ui.loader_attr.url = itemUrl(`Common/ATTR_ICON_${attrIcon}`);
   }

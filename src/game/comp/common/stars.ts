@@ -6,7 +6,7 @@ import { C_HeadFrameComp, C_PowerNum, C_Star, C_StarHero, C_StarNum } from '../.
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { StringUtils } from '../../utils/stringUtils';
-import { CompCntlr, numbered, withCntlr } from '../compCntlr';
+import { CompCntlr, numberedChildren, withCntlr } from '../compCntlr';
 
 export const Star_Type = { Hero: 0, Item: 1 } as const;
 
@@ -20,9 +20,9 @@ interface StarRecord {
 }
 
 const ITEM_STAR = itemUrl('Common/ZhangJie-XingXing-Liang');
-const PLACES = 5;
-const WIDTH = 23;
-const OVERLAP = 8;
+const MAX_STARS = 5;
+const STAR_WIDTH = 23;
+const STAR_OVERLAP = 8;
 
 /** The record for a row with a hero's stars. */
 export const heroStars = (star: number, quality: number): StarRecord => ({
@@ -39,19 +39,19 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
   private _autoWidth = false;
 
   protected abstract draw(record: StarRecord): { lit: number; slots: number; icon: string };
-  protected abstract showPlace(place: UILoader, icon: string, lit: boolean, sum: number): void;
+  protected abstract drawStar(place: UILoader, icon: string, lit: boolean, sum: number): void;
 
   protected override onRefresh(): void {
     const record = this._data ?? NO_STARS;
     const { lit, slots, icon } = this.draw(record);
     let shown = 0;
-    for (const [k, place] of numbered(this._ui, 'img_', PLACES).entries()) {
+    for (const [k, place] of numberedChildren(this._ui, 'img_', MAX_STARS).entries()) {
       place.visible = k < slots;
       if (!place.visible) continue;
       shown++;
-      this.showPlace(place, icon, k < lit, record.sum ?? 0);
+      this.drawStar(place, icon, k < lit, record.sum ?? 0);
     }
-    if (this._autoWidth) this._ui.width = shown * WIDTH - (shown - 1) * OVERLAP;
+    if (this._autoWidth) this._ui.width = shown * STAR_WIDTH - (shown - 1) * STAR_OVERLAP;
   }
   set aotoWidth(flag: boolean) {
     this._autoWidth = flag;
@@ -80,7 +80,7 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
     };
   }
   /** From seven stars on the empty places have another colour. */
-  protected showPlace(place: UILoader, icon: string, lit: boolean, sum: number): void {
+  protected drawStar(place: UILoader, icon: string, lit: boolean, sum: number): void {
     place.url = lit ? icon : itemUrl(sum < 7 ? 'Common/Star_gray1' : 'Common/Star_gray2');
   }
 }
@@ -91,14 +91,14 @@ class StarCntlr extends StarRowCntlr<C_Star> {
     const lit = HeroData.transformStarNum2UINum(star);
     return { lit, slots: max ?? lit, icon: itemUrl(`Common/${HeroData.getHeroStarUIUrl(star)}`) };
   }
-  protected showPlace(place: UILoader, icon: string, lit: boolean): void {
+  protected drawStar(place: UILoader, icon: string, lit: boolean): void {
     place.url = icon;
     place.grayed = this._grayed || !lit;
   }
 }
 class StarNumCntlr extends CompCntlr<C_StarNum, StarRecord> {
   protected override onRefresh(): void {
-    const { curr, max = PLACES, sum } = this._data;
+    const { curr, max = MAX_STARS, sum } = this._data;
     this._ui.txt_num.text = `*${HeroData.transformNewStarNum(curr || 1, max)}`;
     this._ui.img_star.url = itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum || 1)}`);
   }

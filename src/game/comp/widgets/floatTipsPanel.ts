@@ -3,7 +3,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { FloatTipsItem, ItemBinder } from '../../ui/Item';
 
-const REST_MS = 1300;
+const SHOW_MS = 1300;
 const FADE_MS = 1200;
 
 /** A short text for the player: it rises, rests and fades. */
@@ -35,7 +35,7 @@ export class FloatTipsPanel extends FloatTipsContainer {
   override playAppearMove(): void {
     Tween.get(this)
       .to({ y: LayerManager.instance.logicHeight / 2, alpha: 1, scaleX: 1, scaleY: 1 }, 175, Ease.backOut)
-      .wait(REST_MS)
+      .wait(SHOW_MS)
       .to({ alpha: 0 }, FADE_MS)
       .call(() => {
         this.isExpired = true;

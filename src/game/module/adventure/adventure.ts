@@ -5,7 +5,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, VentureType } from '../../../data/adventureData';
 import { ModuleId } from '../../../data/features';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindLogic } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -18,7 +18,7 @@ const STEP_MS = 5000;
 
 export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameListener {
   private _outposts: Entries.OutpostCntlr[] = [];
-  private _places: (Entries.OutpostCntlr | Entries.WayCntlr)[] = [];
+  private _places: (Entries.OutpostCntlr | Entries.FeatureLinkCntlr)[] = [];
 
   constructor() {
     super(AdventureMain);
@@ -32,7 +32,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   protected override onBindGCompents(): void {
     AdventureBinder.bindAll();
     const { M_AdResFlyComp, M_AdventureBubbleComp, ...rest } = Entries;
-    bindLogic(
+    registerComponents(
       M_AdResFlyComp,
       M_AdventureBubbleComp,
       rest.M_AdventureEntryACMJComp,
@@ -75,12 +75,12 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   protected override onShow(): void {
     this.refreshView();
     this.ui.btnOnekey.visible = AdventureData.instance.adventureCfgs.some(({ id }) =>
-      Entries.adventures().ventureIsOpen(id),
+      Entries.adventureService().ventureIsOpen(id),
     );
   }
   refreshView(): void {
     for (const place of this._places) place.refresh();
-    this.ui.btnOnekey.comp_redPoint.visible = Entries.adventures().haveVentureHeroSeat;
+    this.ui.btnOnekey.comp_redPoint.visible = Entries.adventureService().haveVentureHeroSeat;
   }
   onEnterFrame(): void {
     for (const outpost of this._outposts) outpost.step();
@@ -95,7 +95,8 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
       if (isModuleOpen(ModuleId.SoldierStore, true)) serviceOf('SoldierStoreService').showStore();
     } else if (id === VentureType.ZZ) {
       if (isModuleOpen(ModuleId.Campaign, true)) this.openModule(ModuleId.Campaign);
-    } else if (Entries.adventures().ventureIsOpen(id, true)) this.openModule(ModuleId.AdventureBuildings, id);
+    } else if (Entries.adventureService().ventureIsOpen(id, true))
+      this.openModule(ModuleId.AdventureBuildings, id);
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [

@@ -5,12 +5,12 @@ import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, type House } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
-import { OutputKind, type OutputPart, type ShownKind } from '../../../data/economy';
+import { type ListedKind, OutputKind, type OutputPart } from '../../../data/economy';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { CC_CostComp } from '../../comp/common/money';
-import { CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, numberedChildren, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -23,10 +23,10 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { showPayable } from '../../utils/matNotEnough';
-import { everySecond } from '../../utils/ticks';
-import { tip } from '../../utils/tips';
-import { adventures, productIcon } from './entries';
+import { setPayable } from '../../utils/matNotEnough';
+import { listenEverySecond } from '../../utils/timers';
+import { showTip } from '../../utils/tips';
+import { adventureService, productIcon } from './entries';
 import { SeatList } from './seats';
 
 /** A span of time as a text. Days stand in it only when there are any. */
@@ -37,14 +37,14 @@ export const duration = (ms: number, days = '天'): string =>
   });
 
 /** Opens a window that tells what the outpost makes. */
-export function showProduct(id: number): void {
+export function openProductTip(id: number): void {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
   if (!item) return;
   const { materialType, materialId } = item;
   GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, 1));
 }
 
-const NAMES: Record<ShownKind, string> & Record<number, string> = {
+const OUTPUT_LABELS: Record<ListedKind, string> & Record<number, string> = {
   [OutputKind.Base]: '基础产出：',
   [OutputKind.Level]: '关卡产出：',
   [OutputKind.LevelP]: '关卡加成：',
@@ -54,8 +54,8 @@ const NAMES: Record<ShownKind, string> & Record<number, string> = {
   [OutputKind.MonthCardP]: '月卡加成：',
 };
 
-const HELPS = '#1d7a2e';
-const NOTHING = '#8f6446';
+const BONUS_COLOR = '#1d7a2e';
+const NO_BONUS_COLOR = '#8f6446';
 
 class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house: House }> {
   protected override onRefresh(): void {
@@ -65,8 +65,8 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house
     const isBase = part.type === OutputKind.Base;
     c1.selectedIndex = isBase ? 1 : 0;
     img_kind.url = isBase ? productIcon(id) : itemUrl(`AdventureBuildings/output_${part.type}`);
-    if (!isBase) txtNum.color = part.value > 0 ? HELPS : NOTHING;
-    txtName.text = NAMES[part.type] ?? '';
+    if (!isBase) txtNum.color = part.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
+    txtName.text = OUTPUT_LABELS[part.type] ?? '';
     const each = (part.value / gapTime).toFixed(2);
     txtNum.text = isBase
       ? `${Number(each)}/分钟`
@@ -86,8 +86,8 @@ export class AdventureBuildingsCntlr
   extends PopupCntlr<AdventureBuildingsMain, number>
   implements IFrameListener
 {
-  private _seats!: SeatList;
-  private _others!: CL_ListComp;
+  private _seatList!: SeatList;
+  private _bonusList!: CL_ListComp;
 
   constructor() {
     super(AdventureBuildingsMain, {
@@ -99,22 +99,22 @@ export class AdventureBuildingsCntlr
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._seats = new SeatList(ui.listHero, () => {
+    this._seatList = new SeatList(ui.listHero, () => {
       const id = this._data;
       this.closeMe();
       this.openModule(ModuleId.AdventureHeroDispatch, id);
     });
-    this._others = recordList(ui.list_other, M_AdResOutputDetail).named(({ part }) => part.type);
-    ui.img_resType.onClick(() => showProduct(this._data));
-    ui.btn_oneKey.onClick(() => adventures().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
+    this._bonusList = recordList(ui.list_other, M_AdResOutputDetail).keyedBy(({ part }) => part.type);
+    ui.img_resType.onClick(() => openProductTip(this._data));
+    ui.btn_oneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
     ui.btn_upgrade.onClick(() => {
-      const service = adventures();
+      const service = adventureService();
       if (service.checkVentrueUpgrade(this._data, true))
-        service.reqAdventureLevelUp(this._data, () => tip('升级成功'));
+        service.reqAdventureLevelUp(this._data, () => showTip('升级成功'));
     });
   }
   protected override setListeners(flag: boolean): void {
-    everySecond(this, flag);
+    listenEverySecond(this, flag);
   }
   protected override onShow(): void {
     this.refreshView();
@@ -123,10 +123,10 @@ export class AdventureBuildingsCntlr
 
   refreshView(): void {
     const { ui, _data: id } = this;
-    const service = adventures();
+    const service = adventureService();
     const house = service.getVentureHouseInfo(id);
     if (!house) return;
-    this._seats.show(id);
+    this._seatList.show(id);
     this.panel.txtTitle = ModuleOpenData.getInfoById(house.basicCfg.functionOpenID)?.name ?? '';
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
     ui.img_resType.url = productIcon(id);
@@ -137,7 +137,7 @@ export class AdventureBuildingsCntlr
     const [base, ...others] = service.getHouseOutputModeList(id).map((part) => ({ part, house }));
     ui.comp_base.visible = Boolean(base);
     if (base) M_AdResOutputDetail.of(ui.comp_base)?.refresh(base);
-    this._others.refresh(others.filter(({ part }) => part.isShow));
+    this._bonusList.refresh(others.filter(({ part }) => part.isShow));
     this.showUpgrade(house);
   }
   private showUpgrade({ adventureId: id, adventureLevel: level }: House): void {
@@ -145,16 +145,16 @@ export class AdventureBuildingsCntlr
     gp_upgrade.visible = level < (AdventureData.instance.getVentureMaxLevel(id) ?? 0);
     img_maxLv.visible = !gp_upgrade.visible;
     if (!gp_upgrade.visible) return;
-    showPayable(btn_upgrade, adventures().checkVentrueUpgrade(id));
-    const costs = partsOf(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
-    numbered(comp_cost, 'cost_', 2).forEach((place, i) => {
+    setPayable(btn_upgrade, adventureService().checkVentrueUpgrade(id));
+    const costs = splitList(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
+    numberedChildren(comp_cost, 'cost_', 2).forEach((place, i) => {
       place.visible = Boolean(costs[i]);
       if (costs[i]) CC_CostComp.of(place)?.setCost(costs[i]);
     });
   }
   /** Called every second. */
   onEnterFrame(): void {
-    const stored = adventures().getHouseResStorageDuration(this._data);
+    const stored = adventureService().getHouseResStorageDuration(this._data);
     this.ui.bar.value = stored;
     this.ui.txtCurTime.text = `当前存储时长：${duration(stored)}`;
   }

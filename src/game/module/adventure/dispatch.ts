@@ -27,10 +27,10 @@ import {
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { everySecond } from '../../utils/ticks';
-import { tip } from '../../utils/tips';
-import { duration, showProduct } from './building';
-import { adventures, productIcon } from './entries';
+import { listenEverySecond } from '../../utils/timers';
+import { showTip } from '../../utils/tips';
+import { duration, openProductTip } from './building';
+import { adventureService, productIcon } from './entries';
 import { SeatList } from './seats';
 
 const HERO_PAGE = 1;
@@ -67,14 +67,14 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     super.onBuildComplete();
     const { ui } = this;
     this._seats = new SeatList(ui.listHero, (seat, hero) => {
-      if (hero) adventures().heroSetting(SeatOp.callBack, this._data, hero.gId, seat);
+      if (hero) adventureService().heroSetting(SeatOp.callBack, this._data, hero.gId, seat);
     });
     this._idle = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(ui.listHeroAll, [], this, (hero, cell) => {
       CC_HeroBox2.of(cell).refresh(hero);
       CC_HeroBox2.of(cell).curState = HERO_PAGE;
     }).onClick((hero) => this.send(hero));
     this._tiers = recordList(ui.listPowerAdd, M_AdventurePowerAddComp);
-    ui.btnOneKey.onClick(() => adventures().oneKeySettingVentureHero(this._data, this._career));
+    ui.btnOneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, this._career));
     CC_HeroTab.of(ui.tabJob).cb = (career: number) => {
       this._career = career;
       this.refreshView();
@@ -89,7 +89,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
 
   refreshView(): void {
     const { ui, _data: id } = this;
-    const service = adventures();
+    const service = adventureService();
     this._seats.show(id);
     this._idle.refresh(service.getIdleHeroList(this._career));
     const power = service.getHouseHeroPower(id);
@@ -108,9 +108,9 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     ui.lb_power.text = String(power);
   }
   private send(hero: UserHeroMaterial): void {
-    const seat = adventures().getHouseHeroSeatIndex(this._data, hero.power);
-    if (seat < 0) tip('没有可供替换的英雄派遣栏');
-    else adventures().heroSetting(SeatOp.send, this._data, hero.gId, seat);
+    const seat = adventureService().getHouseHeroSeatIndex(this._data, hero.power);
+    if (seat < 0) showTip('没有可供替换的英雄派遣栏');
+    else adventureService().heroSetting(SeatOp.send, this._data, hero.gId, seat);
   }
 }
 export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCntlr, [
@@ -118,8 +118,8 @@ export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCnt
 ]);
 
 /** The bar stays empty until an outpost has worked so long. */
-const LEAST_MINUTES = 15;
-const BONUSES: number[] = [
+const MIN_STORED_MINUTES = 15;
+const BONUS_KINDS: number[] = [
   OutputKind.LevelP,
   OutputKind.HeroPowerP,
   OutputKind.FurnaceP,
@@ -137,14 +137,14 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
       GameModuleMgr.me.closeModule(ModuleId.AdventureQuickDispatch);
       GameModuleMgr.me.openModule(ModuleId.AdventureHeroDispatch, this._data);
     });
-    this._ui.imgResType.onClick(() => showProduct(this._data));
+    this._ui.imgResType.onClick(() => openProductTip(this._data));
   }
   protected override setListeners(flag: boolean): void {
-    everySecond(this, flag);
+    listenEverySecond(this, flag);
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: id } = this;
-    const service = adventures();
+    const service = adventureService();
     const house = service.getVentureHouseInfo(id);
     if (!house) return;
     this._seats.show(id);
@@ -156,15 +156,15 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
     ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;
     const bonus = service
       .getHouseOutputModeList(id)
-      .reduce((sum, { type, value }) => (BONUSES.includes(type) ? sum + value : sum), 0);
+      .reduce((sum, { type, value }) => (BONUS_KINDS.includes(type) ? sum + value : sum), 0);
     ui.txtUp.text = `${bonus / 100}%`;
     this.onEnterFrame();
   }
   /** Called every second. */
   onEnterFrame(): void {
     if (!this._data) return;
-    const stored = adventures().getHouseResStorageDuration(this._data);
-    this._ui.bar.value = stored < LEAST_MINUTES * MINUTE_MS ? 0 : stored;
+    const stored = adventureService().getHouseResStorageDuration(this._data);
+    this._ui.bar.value = stored < MIN_STORED_MINUTES * MINUTE_MS ? 0 : stored;
     this._ui.txtTime.text = stored >= this._most ? '已满' : duration(this._most - stored);
   }
 }
@@ -182,13 +182,13 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._bars = recordList(this.ui.listTask, M_AdventureQuickBar);
-    this.ui.btnOneKey.onClick(() => adventures().oneKeySettingAllVentureHero());
+    this.ui.btnOneKey.onClick(() => adventureService().oneKeySettingAllVentureHero());
   }
   protected override onShow(): void {
     this.refreshView();
   }
   refreshView(): void {
-    const service = adventures();
+    const service = adventureService();
     const open = AdventureData.instance.adventureCfgs.filter(({ id }) => service.ventureIsOpen(id));
     this._bars.refresh(open.map(({ id }) => id));
     this.ui.btnOneKey.comp_redPoint.visible = service.haveVentureHeroSeat;

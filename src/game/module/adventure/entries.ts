@@ -8,7 +8,7 @@ import { ModuleId } from '../../../data/features';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import type { BadgeName } from '../../badges/badges';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -29,7 +29,7 @@ import {
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { smallIcon } from '../../utils/materials';
 
-export const adventures = () => serviceOf('AdventureService');
+export const adventureService = () => serviceOf('AdventureService');
 
 /** The small picture of what an outpost makes. */
 export function productIcon(id: number): string {
@@ -37,7 +37,7 @@ export function productIcon(id: number): string {
   return item ? smallIcon(item) : '';
 }
 
-const RISE = 80;
+const RISE_PX = 80;
 const RISE_MS = 1800;
 const STEPS_PER_MINUTE = 12;
 
@@ -55,7 +55,7 @@ class FlyCntlr extends CompCntlr<AdResFlyComp> {
     this.onRefresh();
   }
   protected override onRefresh(): void {
-    const output = adventures().getHouseMinuteResOutput(this._id);
+    const output = adventureService().getHouseMinuteResOutput(this._id);
     this._ui.txtValue.text = `+${Math.ceil(output / STEPS_PER_MINUTE)}`;
   }
   play(): void {
@@ -64,7 +64,7 @@ class FlyCntlr extends CompCntlr<AdResFlyComp> {
     ui.alpha = 1;
     ui.y = this.startY;
     Tween.get(ui).to({ alpha: 0 }, RISE_MS);
-    Tween.get(ui).to({ y: this.startY - RISE }, RISE_MS, Ease.sineInOut);
+    Tween.get(ui).to({ y: this.startY - RISE_PX }, RISE_MS, Ease.sineInOut);
   }
   protected override onDispose(): void {
     Tween.removeTweens(this._ui);
@@ -82,7 +82,7 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
     this._ui.onClick(() => {
       if (this._asked) return;
       this._asked = true;
-      adventures().getReward(this._id, (_result, reward) => showAward(reward));
+      adventureService().getReward(this._id, (_result, reward) => showAward(reward));
     });
   }
   set ventureId(id: number) {
@@ -94,7 +94,7 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
     this._asked = false;
     const rules = AdventureData.instance.getAdventureCfg(this._id);
     if (!rules) return;
-    const stored = adventures().getHouseResStorageDuration(this._id);
+    const stored = adventureService().getHouseResStorageDuration(this._id);
     this._ui.imgFull.visible = stored >= rules.maxTime * MINUTE_MS;
     this._ui.visible = Math.floor(stored / MINUTE_MS) >= rules.gapTime;
   }
@@ -102,7 +102,7 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
 export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, BubbleCntlr) {}
 
 type EntryHandler = (id: number) => void;
-const FLY_FROM = 79;
+const FLY_START_Y = 79;
 
 /** An outpost on the map. */
 export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
@@ -119,7 +119,7 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
   }
   protected override onRefresh(): void {
     const { btn_entry, flyNum, comp_Bubble, comp_red } = this._ui;
-    const service = adventures();
+    const service = adventureService();
     const id = this._id;
     const open = service.ventureIsOpen(id);
     btn_entry.icon = ImagePathUtils.getAdventureIcon2(`venture_${id}`, open ? 'open' : 'lock');
@@ -135,12 +135,12 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
   }
   /** Called every five seconds. */
   step(): void {
-    const service = adventures();
+    const service = adventureService();
     if (!service.ventureIsOpen(this._id)) return;
     M_AdventureBubbleComp.of(this._ui.comp_Bubble).refresh();
     if (service.checkHouseResStorageIsMax(this._id)) return;
     const fly = M_AdResFlyComp.of(this._ui.flyNum);
-    fly.startY = FLY_FROM;
+    fly.startY = FLY_START_Y;
     fly.play();
   }
 }
@@ -150,14 +150,14 @@ export class M_AdventureEntryDYSLComp extends withCntlr(AdventureEntryDYSLComp, 
 export class M_AdventureEntryFMCComp extends withCntlr(AdventureEntryFMCComp, OutpostCntlr) {}
 
 /** A place of the map that leads to another feature. */
-export abstract class WayCntlr<
+export abstract class FeatureLinkCntlr<
   U extends AdventureEntryDLXGComp = AdventureEntryDLXGComp,
 > extends CompCntlr<U> {
   clickHandler: EntryHandler | null = null;
   protected abstract readonly way: { id: number; red: BadgeName; module: FeatureId; icon: string };
 
   protected override onInited(): void {
-    bindRed(this._ui.comp_redPoint, this.way.red);
+    bindBadge(this._ui.comp_redPoint, this.way.red);
     (this._ui.btn_entry as UIButton).onClick(() => this.clickHandler?.(this.way.id));
   }
   protected get isOpen(): boolean {
@@ -167,17 +167,17 @@ export abstract class WayCntlr<
     this._ui.btn_entry.icon = ImagePathUtils.getAdventureIcon2(this.way.icon, this.isOpen ? 'open' : 'lock');
   }
 }
-class ResearchCntlr extends WayCntlr {
+class ResearchCntlr extends FeatureLinkCntlr {
   protected get way() {
     return { id: VentureType.DLXG, red: 'FURNACE_BTN', module: ModuleId.Smithing, icon: 'dlxg' } as const;
   }
 }
-class MineCntlr extends WayCntlr {
+class MineCntlr extends FeatureLinkCntlr {
   protected get way() {
     return { id: VentureType.SMDX, red: 'MINECAVE_BTN', module: ModuleId.MineCave, icon: 'smdx' } as const;
   }
 }
-class CampCntlr extends WayCntlr {
+class CampCntlr extends FeatureLinkCntlr {
   protected get way() {
     return {
       id: VentureType.YBYD,
@@ -187,7 +187,7 @@ class CampCntlr extends WayCntlr {
     } as const;
   }
 }
-class CampaignCntlr extends WayCntlr<AdventureEntryZZComp> {
+class CampaignCntlr extends FeatureLinkCntlr<AdventureEntryZZComp> {
   private _light: AnimAvatarWrapper | null = null;
   protected get way() {
     return { id: VentureType.ZZ, red: 'CHALLENGEABYSS', module: ModuleId.Campaign, icon: 'zz' } as const;

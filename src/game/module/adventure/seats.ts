@@ -5,8 +5,8 @@ import { CC_HeroBox2 } from '../../comp/common/heroes';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
-import { tip } from '../../utils/tips';
-import { adventures } from './entries';
+import { showTip } from '../../utils/tips';
+import { adventureService } from './entries';
 
 interface Seat {
   hero: UserHeroMaterial | null;
@@ -32,17 +32,17 @@ export class SeatList {
       },
       false,
     )
-      .named(({ hero, unlock }) => hero?.gId ?? unlock)
+      .keyedBy(({ hero, unlock }) => hero?.gId ?? unlock)
       .onClick(({ hero, unlock }, _cell, seat) => {
         if (unlock || hero) onSeat(seat, hero);
         else {
-          const level = adventures().houseHeroSeatUnlockLevelName(this._id, seat);
-          tip(`通关【${level}】后解锁`);
+          const level = adventureService().houseHeroSeatUnlockLevelName(this._id, seat);
+          showTip(`通关【${level}】后解锁`);
         }
       });
   }
   show(id: number): void {
     this._id = id;
-    this._list.refresh(adventures().getHouseHeroSeatInfo(id));
+    this._list.refresh(adventureService().getHouseHeroSeatInfo(id));
   }
 }

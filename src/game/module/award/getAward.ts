@@ -11,16 +11,16 @@ import { GetAwardBinder, GetAwardMain } from '../../ui/GetAward';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { colorOf } from '../../utils/materials';
 
-const CELL = 100;
+const CELL_SIZE = 100;
 const GAP = { x: 20, y: 10 };
-const MOST = { columns: 5, rows: 2 };
+const MAX_VISIBLE = { columns: 5, rows: 2 };
 const FANFARE_DELAY_MS = 200;
 
 /** The size of the list for so many rewards. When there are too many, it scrolls. */
 function awardListSize(count: number): [width: number, height: number] {
-  const columns = Math.min(count, MOST.columns);
-  const rows = Math.min(Math.ceil(count / MOST.columns), MOST.rows);
-  return [CELL * columns + GAP.x * (columns - 1), CELL * rows + GAP.y * (rows - 1)];
+  const columns = Math.min(count, MAX_VISIBLE.columns);
+  const rows = Math.min(Math.ceil(count / MAX_VISIBLE.columns), MAX_VISIBLE.rows);
+  return [CELL_SIZE * columns + GAP.x * (columns - 1), CELL_SIZE * rows + GAP.y * (rows - 1)];
 }
 
 export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {

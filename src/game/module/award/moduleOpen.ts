@@ -5,7 +5,7 @@ import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Ease, Tween } from '../../../framework/utils/tween';
-import { cheer } from '../../comp/fanfare';
+import { playRewardSound } from '../../comp/fanfare';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -15,7 +15,7 @@ import { UIUtils } from '../../utils/uiUtils';
 
 const FLIGHT_MS = 1800;
 /** A new feature sounds like a reward of this quality. */
-const FEATURE = 4;
+const FEATURE_QUALITY = 4;
 
 export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
   private _playing = false;
@@ -23,7 +23,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
 
   constructor() {
     super(ModuleOpenMain);
-    this._view.isNews = true;
+    this._view.isAnnouncement = true;
   }
   protected override fullScreenPanel(): boolean {
     return true;
@@ -44,7 +44,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
   }
   protected override onShow(): void {
     this._playing = false;
-    cheer(FEATURE);
+    playRewardSound(FEATURE_QUALITY);
     const id = this._data || this.modules.popupId;
     const row = ModuleOpenData.getInfoById(id);
     this.ui.gp_bg.visible = true;

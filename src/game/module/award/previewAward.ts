@@ -9,9 +9,9 @@ import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panel
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { CC_ItemB } from '../../comp/common/items';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import { nameOfReward } from '../../comp/rewardList';
+import { rewardKeyOf } from '../../comp/rewardList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { PreviewRecord } from '../../services/player/popupServices';
@@ -45,7 +45,7 @@ export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemC
 class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
-    this._list = recordList(this._ui.list_award, M_PreviewAwardItem, false).named(nameOfReward);
+    this._list = recordList(this._ui.list_award, M_PreviewAwardItem, false).keyedBy(rewardKeyOf);
   }
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;
@@ -72,7 +72,7 @@ export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, Previ
   }
   protected override onBindGCompents(): void {
     PreviewAwardBinder.bindAll();
-    bindLogic(M_PreviewAwardComp, M_PreviewAwardItem);
+    registerComponents(M_PreviewAwardComp, M_PreviewAwardItem);
   }
   protected override onBuildComplete(): void {
     this.ui.img_cusp.visible = this.ui.comp_award.visible = false;

@@ -2,27 +2,27 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import { ecoName, ecoValueText } from '../../../data/ecoEffects';
+import { economyEffectName, economyValueText } from '../../../data/economyEffects';
 import { ModuleId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
 import type { BarGuestSettingRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { BartenderState } from '../../services/home/bartenderService';
 import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartender';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, isAwake, levelOf, showFavour } from './guest';
 
 const BUBBLE_MS = 10_000;
 const FADE_MS = 1000;
-const Cell = { locked: 0, open: 1, inUse: 2 } as const;
+const CellState = { locked: 0, open: 1, inUse: 2 } as const;
 
 class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
   set selected(flag: boolean) {
@@ -33,8 +33,8 @@ class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
     const locked = bar().getBartenderState(id) === BartenderState.locked;
     this._ui.img_bg.url = ImagePathUtils.getBartenderQualityImg(quality);
     this._ui.gp_role.url = ImagePathUtils.getBartenderImg(showIcon);
-    const unlocked = id === bar().curBartenderId ? Cell.inUse : Cell.open;
-    this._ui.cntr_state.selectedIndex = locked ? Cell.locked : unlocked;
+    const unlocked = id === bar().curBartenderId ? CellState.inUse : CellState.open;
+    this._ui.cntr_state.selectedIndex = locked ? CellState.locked : unlocked;
   }
 }
 export class M_BartenderItem extends withCntlr(BartenderItem, GuestCellCntlr) {}
@@ -56,7 +56,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   }
   protected override onBindGCompents(): void {
     BartenderBinder.bindAll();
-    bindLogic(M_BartenderItem);
+    registerComponents(M_BartenderItem);
   }
   private get guest(): BarGuestSettingRow {
     return guests()[this._index];
@@ -76,11 +76,11 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
       },
       false,
     ).onClick((guest, _cell, index) => this.choose(guest, index));
-    ui.btn_l.onClick(() => this.turn(-1));
-    ui.btn_r.onClick(() => this.turn(1));
+    ui.btn_l.onClick(() => this.switchGuest(-1));
+    ui.btn_r.onClick(() => this.switchGuest(1));
     ui.btn_rule.onClick(() => this.openModule(ModuleId.Rule, ModuleId.Attendant));
     ui.btn_favorability.onClick(() => this.openModule(ModuleId.BartenderUpgrade, this._index));
-    ui.gp_roleclick.onClick(() => this.say());
+    ui.gp_roleclick.onClick(() => this.showNextLine());
   }
   protected override onShow(): void {
     this.refreshAll();
@@ -89,7 +89,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     EnterFrameDispatcher.instance[method](this);
   }
   protected override onHide(): void {
-    this.hush();
+    this.stopVoice();
     if (this._ui) Tween.removeTweens(this._ui.gp_dialog);
     this._figure?.clear();
     this._index = 0;
@@ -98,13 +98,13 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   private choose(guest: BarGuestSettingRow, index: number): void {
     if (bar().getBartenderState(guest.id) === BartenderState.locked) {
       const chapters = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
-      plainTip(`通关${chapters?.name ?? ''}解锁`);
+      showPlainTip(`通关${chapters?.name ?? ''}解锁`);
     }
     if (index === this._index) return;
     this._index = index;
     this.refreshAll();
   }
-  private turn(by: number): void {
+  private switchGuest(by: number): void {
     this._index = Math.min(Math.max(0, this._index + by), guests().length - 1);
     this.refreshAll();
   }
@@ -120,7 +120,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.btn_l.visible = this._index > 0;
     ui.btn_r.visible = this._index < guests().length - 1;
     this.refreshRed();
-    if (this._figure.show(guest)) this.say();
+    if (this._figure.show(guest)) this.showNextLine();
   }
   private showPrivilege(guest: BarGuestSettingRow, level: number): void {
     const { ui } = this;
@@ -128,7 +128,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     if (!guest.privilege) return;
     const [effect, value] = guest.privilege.split(':').map(Number);
     const when = level < guest.maxLevel ? '满级激活：' : '';
-    ui.txt_des.text = `${when}${ecoName(effect)}:+${ecoValueText(effect, value)}`;
+    ui.txt_des.text = `${when}${economyEffectName(effect)}:+${economyValueText(effect, value)}`;
     ui.ctrl_awake.selectedIndex = isAwake(guest) ? 1 : 0;
   }
   refreshRed(): void {
@@ -140,16 +140,16 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     if (this._time < BUBBLE_MS) return;
     this._time = 0;
     if (this._talking) this.fade(false);
-    else this.say();
+    else this.showNextLine();
   }
   /** Says a line, another one than the last time if the guest knows more than one. */
-  private say(): void {
-    const lines = partsOf(this.guest.interactiveTalk);
+  private showNextLine(): void {
+    const lines = splitList(this.guest.interactiveTalk);
     const others = lines.map((_, i) => i).filter((i) => i !== this._line);
     this._line = others[Math.floor(Math.random() * others.length)] ?? 0;
     this.ui.lb_tips.text = lines[this._line] ?? '';
-    this.hush();
-    const voice = partsOf(this.guest.interactiveVoice)[this._line];
+    this.stopVoice();
+    const voice = splitList(this.guest.interactiveVoice)[this._line];
     if (voice) this._voice = MusicConst.playSound(MusicConst.getMusicPath(voice));
     this._figure.move(Math.random() < 0.5 ? 'win' : 'talk');
     this.fade(true);
@@ -159,7 +159,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     Tween.removeTweens(this.ui.gp_dialog);
     Tween.get(this.ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);
   }
-  private hush(): void {
+  private stopVoice(): void {
     this._voice?.dispose();
     this._voice = null;
   }

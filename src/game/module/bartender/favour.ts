@@ -4,13 +4,13 @@ import { BartenderData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
 import { AttrData } from '../../../data/roleData';
 import type { BarGuestSettingRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { attrText } from '../../comp/attrText';
+import { formatAttribute } from '../../comp/attrText';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { HeldButton } from '../../comp/heldButton';
 import { PopupCntlr } from '../../comp/popup';
+import { RepeatButton } from '../../comp/repeatButton';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { BartenderState } from '../../services/home/bartenderService';
@@ -21,10 +21,10 @@ import {
   FovorAddTipsItem,
 } from '../../ui/BartenderUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
-import { countText } from '../../utils/counts';
+import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, levelOf, showFavour } from './guest';
 
 const ownedOf = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
@@ -38,7 +38,7 @@ class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
     const { _ui: ui, _data: food } = this;
     ui.loader_quality.url = ImagePathUtils.getItemBoxQualityImg(items.getQuality(food));
     ui.img_icon.url = items.getMiddleViewPath(food);
-    ui.lb_num.text = ownedOf(food) > 0 ? countText(ownedOf(food)) : '';
+    ui.lb_num.text = ownedOf(food) > 0 ? formatCount(ownedOf(food)) : '';
     ui.img_icon.grayed = ownedOf(food) === 0;
   }
 }
@@ -50,7 +50,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   private _figure!: GuestFigure;
   private _foods!: CL_ListComp<number>;
   private _effect: AnimAvatarWrapper | null = null;
-  private _giving!: HeldButton;
+  private _giving!: RepeatButton;
 
   constructor() {
     super(BartenderUpgradeMain, { binder: BartenderUpgradeBinder, logic: [M_FavorFoodItem], inLayer: true });
@@ -78,7 +78,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     });
     ui.btn_l.onClick(() => this.choose(this._index - 1));
     ui.btn_r.onClick(() => this.choose(this._index + 1));
-    this._giving = new HeldButton(ui.btn_send, (done) => this.give(done));
+    this._giving = new RepeatButton(ui.btn_send, (done) => this.give(done));
     const up = (): void => bar().upBartenderLevel(this.guest.id, () => this.celebrate('HAOGANDU_shengji'));
     ui.btn_upgrade.onClick(up);
     ui.btn_active.onClick(up);
@@ -94,7 +94,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
   private choose(index: number): void {
     this._index = index;
-    this._food = Number(partsOf(this.guest.cost)[0]);
+    this._food = Number(splitList(this.guest.cost)[0]);
     this.refreshView();
   }
 
@@ -113,14 +113,14 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     ui.btn_r.visible = this._index < guests().length - 1;
   }
   private showFoods(): void {
-    this._foods.refresh(partsOf(this.guest.cost).map(Number));
-    showPayable(this.ui.btn_send, ownedOf(this._food) > 0, null);
+    this._foods.refresh(splitList(this.guest.cost).map(Number));
+    setPayable(this.ui.btn_send, ownedOf(this._food) > 0, null);
   }
   private showAttributes(id: number, level: number): void {
     const { ui } = this;
     const texts = (at: number) =>
       AttrData.transformProps(BartenderData.getChessAttentantLvUpCfg(id, at)?.getProps ?? '').map(
-        ({ propType, propValue }) => attrText(propType, propValue, 0),
+        ({ propType, propValue }) => formatAttribute(propType, propValue, 0),
       );
     const now = texts(level);
     const next = texts(level + 1);
@@ -134,8 +134,8 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
 
   private give(done: () => void): void {
     const { guest, _food: food } = this;
-    if (bar().getBartenderState(guest.id) === BartenderState.locked) plainTip('未解锁');
-    else if (ownedOf(food) === 0) plainTip('道具不足');
+    if (bar().getBartenderState(guest.id) === BartenderState.locked) showPlainTip('未解锁');
+    else if (ownedOf(food) === 0) showPlainTip('道具不足');
     else
       bar().upBartenderExp(guest.id, `${MaterialType.ITEM}:${food}:1`, () => {
         if (!this._ui) return;

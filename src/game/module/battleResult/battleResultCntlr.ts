@@ -12,15 +12,15 @@ import type { SoundChannel } from '../../../framework/sounds/soundManager';
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import {
-  type Hurt,
+  type DamageStat,
+  getDamageStats,
   HurtItemCntlr,
-  hurtsOf,
   type JobCards,
   SkillItemCntlr,
 } from '../../battle/hud/statistics';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
-import { bindLogic, withCntlr } from '../../comp/compCntlr';
+import { registerComponents, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
@@ -35,7 +35,7 @@ import type { C_ItemB } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 
 /** Rows that have the same logic as those in the battle itself. */
 class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, HurtItemCntlr) {}
@@ -61,7 +61,7 @@ const IMPORTANT_LEVEL = 2;
 export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _result!: BattleResultData;
   private _rewards!: CL_ListComp<BonusItem, C_ItemB>;
-  private _hurt!: CL_ListComp<Hurt, B_BattleResultHurtItem>;
+  private _hurt!: CL_ListComp<DamageStat, B_BattleResultHurtItem>;
   private _skills!: CL_ListComp<JobCards, B_BattleResultSkillItem>;
   private _card!: B_BattleRoguelikeItem;
   private _title: AnimAvatarWrapper | null = null;
@@ -71,7 +71,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
   constructor() {
     super(BattleResultMain);
-    this._view.isNews = true;
+    this._view.isAnnouncement = true;
   }
   protected override onAddDecorators(): void {
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
@@ -81,7 +81,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   protected override onBindGCompents(): void {
     BattleResultBinder.bindAll();
-    bindLogic(B_BattleResultSkillItem, B_BattleResultHurtItem);
+    registerComponents(B_BattleResultSkillItem, B_BattleResultHurtItem);
   }
   private get levels(): LevelService {
     return serviceOf('LevelService');
@@ -95,7 +95,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.list_hurt,
       [],
       this,
-      (row: Hurt, { cntlr }: B_BattleResultHurtItem) => cntlr.refresh(row),
+      (row: DamageStat, { cntlr }: B_BattleResultHurtItem) => cntlr.refresh(row),
       false,
     );
     this._skills = new CL_ListComp(
@@ -118,7 +118,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       Math.floor((ui.rogue.height - this._card.height) / 2),
     );
     ui.gu_rogue.visible = false;
-    PanelManager.instance.addCover(ui.rogue.node, () => {
+    PanelManager.instance.addOverlay(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });
 
@@ -135,7 +135,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private onShare(): void {
     const { recorderPath } = PlatformUtils;
     if (!recorderPath) {
-      tip('暂无视频可以分享');
+      showTip('暂无视频可以分享');
       return;
     }
     PlatformUtils.recorderShare(recorderPath);
@@ -167,7 +167,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       Number(id),
       kinds[0] || 0,
     ]);
-    this._hurt.refresh(hurtsOf(damages));
+    this._hurt.refresh(getDamageStats(damages));
     if (data.win && this.chapterId === IMPORTANT_LEVEL) PlatformEventUtills.postDouyinEventImportance();
   }
   private get chapterId(): number | undefined {

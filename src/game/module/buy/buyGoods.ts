@@ -5,13 +5,13 @@ import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDeco
 import { CC_ItemB } from '../../comp/common/items';
 import { CC_CalcInput } from '../../comp/common/money';
 import { CC_PanelBg3 } from '../../comp/common/panels';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
 import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
 import { smallIcon } from '../../utils/materials';
-import { MatNotEnoughUtil, PriceColors, showPayable, showPrice } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, PriceColors, setPayable, showPrice } from '../../utils/matNotEnough';
 
 class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
   closeHandler: (() => void) | null = null;
@@ -42,7 +42,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     if (!this._data) return;
     const total = this.totalOf(count);
     showPrice(this._ui.txt_num, total, PriceColors.paper);
-    showPayable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(total), null);
+    setPayable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(total), null);
   }
   private totalOf(count: number): BonusItem {
     const total = this._data.cost.clone();
@@ -68,7 +68,7 @@ export class BuyGoodsCntlr extends GameCntlr<BuyGoodsMain, BuyGoodsInfo> {
   }
   protected override onBindGCompents(): void {
     BuyGoodsBinder.bindAll();
-    bindLogic(M_BuyGoodsComp);
+    registerComponents(M_BuyGoodsComp);
   }
   protected override onBuildComplete(): void {
     M_BuyGoodsComp.of(this.ui.comp_buy).closeHandler = () => this.closeMe();

@@ -11,7 +11,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
-import { countText } from '../../utils/counts';
+import { formatCount } from '../../utils/counts';
 import { itemUrl } from '../../utils/itemUrl';
 import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
@@ -29,7 +29,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     const ui = this._ui;
     const reward = BonusItem.parseFromString(stamina().getBuyReward(kind));
     ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${kind}`);
-    ui.txt_name.text = `${reward?.material?.name ?? ''}X${countText(reward?.count ?? 0)}`;
+    ui.txt_name.text = `${reward?.material?.name ?? ''}X${formatCount(reward?.count ?? 0)}`;
     const price = BonusItem.parseFromString(stamina().getPriceBuyCost());
     if (kind === Kind.price && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);

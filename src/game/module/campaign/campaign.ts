@@ -8,7 +8,7 @@ import { ChallengeAbyssData, MonsterType } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
-import { bindLogic, CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, numberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -17,9 +17,9 @@ import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { DataChange } from '../../services/userDataService';
 import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
 import { CL_ListComp } from '../../utils/clListComp';
-import { countText } from '../../utils/counts';
+import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPayable } from '../../utils/matNotEnough';
+import { setPayable } from '../../utils/matNotEnough';
 
 const TOWER_RANK = 3;
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
@@ -40,7 +40,9 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   }
   protected override onInited(): void {
     const { img_bg, btn_enter, btn_desc, btn_rank } = this._ui;
-    this._monsters = numbered(this._ui, 'gp_monster', MONSTERS).map((place) => new HeroFigure(place, 1));
+    this._monsters = numberedChildren(this._ui, 'gp_monster', MONSTERS).map(
+      (place) => new HeroFigure(place, 1),
+    );
     img_bg.onClick(this.enter, this);
     btn_enter.onClick(this.enter, this);
     btn_desc.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, ModuleId.ChallengeAbyss));
@@ -57,11 +59,11 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     img_bg.icon = ImagePathUtils.getCampaignBg(this._data);
     if (this._data !== Campaign.ABYSS) return;
     const tower = serviceOf('ChallengeAbyssService');
-    showPayable(btn_enter, tower.checkState());
+    setPayable(btn_enter, tower.checkState());
     btn_enter.lb_num.text = `x${tower.playState === TowerState.resting ? 1 : 0}`;
     txt_layer.setVar('count', tower.floor).flushVars();
-    const most = ChallengeAbyssData.constantCfg!.challengeTimes;
-    txt_count.setVar('value', countText(this.tickets)).setVar('maxValue', most).flushVars();
+    const max = ChallengeAbyssData.constantCfg!.challengeTimes;
+    txt_count.setVar('value', formatCount(this.tickets)).setVar('maxValue', max).flushVars();
     (ChallengeAbyssData.getChapterTowerCfgsByChapter(tower.chapterId) ?? [])
       .filter(({ monsterType }) => monsterType === MonsterType.common)
       .forEach(({ bornMonster }, i) => {
@@ -88,7 +90,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
   }
   protected override onBindGCompents(): void {
     CampaignBinder.bindAll();
-    bindLogic(M_CampaignCellComp);
+    registerComponents(M_CampaignCellComp);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

@@ -7,10 +7,10 @@ import { ModuleId } from '../../../data/features';
 import { Currency } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { CardType, Product } from '../../../data/products';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -27,10 +27,10 @@ import {
   MonthCardPrivilegeCardComp,
   MonthCardPrivilegeCardDesc,
 } from '../../ui/MonthCard';
-import { countText } from '../../utils/counts';
+import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { priceOf } from '../../utils/price';
+import { formatPrice } from '../../utils/price';
 
 const DIAMOND = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, 1);
 const cards = () => serviceOf('PrivilegeCardService');
@@ -40,7 +40,7 @@ export function buyCard(card: number): void {
   const product = productOf(card);
   if (product) serviceOf('BillService').pay(product.id);
 }
-export const cardPrice = (card: number): string => priceOf(productOf(card)?.price);
+export const cardPrice = (card: number): string => formatPrice(productOf(card)?.price);
 
 function timeOf(card: number): string {
   if (!cards().checkCardActived(card)) return '开通后有效30天';
@@ -61,7 +61,7 @@ class LineCntlr extends CompCntlr<MonthCardPrivilegeCardDesc, Line> {
 class M_MonthCardPrivilegeCardDesc extends withCntlr(MonthCardPrivilegeCardDesc, LineCntlr) {}
 
 function showLines(list: UIList<MonthCardPrivilegeCardDesc>, type: number): number {
-  const lines = partsOf(PrivilegeCardData.getCardBasicCfg(type)?.des).map((desc): Line => ({ type, desc }));
+  const lines = splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map((desc): Line => ({ type, desc }));
   recordList(list, M_MonthCardPrivilegeCardDesc).refresh(lines);
   return lines.length;
 }
@@ -104,8 +104,8 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   protected override onInited(): void {
     const ui = this._ui;
     const row = PrivilegeCardData.getCardBasicCfg(CardType.month);
-    bindRed(ui.btn_buy.comp_red, 'MONTH_CARD');
-    ui.txt_num.text = `x${countText(BonusItem.parseFromString(row?.firstReward)?.count ?? 0)}`;
+    bindBadge(ui.btn_buy.comp_red, 'MONTH_CARD');
+    ui.txt_num.text = `x${formatCount(BonusItem.parseFromString(row?.firstReward)?.count ?? 0)}`;
     rewardList(ui.list_reward).refresh(BonusWrapper.parseFromString(row?.cycleReward, true).getAllBonuses());
     showLines(ui.list_cardTQ, CardType.month);
     this._shine = new CardShine(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');

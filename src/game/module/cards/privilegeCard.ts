@@ -7,7 +7,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import { buyCard, cardPrice } from './monthCard';
 
 export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
@@ -28,7 +28,7 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   }
   onBuyCardSucc(): void {
     this.bought = true;
-    tip('成功开通特权月卡');
+    showTip('成功开通特权月卡');
     this.closeMe();
   }
 }

@@ -7,15 +7,15 @@ import { ModuleId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
 import type { TowerUnlockSettingRow } from '../../../data/rows';
-import { numbersOf } from '../../../data/tables';
+import { splitNumbers } from '../../../data/tables';
 import { PanelManager } from '../../../framework/panels/panelManager';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
-import { attrIcon, attrText } from '../../comp/attrText';
+import { attrIcon, formatAttribute } from '../../comp/attrText';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_PowerNum } from '../../comp/common/stars';
-import { cheerStep } from '../../comp/fanfare';
+import { showSuccessTip } from '../../comp/fanfare';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -25,9 +25,9 @@ import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
-import { lines } from '../../utils/lines';
-import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { lines } from '../../utils/tableText';
+import { showPlainTip } from '../../utils/tips';
 import { castleImg } from './castle';
 import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
@@ -61,8 +61,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     super.onBuildComplete();
     const { ui } = this;
     this._figure = new HeroFigure(ui.gp_buildings, 1);
-    this._attrs = new CL_ListComp(ui.list_attr, [], this, this.drawAttr).named(({ propType }) => propType);
-    this._baseAttrs = new CL_ListComp(ui.list_attr2, [], this, this.drawBaseAttr).named(
+    this._attrs = new CL_ListComp(ui.list_attr, [], this, this.drawAttr).keyedBy(({ propType }) => propType);
+    this._baseAttrs = new CL_ListComp(ui.list_attr2, [], this, this.drawBaseAttr).keyedBy(
       ({ propType }) => propType,
     );
     this._rows = new CL_ListComp(
@@ -74,7 +74,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
         M_CastleUpgradeItem.of(cell).refresh(row);
       },
       false,
-    ).named(({ row }) => row.id);
+    ).keyedBy(({ row }) => row.id);
     this._skills = new CL_ListComp(
       ui.list_eff2,
       [],
@@ -84,21 +84,21 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
         M_CastleUpgradeCampItem.of(cell).refresh(row);
       },
       false,
-    ).named(({ row }) => row.id);
+    ).keyedBy(({ row }) => row.id);
     this._card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
     if (this._card) {
       ui.rogue.addChild(this._card);
       this._card.setXY((ui.rogue.width - this._card.width) / 2, (ui.rogue.height - this._card.height) / 2);
     }
-    PanelManager.instance.addCover(ui.rogue.node, () => (ui.gu_rogue.visible = false));
+    PanelManager.instance.addOverlay(ui.rogue.node, () => (ui.gu_rogue.visible = false));
     const hideInfo = (): void => void (ui.gp_camp_info.visible = false);
-    PanelManager.instance.addCover(ui.img_info.node, hideInfo);
+    PanelManager.instance.addOverlay(ui.img_info.node, hideInfo);
     ui.comp_panelbg.onClick(hideInfo);
     ui.btn_l.onClick(() => this.turn(-1));
     ui.btn_r.onClick(() => this.turn(1));
     ui.btn_lv_up.onClick(this.onLevelUp, this);
     ui.btn_unlock.onClick(this.onUnlock, this);
-    ui.btn_battle.onClick(() => castle().changeCamp(HOUSE, this._form, () => plainTip('上阵成功')));
+    ui.btn_battle.onClick(() => castle().changeCamp(HOUSE, this._form, () => showPlainTip('上阵成功')));
     ui.btn_skillfetter.onClick(() => this.openModule(ModuleId.BattleRogueSkill, this.info.baseCfg.type));
   }
   protected override onShow(): void {
@@ -123,7 +123,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   }
   private bindCards(): void {
     if (!this.isBase)
-      bindRed(this.ui.btn_skillfetter.comp_redPoint, 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
+      bindBadge(this.ui.btn_skillfetter.comp_redPoint, 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
   }
 
   refreshView(): void {
@@ -141,7 +141,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.img_maxLv.visible = !more;
     CC_CostComp.of(ui.sp_check1).setBonusItem(costExp ?? null);
     CC_CostComp.of(ui.sp_check2).setBonusItem(costGold ?? null);
-    showPayable(ui.btn_lv_up, canUp);
+    setPayable(ui.btn_lv_up, canUp);
   }
   private levelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
     return unlockCfgList.map((row) => ({ row, level: lv }));
@@ -164,7 +164,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     );
   }
   private drawAttr({ propType, propValue }: Attribute, cell: C_AttrNum): void {
-    const { name, value } = attrText(Number(propType), propValue);
+    const { name, value } = formatAttribute(Number(propType), propValue);
     cell.ctrl.selectedIndex = 1;
     cell.txt_value.visible = false;
     cell.txt_name.text = `${name}：`;
@@ -187,18 +187,18 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.sp_check3.visible = Boolean(form.unitType) && !unlocked;
     if (form.unitType) CC_CostComp.of(ui.sp_check3).setCost(form.unitType);
     ui.btn_unlock.visible = !unlocked;
-    showPayable(ui.btn_unlock, castle().canUnlockTower(form, info.lv, unlockTypeList));
+    setPayable(ui.btn_unlock, castle().canUnlockTower(form, info.lv, unlockTypeList));
     ui.btn_battle.visible = unlocked && !inUse;
     ui.img_inbattle.visible = inUse;
     this.showArrows(place, forms.length);
   }
   /** The first form lists the skills that come with the levels, any other those that it grants itself. */
   private skillsOf(info: CastleInfo, place: number): LevelRow[] {
-    const shown = place === 0 ? CastleData.formSkills : numbersOf(this.forms[place].effectSkill);
+    const shown = place === 0 ? CastleData.formSkills : splitNumbers(this.forms[place].effectSkill);
     return this.levelRows(info).filter(({ row }) => shown.includes(Number(row.unlockSkill)) === place > 0);
   }
   private drawBaseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {
-    const { name, value } = attrText(Number(propType), propValue);
+    const { name, value } = formatAttribute(Number(propType), propValue);
     cell.txt_name.text = `${name}：`;
     cell.txt_value.text = value;
     cell.loader_icon.url = attrIcon(propType);
@@ -221,14 +221,15 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { costExp, costGold } = this.info;
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
     if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
-      castle().levelUp(this._id, 0, () => cheerStep('升级成功'));
+      castle().levelUp(this._id, 0, () => showSuccessTip('升级成功'));
   }
   private onUnlock(): void {
     const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._form)!;
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(unitType)) return;
-    if (this.info.lv < unlockLv) plainTip(`基地达到${unlockLv}级`);
-    else if (serviceOf('LevelService').getCurrLevel() < unlockDungeon) plainTip(`通关关卡${unlockDungeon}`);
-    else castle().unlockCamp(id, () => plainTip('解锁成功'));
+    if (this.info.lv < unlockLv) showPlainTip(`基地达到${unlockLv}级`);
+    else if (serviceOf('LevelService').getCurrLevel() < unlockDungeon)
+      showPlainTip(`通关关卡${unlockDungeon}`);
+    else castle().unlockCamp(id, () => showPlainTip('解锁成功'));
   }
   private showCard(id: number): void {
     const cfg = BattleRogueData.getRogueOptionCfg(id);

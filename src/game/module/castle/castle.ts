@@ -2,9 +2,9 @@
 
 import { HOUSE } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CC_PowerNum } from '../../comp/common/stars';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -29,7 +29,7 @@ class BuildingCardCntlr extends CompCntlr<CastleItem, CastleInfo> {
     (isBase ? ui.img_bg1 : ui.img_bg2).url = castleImg(isBase ? 'banner_1' : 'banner_0');
     ui.txt_lv.text = `Lv${lv}`;
     CC_PowerNum.of(ui.comp_power).refresh(power);
-    bindRed(ui.comp_redPoint, 'CASTLE_CAN_LEVEL_UP_ITEM', id);
+    bindBadge(ui.comp_redPoint, 'CASTLE_CAN_LEVEL_UP_ITEM', id);
     ui.grayed = !open;
   }
 }
@@ -49,7 +49,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
   }
   protected override onBindGCompents(): void {
     CastleBinder.bindAll();
-    bindLogic(M_CastleItem);
+    registerComponents(M_CastleItem);
   }
   protected override onBuildComplete(): void {
     this.ui.img_bg.url = ImagePathUtils.getFGuiBg('castle', 'ChengBaobj');

@@ -3,9 +3,9 @@
 import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
 import type { UnitUnlockSettingRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { SIZE_CHANGED, type UIObject } from '../../../engine/ui/uiObject';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -13,21 +13,21 @@ import { CastleUpgradeCampItem, CastleUpgradeItem } from '../../ui/CastleUpgrade
 import { itemUrl } from '../../utils/itemUrl';
 import { castleImg } from './castle';
 
-const REACHED = '#B05D18';
-const NOT_YET = '#666666';
+const REACHED_COLOR = '#B05D18';
+const LOCKED_COLOR = '#666666';
 const FIRST_FORM = 601;
 /** The lower rim of a row's picture, which counts for nothing when its text is put into the middle. */
-const LIP = 3;
+const RIM_HEIGHT = 3;
 
 export const castle = () => serviceOf('CastleService');
 /** The level of one of the house's skills; they start at level 1. */
 export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
   castle().infoOf(unitType)?.skillInfoMap[id] ?? 1;
 /** Finds the number at the end of a skill's text, which grows with the level. */
-const POWER = /。([^。]+%)$/;
+const VALUE_PATTERN = /。([^。]+%)$/;
 /** The text of a skill at this level, empty beyond the last. Skills that never change have a single text. */
 export const skillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
-  (partsOf(des)[level - 1] ?? '').replace(POWER, '。\n[color=#1d7a2e]$1[/color]');
+  (splitList(des)[level - 1] ?? '').replace(VALUE_PATTERN, '。\n[color=#1d7a2e]$1[/color]');
 /** The picture of the form of the house that brings the skill. Skills for all forms have pictures of their own. */
 export const skillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
   const form = castle().getCampSkillEffect2CampId(Number(unlockSkill));
@@ -49,7 +49,7 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
     lb_lv.text = String(this._data.row.unlockLv);
     img_dot.icon = itemUrl(`CastleUpgrade/ShuZiDi-${reached ? 'DianLiang' : 'WeiDianLiang'}`);
     lb_telent.text = text;
-    lb_telent.color = reached ? REACHED : NOT_YET;
+    lb_telent.color = reached ? REACHED_COLOR : LOCKED_COLOR;
     this.fit();
   }
   /** The parts that stand in the middle of the row's height. */
@@ -60,7 +60,7 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
   private fit(): void {
     const { img, line, lb_telent: label } = this._ui;
     img.height = Math.max(36, label.height + 12);
-    for (const part of this.parts) part.y = (img.height - LIP - part.height * part.scaleY) / 2;
+    for (const part of this.parts) part.y = (img.height - RIM_HEIGHT - part.height * part.scaleY) / 2;
     line.y = img.height;
     this._ui.height = line.y + line.height + 5;
   }
@@ -105,7 +105,7 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
     ui.btn_camp.grayed = !reached;
     ui.gp_lv.visible = !reached;
     ui.btn_up.visible = reached && current < castle().skillMaxLv;
-    bindRed(ui.btn_up.comp_redPoint, 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
+    bindBadge(ui.btn_up.comp_redPoint, 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
   }
 }
 export class M_CastleUpgradeCampItem extends withCntlr(CastleUpgradeCampItem, SkillRowCntlr) {}

@@ -8,7 +8,7 @@ import type { UnitUnlockSettingRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_CostComp } from '../../comp/common/money';
-import { cheerStep } from '../../comp/fanfare';
+import { showSuccessTip } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -16,8 +16,8 @@ import { screenModule } from '../../framework/screenModule';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
-import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 import { castle, skillIcon, skillLevel, skillText } from './skillRows';
 
 export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
@@ -30,9 +30,9 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.btn_battle.onClick(() => {
-      if (skillLevel(this._data) >= castle().skillMaxLv) plainTip('已满级');
+      if (skillLevel(this._data) >= castle().skillMaxLv) showPlainTip('已满级');
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost))
-        castle().levelUpSkill(this._data.id, () => cheerStep('升级成功'));
+        castle().levelUpSkill(this._data.id, () => showSuccessTip('升级成功'));
     });
   }
   protected override onShow(): void {
@@ -46,7 +46,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
     ui.img_camp.url = skillIcon(row);
     ui.sp_check.visible = cost !== '';
     if (cost) CC_CostComp.of(ui.sp_check).setCost(cost);
-    showPayable(ui.btn_battle, cost !== '' && MatNotEnoughUtil.checkMatEnough(cost));
+    setPayable(ui.btn_battle, cost !== '' && MatNotEnoughUtil.checkMatEnough(cost));
   }
 }
 export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
@@ -72,9 +72,9 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
         GameModuleMgr.me.closeModule(ModuleId.CastleUpgrade);
         return;
       }
-      const close = this.closer();
+      const close = this.closeCallback();
       castle().CampSkillUnlock(id, () => {
-        plainTip('解锁成功');
+        showPlainTip('解锁成功');
         close();
       });
     });
@@ -83,7 +83,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
     rewardList(this.ui.list).refresh(
       BonusWrapper.parseFromString(this._data.unlockCost, true).getAllBonuses(),
     );
-    showPayable(this.ui.btn_unlock, MatNotEnoughUtil.checkMatEnough(this._data.unlockCost));
+    setPayable(this.ui.btn_unlock, MatNotEnoughUtil.checkMatEnough(this._data.unlockCost));
     const cfg = BattleRogueData.getRogueOptionCfg(this._data.rogueCardId);
     const card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
     if (!cfg || !card) return;

@@ -7,7 +7,7 @@ import { ResBackgroundLoader } from '../../../framework/assets/backgroundLoader'
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -15,12 +15,12 @@ import { heroService } from '../../services/hero/heroService';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
 import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import { M_LobbyMiddleComp } from './middle';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 
 /** How far and how fast the chests move down while news run over the screen. */
-const NEWS = { height: 44, ms: 200 };
+const NOTICE_SHIFT = { height: 44, ms: 200 };
 
 /** The first page of the lobby: which level comes next, who will fight, and the way into the battle. */
 export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
@@ -48,10 +48,10 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     ui.img_bg.url = ImagePathUtils.getFGuiBg('lobby', 'lobby_bg', 'jpg');
     ui.comp_middle.img_zhuozi.url = ImagePathUtils.getFGuiBg('challenge', 'ZhuoZi');
     M_LevelInfo2Comp.of(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
-    bindRed(ui.btn_copy_reward.comp_redPoint, 'CHAPTER_REWARD');
-    bindRed(ui.btn_attendant.comp_redPoint, 'LOBBY_BTN_BARTENDER');
-    bindRed(ui.btn_chat.comp_redPoint);
-    bindRed(ui.img_chat_redPoint, 'CHAT');
+    bindBadge(ui.btn_copy_reward.comp_redPoint, 'CHAPTER_REWARD');
+    bindBadge(ui.btn_attendant.comp_redPoint, 'LOBBY_BTN_BARTENDER');
+    bindBadge(ui.btn_chat.comp_redPoint);
+    bindBadge(ui.img_chat_redPoint, 'CHAT');
     ui.btn_fight.onClick(this.onFight, this);
     ui.mc_sd.onClick(() => this.openModule(ModuleId.LevelSweep));
     ui.btn_copy_reward.onClick(() => this.openModule(ModuleId.Chapter));
@@ -60,15 +60,15 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
   protected override onShow(): void {
     this.copyId = serviceOf('LevelService').getNextLevelId();
-    this.makeWay();
+    this.moveBelowNotice();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    serviceOf('LobbyService')[method]('NOTICE_ROLL', this.makeWay, this);
+    serviceOf('LobbyService')[method]('NOTICE_ROLL', this.moveBelowNotice, this);
   }
-  private makeWay(): void {
-    const y = this._awardY + (serviceOf('LobbyService').isNoticeRolling ? NEWS.height : 0);
+  private moveBelowNotice(): void {
+    const y = this._awardY + (serviceOf('LobbyService').isNoticeRolling ? NOTICE_SHIFT.height : 0);
     Tween.removeTweens(this.ui.comp_award);
-    Tween.get(this.ui.comp_award).to({ y }, NEWS.ms);
+    Tween.get(this.ui.comp_award).to({ y }, NOTICE_SHIFT.ms);
   }
   set copyId(levelId: number) {
     this._copyId = levelId;
@@ -114,7 +114,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
 
   private onFight(): void {
     if (heroService().currSelectTeamFormationHeroList.length === 0) {
-      tip('队伍里还没有英雄');
+      showTip('队伍里还没有英雄');
       this.openModule(ModuleId.HeroRoot);
       return;
     }

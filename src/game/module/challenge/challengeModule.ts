@@ -1,10 +1,10 @@
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
-import { watch } from '../../framework/serviceMgr';
-import type { Watched } from '../../framework/serviceNames';
+import { toggleListeners } from '../../framework/serviceMgr';
+import type { ServiceEventList } from '../../framework/serviceNames';
 import { ChallengeCntlr } from './challengeCntlr';
 
-const WATCHED: readonly Watched[] = [
+const WATCHED: readonly ServiceEventList[] = [
   ['HeroService', 'ME_MATERIAL_UPDATE', 'UP_HERO_DATA_UPDATE'],
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'],
   ['LevelService', 'START_REWARD_LIST_CHANGE', 'CHAPTER_REWARD_LIST_CHANGE', 'MAIN_LEVEL_START_INFO_CHANGE'],
@@ -16,6 +16,6 @@ export class ChallengeModule extends GameModule<ChallengeCntlr> {
     super(ChallengeCntlr);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    watch(WATCHED, method, this.cntlr!.refreshView, this.cntlr);
+    toggleListeners(WATCHED, method, this.cntlr!.refreshView, this.cntlr);
   }
 }

@@ -13,7 +13,7 @@ import { Tween } from '../../../framework/utils/tween';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, numberedChildren, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -60,7 +60,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private _voice: SoundChannel | null = null;
 
   private get places(): HeroPlace[] {
-    return numbered(this._ui, 'comp_hero', TeamMaxHeroNum);
+    return numberedChildren(this._ui, 'comp_hero', TeamMaxHeroNum);
   }
   protected override onInited(): void {
     this._ui.gp_dialog.alpha = 0;
@@ -111,14 +111,14 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     this._guest = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(this._file));
     this._guest.playAnim(`idle${this._suffix}`, true);
     this._ui.gp_role.displayObject.addChild(this._guest);
-    this.say();
+    this.showNextLine();
   }
 
   onEnterFrame(elapsed: number): void {
     this._time += elapsed;
     if (this._time < BUBBLE_MS || this._lines.length === 0) return;
     this._time = 0;
-    if (this._faded) this.say();
+    if (this._faded) this.showNextLine();
     else this.fade(false);
   }
   /** The guest's next line, another one than the last if he knows more than one. */
@@ -128,12 +128,12 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     const next = Math.floor(Math.random() * (count - 1));
     return next < this._line ? next : next + 1;
   }
-  private say(): void {
+  private showNextLine(): void {
     this._line = this.nextLine();
     this._ui.gp_dialog.lb_tips.text = this._lines[this._line];
     if (this._talks) {
       if (this._covered) return;
-      this.hush();
+      this.stopVoice();
       const sound = this._sounds[this._line];
       if (sound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(sound));
       this._guest?.playAnim(`talk${this._suffix}`, false, () =>
@@ -148,21 +148,21 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     Tween.removeTweens(this._ui.gp_dialog);
     Tween.get(this._ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);
   }
-  private hush(): void {
+  private stopVoice(): void {
     this._voice?.dispose();
     this._voice = null;
   }
 
   private onModuleOpen({ data }: AppEvent<number>): void {
     if (data === ModuleId.Challenge) return;
-    this.hush();
+    this.stopVoice();
     this._covered = true;
   }
   private onModuleClose(): void {
     this._covered = GameModuleMgr.me.hasOtherModule(ModuleId.Challenge);
   }
   protected override onDispose(): void {
-    this.hush();
+    this.stopVoice();
     Tween.removeTweens(this._ui.gp_dialog);
     this._guest?.destroy();
   }

@@ -8,7 +8,7 @@ import type { ChapterSettingRow } from '../../../data/rows';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { LevelStripCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -37,10 +37,10 @@ class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
   }
   private onPassed(): void {
     this._last = this.indexOf(levels().getNextLevelId());
-    this.choose(this._last);
+    this.selectLevel(this._last);
   }
   private onReplace({ data }: AppEvent<{ levelId: number }>): void {
-    this.choose(this.indexOf(data.levelId));
+    this.selectLevel(this.indexOf(data.levelId));
   }
   protected onLevel(levelId: number): void {
     this.changeLevelHandler?.(levelId);
@@ -80,7 +80,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     const task = medals().getCurrTaskInfo();
     if (!task) GameModuleMgr.me.openModule(ModuleId.Medal);
     else if (task.state === TaskState.UNDER_WAY && isModuleOpen(task.taskCfg.jump, true))
-      GameModuleMgr.me.openWay(task.taskCfg.jump);
+      GameModuleMgr.me.openUntyped(task.taskCfg.jump);
     else if (task.state === TaskState.FINISHED) medals().MedalTaskComplete(task.taskCfg.id);
   }
   protected override onRefresh(): void {
@@ -108,7 +108,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
 export class M_LobbyTaskComp extends withCntlr(LobbyTaskComp, TaskStripCntlr) {}
 
 export function bindChallenge(): void {
-  bindLogic(
+  registerComponents(
     M_LevelInfo2Comp,
     M_LevelInfoComp,
     M_LevelStarReward,

@@ -8,7 +8,7 @@ import type { UIList } from '../../../engine/ui/uiList';
 import type { MTDispatcher } from '../../../projectCore/modules/baseCntlr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBattleComponents } from '../../battle/hud/binder';
-import { bindLogic } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
@@ -18,7 +18,7 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { DataChange } from '../../services/userDataService';
 import { ChallengeAbyssBinder, ChallengeAbyssMain, type RoguelikeChooseItem } from '../../ui/ChallengeAbyss';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import {
   type Choice,
   M_AbyssEffectPlusComp,
@@ -28,14 +28,14 @@ import {
   M_RoguelikeChooseItem,
 } from './widgets';
 
-const START = 'ChallengeAbyssCntlrEvent_closeBattle';
+const START_EVENT = 'ChallengeAbyssCntlrEvent_closeBattle';
 
 /** The battle of the floor below, which was won and is still on the stage. */
 interface WonBattle {
   battleId: number;
   closeBattle: () => void;
 }
-const marked = (choices: readonly Choice[]): Choice[] => choices.filter(({ selected }) => selected);
+const filterSelected = (choices: readonly Choice[]): Choice[] => choices.filter(({ selected }) => selected);
 
 export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle | undefined> {
   private _heroList!: CL_ListComp<Choice>;
@@ -80,7 +80,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   protected override onBindGCompents(): void {
     bindBattleComponents();
     ChallengeAbyssBinder.bindAll();
-    bindLogic(
+    registerComponents(
       M_AbyssTitleComp,
       M_AbyssMonsterComp,
       M_AbyssHeroComp,
@@ -101,11 +101,11 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     limit: () => number,
     tooMany: string,
   ): CL_ListComp<Choice> {
-    const list = recordList(owner, M_RoguelikeChooseItem, false).named(({ itemVO }) => itemVO.cfg.id);
+    const list = recordList(owner, M_RoguelikeChooseItem, false).keyedBy(({ itemVO }) => itemVO.cfg.id);
     return list.onClick((choice, cell) => {
       if (this._waits) return;
-      if (!choice.selected && marked(list.data).length >= limit()) {
-        tip(tooMany);
+      if (!choice.selected && filterSelected(list.data).length >= limit()) {
+        showTip(tooMany);
         return;
       }
       choice.selected = !choice.selected;
@@ -121,7 +121,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._waits = false;
     this._showing++;
     // The last battle was won, which no other screen tells.
-    if (this._data) tip(`第${run.floor - 1}层已通过！`);
+    if (this._data) showTip(`第${run.floor - 1}层已通过！`);
     if (run.playState === TowerState.running) {
       this.refreshView();
       return;
@@ -154,7 +154,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._heroList.refresh(this._heroes);
     this.showPrompt();
     const { heroNum } = this.rules;
-    if (this._heroes.length < heroNum) tip(`编队里要有${heroNum}名英雄才能出发`);
+    if (this._heroes.length < heroNum) showTip(`编队里要有${heroNum}名英雄才能出发`);
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(run.chapterId) ?? [];
     M_AbyssMonsterComp.of(ui.comp_monster)?.refresh(
       monsters
@@ -184,9 +184,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     const { ui, run, rules } = this;
     if (this._heroesChosen) {
       ui.txt_title.text = `请选择${this.wantedCards}项升级 (${run.rougeEventNum}/${run.rougeEventMaxNum})`;
-      ui.btn_ok.enabled = !this.hasPicks || marked(this._cards).length === this.wantedCards;
+      ui.btn_ok.enabled = !this.hasPicks || filterSelected(this._cards).length === this.wantedCards;
     } else {
-      const count = marked(this._heroes).length;
+      const count = filterSelected(this._heroes).length;
       ui.txt_title.text = `请选择上阵英雄 (${count}/${rules.heroNum})`;
       ui.btn_ok.enabled = count === rules.heroNum;
     }
@@ -199,7 +199,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     else this.startBattle();
   }
   private sendHeroes(): void {
-    const heroes = marked(this._heroes);
+    const heroes = filterSelected(this._heroes);
     if (heroes.length !== this.rules.heroNum) return;
     this._waits = true;
     const ids = heroes.map(
@@ -214,7 +214,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     );
   }
   private sendCards(): void {
-    const cards = marked(this._cards);
+    const cards = filterSelected(this._cards);
     if (cards.length !== this.wantedCards) return;
     this._waits = true;
     this.run.gamePickRogueEvent(
@@ -253,7 +253,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     ui.comp_effectPlus.alpha = upgrades.length > 0 ? 1 : 0;
     const heroes = serviceOf('HeroService');
     M_AbyssHeroComp.of(ui.comp_hero)?.refresh(
-      marked(this._heroes).map(({ itemVO }) =>
+      filterSelected(this._heroes).map(({ itemVO }) =>
         heroes.previewHero(itemVO.heroVO!.heroId, itemVO.heroVO!.star),
       ),
     );
@@ -267,7 +267,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
 
   private startBattle(): void {
     this.showPrompt();
-    this.run.gameBattleStart((param) => this.event.dispatch(START, param));
+    this.run.gameBattleStart((param) => this.event.dispatch(START_EVENT, param));
     const battles = serviceOf('BattleEventService');
     for (const { itemVO } of this._taken) battles.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);
     this._taken = [];
@@ -294,7 +294,7 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
     serviceOf('UserDataService')[method]('UDE_pushUserGenDataChanged', this.cntlr!.onData, this.cntlr);
   }
   protected override onCntlrListeners(channel: MTDispatcher, method: ListenerMethod): void {
-    channel[method](START, this.onStart, this);
+    channel[method](START_EVENT, this.onStart, this);
   }
   private onStart({ data }: AppEvent<string>): void {
     this._param = data;

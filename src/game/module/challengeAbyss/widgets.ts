@@ -39,7 +39,7 @@ class TitleCntlr extends CompCntlr<AbyssTitleComp, number> {
 }
 export class M_AbyssTitleComp extends withCntlr(AbyssTitleComp, TitleCntlr) {}
 
-const stripOf = <D, U extends UIComponent>(Cell: CellClass<D, U, UIComponent>) =>
+const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, UIComponent>) =>
   class extends CompCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
     private _list!: CL_ListComp<D>;
     protected override onInited(): void {
@@ -52,12 +52,12 @@ const stripOf = <D, U extends UIComponent>(Cell: CellClass<D, U, UIComponent>) =
       this._list.dispose();
     }
   };
-export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, stripOf(CC_MonsterBox)) {}
-export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, stripOf(CC_HeroBox)) {}
-export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, stripOf(CC_ItemS)) {}
+export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, createListCntlr(CC_MonsterBox)) {}
+export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, createListCntlr(CC_HeroBox)) {}
+export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, createListCntlr(CC_ItemS)) {}
 
 /** Place and size of the words on the team's small cards: larger than on others, and down to the foot. */
-const WORDS = { x: 11, y: 210, width: 176, height: 150, fontSize: 25, leading: 3 };
+const TEXT_LAYOUT = { x: 11, y: 210, width: 176, height: 150, fontSize: 25, leading: 3 };
 const STARS_Y = 136;
 /** The light around a card is drawn at half the card's size. */
 const FRAME_SCALE = 2;
@@ -82,7 +82,7 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
       const { cfg, heroVO } = this._data.itemVO;
       B_BattleRoguelikeItem.of(card).refresh({ cfg, heroVO, isSuggest: false });
       if (Number(cfg.cardType) === CardKind.hero) {
-        Object.assign(card.txt_desc, WORDS, { text: cfg.des.split('：')[1] });
+        Object.assign(card.txt_desc, TEXT_LAYOUT, { text: cfg.des.split('：')[1] });
         card.comp_starNew.y = STARS_Y;
       }
       B_BattleHeroLevelComp.of(card.comp_level)?.refresh(

@@ -3,9 +3,9 @@
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import { BAR_OF_STARS, openChapterChest, StarChestCntlr } from '../../comp/starChest';
+import { openChapterChest, PERCENT_BY_STARS, StarChestCntlr } from '../../comp/starChest';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -21,8 +21,8 @@ import {
 import { AnimationMgr } from '../../utils/animationMgr';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 
 const levels = () => serviceOf('LevelService');
 const ALL_STARS = 3;
@@ -50,7 +50,7 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
     const reached = id <= levels().getNextLevelId();
     this._ui.txt_lv.text = name;
     this._chests.refresh(LevelData.getLevelStarReward(id));
-    this._ui.comp_bar.value = BAR_OF_STARS[stars];
+    this._ui.comp_bar.value = PERCENT_BY_STARS[stars];
     if (reached) this._ui.c2.selectedIndex = stars;
     this._ui.c1.selectedIndex = reached ? 1 : 0;
   }
@@ -72,7 +72,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
   protected override onBindGCompents(): void {
     ChapterRewardBinder.bindAll();
-    bindLogic(M_ChapterRewardCmp, M_LevelStarReward);
+    registerComponents(M_ChapterRewardCmp, M_LevelStarReward);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -125,7 +125,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     this._imperfect = rows.find(({ id }) => id <= next && levels().getLevelStarNum(id) !== ALL_STARS);
     ui.gp_last.visible = Boolean(this._imperfect);
     ui.txt_last.text = `上一个未完美通关关卡：${this._imperfect?.name ?? ''}`;
-    showPayable(ui.btn_onekey, levels().chapterHaveNoGetRewardList(chapter).length > 0, ui.comp_redO);
+    setPayable(ui.btn_onekey, levels().chapterHaveNoGetRewardList(chapter).length > 0, ui.comp_redO);
   }
   private get rewardWords(): string {
     const left = (LevelData.getChapterMaxLevel(this._chapter)?.id ?? 0) - levels().getCurrLevel();
@@ -147,7 +147,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   private onOneKey(): void {
     const rows = levels().chapterHaveNoGetRewardList(this._chapter);
     if (rows.length > 0) levels().reqMainLevelTakeStarReward(rows, showAward);
-    else plainTip('暂无可领取奖励');
+    else showPlainTip('暂无可领取奖励');
   }
 }
 export const ChapterRewardModule = screenModule(ChapterRewardCntlr, [

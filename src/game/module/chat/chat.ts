@@ -10,7 +10,7 @@ import { PanelManager } from '../../../framework/panels/panelManager';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
-import { friends } from '../../comp/person';
+import { friendService } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -18,13 +18,13 @@ import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
-import { plainTip } from '../../utils/tips';
-import { ChatTimeItem, chat, EmotionItem, PlayerChatItem, SysChatItem, TalkLines } from './lines';
-import { PrivateChatItem, peerOf, Talks } from './talks';
+import { showPlainTip } from '../../utils/tips';
+import { ConversationList, PrivateChatItem, partnerOf } from './conversations';
+import { ChatTimeItem, chat, EmotionItem, MessageList, PlayerChatItem, SysChatItem } from './lines';
 
 const TEXT_CHECK = 4;
 const FIRST_GROUP = 1;
-const DELETE_MS = 800;
+const DELETE_COOLDOWN_MS = 800;
 
 /** The channels of the chat. `silence` is shown where nobody has said anything. */
 const TABS = [
@@ -44,15 +44,15 @@ interface ChatOpening {
   headFrame?: string;
   level?: number;
 }
-export const isOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
+export const isEmojiOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
   isUnlock <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, isUnlock) > 0;
 
 export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private _tabs!: CL_ListComp<(typeof TABS)[number], ChatChannelButton>;
   private _faces!: CL_ListComp<ChatEmotionsSettingRow, EmotionItem>;
-  private _talks!: Talks;
-  private _public!: TalkLines;
-  private _private!: TalkLines;
+  private _talks!: ConversationList;
+  private _public!: MessageList;
+  private _private!: MessageList;
   private _tab = 0;
   /** The friend whose talk the private tab shows; 0 for none. */
   private _friend = 0;
@@ -69,9 +69,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._public = new TalkLines(ui.gp_show);
-    this._private = new TalkLines(ui.gp_friendCon);
-    this._talks = new Talks(ui.gp_friendList, (uid) => this.choose(uid));
+    this._public = new MessageList(ui.gp_show);
+    this._private = new MessageList(ui.gp_friendCon);
+    this._talks = new ConversationList(ui.gp_friendList, (uid) => this.choose(uid));
     this._tabs = new CL_ListComp(ui.gp_channel, TABS, this, ({ name }: (typeof TABS)[number], cell) => {
       cell.txt_name.text = name;
     });
@@ -80,21 +80,21 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     });
     this._faces = recordList(ui.sp_emjoy.gp_list, EmotionItem);
     this._faces.onClick((row) => {
-      if (!isOwned(row)) {
-        plainTip('暂未拥有该表情包');
+      if (!isEmojiOwned(row)) {
+        showPlainTip('暂未拥有该表情包');
         return;
       }
       this.ui.txt_content.text = chat().getEmojiText(row.id);
       this.showFaces(false);
     });
     ui.sp_expression.onClick(() => this.showFaces(ui.showEmojiPanel.selectedIndex === 0));
-    PanelManager.instance.addCover(ui.emojiTouchPanel.node, () => this.showFaces(false));
+    PanelManager.instance.addOverlay(ui.emojiTouchPanel.node, () => this.showFaces(false));
     ui.btn_send.onClick(this.onSend, this);
     ui.btn_delMsg.onClick(this.onDelete, this);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     serviceOf('ChatService')[method]('GCE_addChatMsg', this.onMessage, this);
-    friends()[method]('FRIEND_UPDATA_INFO', this.onFriends, this);
+    friendService()[method]('FRIEND_UPDATA_INFO', this.onFriends, this);
   }
   protected override onShow(): void {
     this._locks = ChatData.getBtnCheckCondition();
@@ -104,7 +104,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     if (uid > 0) this.openTalk(uid);
     // The chat with the world is locked for beginners, who can talk only to friends.
     else this.showTab(this.isLocked(defaultChatType) ? Tab.private : defaultChatType);
-    friends().getFriendsInfoFromServer(() => {
+    friendService().getFriendsInfoFromServer(() => {
       if (this.isShow) this.onFriends();
     });
   }
@@ -116,7 +116,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   private switchTo(tab: number): void {
     if (this.isLocked(tab)) {
-      plainTip(`通关${this._locks[tab]}关解锁`);
+      showPlainTip(`通关${this._locks[tab]}关解锁`);
       this.ui.gp_channel.selectedIndex = this._tab;
     } else this.showTab(tab);
   }
@@ -155,8 +155,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this.choose(uid);
   }
   private choose(uid: number): void {
-    if (!friends().myFriendList.includes(uid)) {
-      plainTip('对方已不是好友');
+    if (!friendService().myFriendList.includes(uid)) {
+      showPlainTip('对方已不是好友');
       return;
     }
     this._friend = uid;
@@ -169,12 +169,12 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const last = messages.at(-1);
     if (last) chat().changeRedTip(last);
     this._private.show(this._friend ? messages : []);
-    this._talks.mark(this._friend);
+    this._talks.select(this._friend);
     this.showName();
   }
   private showName(): void {
-    const isFriend = friends().myFriendList.includes(this._friend);
-    const name = friends().getUserById(this._friend)?.nickName;
+    const isFriend = friendService().myFriendList.includes(this._friend);
+    const name = friendService().getUserById(this._friend)?.nickName;
     this.ui.lbl_chatname.text = isFriend ? `与[${name}]聊天中` : this._friend ? '对方已不是好友' : '';
   }
   /** Called when friends have changed: new names, new friends, and friends who have left. */
@@ -183,15 +183,15 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this.refreshMarks();
   }
   private renewTalks(): void {
-    this._talks.renew();
+    this._talks.refreshRows();
     // A friend who has left stays chosen: what the player is writing to him must not go to somebody else.
-    if (this._friend) this._chosen ||= !friends().myFriendList.includes(this._friend);
+    if (this._friend) this._chosen ||= !friendService().myFriendList.includes(this._friend);
     else {
       this.pickTalk();
       if (this._friend) this.showTalk();
     }
     this.showName();
-    this._talks.mark(this._friend);
+    this._talks.select(this._friend);
   }
   private refreshMarks(): void {
     const { ui } = this;
@@ -218,9 +218,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   private addPrivate(message: ChatInfoItem): void {
     const before = this._friend;
-    const { userUID: uid = 0, nickName = '' } = peerOf(message) ?? {};
+    const { userUID: uid = 0, nickName = '' } = partnerOf(message) ?? {};
     // The friend may have a new name since the list of friends was loaded.
-    const friend = friends().getUserById(uid);
+    const friend = friendService().getUserById(uid);
     if (friend) friend.nickName = nickName;
     this._talks.update(uid);
     this.pickTalk();
@@ -231,12 +231,12 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
         this._private.add(message);
         this.showName();
       }
-      this._talks.mark(before);
+      this._talks.select(before);
     }
   }
   private onDelete(): void {
     // A second press soon after the first was meant for the same talk, not for the next one.
-    if (getTimer() - this._deletedAt < DELETE_MS) return;
+    if (getTimer() - this._deletedAt < DELETE_COOLDOWN_MS) return;
     this._deletedAt = getTimer();
     chat().deletePrivateMsg(this._friend);
     this.showTab(Tab.private);
@@ -250,8 +250,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     if (!isModuleOpen(ModuleId.ChatSpeak, true)) return;
     const text = this.ui.txt_content.text.slice(0, this.ui.txt_content.maxLength);
     const tab = this._tab;
-    if (!text) plainTip('请输入内容');
-    else if (/^ +$/.test(text)) plainTip('请输入正确的文本');
+    if (!text) showPlainTip('请输入内容');
+    else if (/^ +$/.test(text)) showPlainTip('请输入正确的文本');
     else if (chat().checkChatCd(tab)) {
       chat().addChatCd(tab);
       this.check(text, tab, this._friend);
@@ -261,8 +261,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private check(text: string, tab: number, friend: number): void {
     const emoji = chat().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
-    if (row && !isOwned(row)) {
-      plainTip('暂未拥有该表情包');
+    if (row && !isEmojiOwned(row)) {
+      showPlainTip('暂未拥有该表情包');
       return;
     }
     this.ui.txt_content.text = '';
@@ -277,21 +277,21 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   private send(text: string, tab: number, friend: number): void {
     const answered = (result: number): void => {
-      if (result !== 0) this.giveBack(text, tab, friend);
+      if (result !== 0) this.restoreText(text, tab, friend);
     };
     const refuse = (why: string): void => this.refuse(why, text, tab, friend);
     if (tab !== Tab.private) chat().sendPublicChat(TABS[tab].channel, text, 0, '', answered);
     else if (friend <= 0) refuse('先选择一个好友吧');
-    else if (friends().blackFriendList.includes(friend)) refuse('您已被拉黑');
-    else if (!friends().myFriendList.includes(friend)) refuse('对方已不是您的好友');
+    else if (friendService().blackFriendList.includes(friend)) refuse('您已被拉黑');
+    else if (!friendService().myFriendList.includes(friend)) refuse('对方已不是您的好友');
     else chat().sendPrivateChat(friend, text, 0, '', answered);
   }
   private refuse(why: string, text: string, tab: number, friend: number): void {
-    plainTip(why);
-    this.giveBack(text, tab, friend);
+    showPlainTip(why);
+    this.restoreText(text, tab, friend);
   }
   /** Puts a refused text back into its field, where the player can change it and send it again. */
-  private giveBack(text: string, tab: number, friend: number): void {
+  private restoreText(text: string, tab: number, friend: number): void {
     if (this.isShow && tab === this._tab && friend === this._friend) this.ui.txt_content.text ||= text;
   }
 }

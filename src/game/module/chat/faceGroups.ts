@@ -3,17 +3,17 @@
 
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { type EmojiChatItemSkin, EmojiChatTypeItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { isOwned } from './chat';
+import { isEmojiOwned } from './chat';
 
 class GroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
   protected override onRefresh(): void {
     const [first] = ChatData.id2EmojiTypeCfgMap(this._data) ?? [];
     this._ui.img_icon.url = first ? ImagePathUtils.getEmojiImg(first.emotionsRes) : '';
-    this._ui.img_locked.visible = Boolean(first) && !isOwned(first);
+    this._ui.img_locked.visible = Boolean(first) && !isEmojiOwned(first);
   }
 }
 /** The height that the tabs take of the room for faces. */
@@ -21,7 +21,7 @@ const TABS = 70;
 export class EmojiChatTypeItem extends withCntlr(EmojiChatTypeItemSkin, GroupCntlr) {}
 
 /** Called before the chat is built. */
-export const bindFaceGroups = (): void => bindLogic(EmojiChatTypeItem);
+export const bindFaceGroups = (): void => registerComponents(EmojiChatTypeItem);
 
 /** Called once for each chat. Calls back with the faces of the group that is pressed. */
 export function listFaceGroups(

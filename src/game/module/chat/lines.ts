@@ -4,7 +4,7 @@ import { BadWordChecker } from '../../../base/badWords';
 import { DateUtil } from '../../../base/dateUtil';
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';
-import { ChatChannel, SYSTEM_LINE } from '../../../data/social';
+import { ChatChannel, SYSTEM_MESSAGE_TYPE } from '../../../data/social';
 import { ScrollEvent } from '../../../engine/ui/scrollPane';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
@@ -14,8 +14,8 @@ import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeadFrameComp } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { showProfile } from '../../comp/person';
-import { faceOf } from '../../comp/playerFace';
+import { showProfile } from '../../comp/playerCells';
+import { headRecordOf } from '../../comp/playerHead';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ChatTimeItemSkin, EmotionItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -25,22 +25,23 @@ export const chat = () => serviceOf('ChatService');
 /** Room that stays free beside a line: for the head on one side, and a margin on the other. */
 const HEAD_ROOM = 130;
 const MARGIN = 56;
-const HEAD = 82;
+const HEAD_SIZE = 82;
 const NAME_X = 112;
 const PAD = { x: 18, y: 13 } as const;
 const EMOJI_HEIGHT = 122;
 /** The `frameRate` by which the table marks a face that doesn't move. */
-const STILL = -1;
+const NO_ANIMATION = -1;
 /** Width for which moving faces are drawn. */
-const FACE = 100;
+const EMOJI_WIDTH = 100;
 
-export const isOwn = ({ senderInfo }: ChatInfoItem): boolean => senderInfo?.userUID === UserInfo.userUID;
+export const isOwnMessage = ({ senderInfo }: ChatInfoItem): boolean =>
+  senderInfo?.userUID === UserInfo.userUID;
 
 const zoneOf = ({ subZoneId }: UserInfoData): string =>
   ZoneUtils.zoneList?.find(({ zoneId }) => zoneId === subZoneId)?.zoneName ?? '';
 
 /** The name above a line. Players of other zones have their zone in it. */
-function nameOf({ channel, senderInfo }: ChatInfoItem, own: boolean): string {
+function formatSenderName({ channel, senderInfo }: ChatInfoItem, own: boolean): string {
   const name = senderInfo?.nickName ?? '';
   const zone = Math.abs(channel) === ChatChannel.CROSS && senderInfo ? zoneOf(senderInfo) : '';
   if (!zone) return name;
@@ -55,14 +56,14 @@ class EmotionCntlr extends CompCntlr<EmotionItemSkin, ChatEmotionsSettingRow> {
     const { emoji, displayObject, width, height } = this._ui;
     const { emotionsRes, frameRate } = this._data;
     this.onDispose();
-    const moves = frameRate !== STILL;
+    const moves = frameRate !== NO_ANIMATION;
     emoji.url = moves ? '' : ImagePathUtils.getEmojiImg(emotionsRes);
     if (!moves) return;
     const path = ImagePathUtils.getAniMcPath('emoji', `${emotionsRes}_mc`);
     this._clip = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'emoji');
     this._clip.x = width / 2;
     this._clip.y = height / 2;
-    this._clip.scaleX = this._clip.scaleY = width / FACE;
+    this._clip.scaleX = this._clip.scaleY = width / EMOJI_WIDTH;
     displayObject.addChild(this._clip);
   }
   protected override onDispose(): void {
@@ -82,12 +83,12 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { senderInfo, msg } = this._data;
-    const own = isOwn(this._data);
+    const own = isOwnMessage(this._data);
     ui.ctrl.selectedIndex = own ? 1 : 0;
-    ui.lbl_name.text = nameOf(this._data, own);
+    ui.lbl_name.text = formatSenderName(this._data, own);
     ui.lbl_name.align = own ? 'right' : 'left';
-    if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(faceOf(senderInfo));
-    ui.sp_roleHead.x = own ? ui.width - HEAD - 12 : 12;
+    if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(headRecordOf(senderInfo));
+    ui.sp_roleHead.x = own ? ui.width - HEAD_SIZE - 12 : 12;
     ui.lbl_name.x = own ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
 
     const emoji = chat().checkIsEmoji(msg);
@@ -116,7 +117,7 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
     words.x = own ? width - HEAD_ROOM - words.width : HEAD_ROOM;
     img_bg.x = words.x - PAD.x;
     img_bg.setSize(words.width + 2 * PAD.x, words.height + 2 * PAD.y);
-    this._ui.height = Math.max(HEAD + 8, img_bg.y + img_bg.height + 4);
+    this._ui.height = Math.max(HEAD_SIZE + 8, img_bg.y + img_bg.height + 4);
   }
 }
 export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerLineCntlr) {}
@@ -149,21 +150,21 @@ export class ChatTimeItem extends withCntlr(ChatTimeItemSkin, TimeLineCntlr) {}
 const FIRST_Y = 10;
 const GAP = 15;
 /** After a pause of this length the time is told between two lines. */
-const TIME_MS = 120_000;
+const TIMESTAMP_GAP_MS = 120_000;
 
-/** With more than `MOST_ROWS` rows the oldest are removed, until `KEPT_ROWS` are left. */
-const MOST_ROWS = 100;
+/** With more than `MAX_ROWS` rows the oldest are removed, until `KEPT_ROWS` are left. */
+const MAX_ROWS = 100;
 const KEPT_ROWS = 50;
 
 /** A panel that is filled from top to bottom and shows its end. */
-export class TalkLines {
+export class MessageList {
   private _y = FIRST_Y;
   private _time = 0;
   /** Lines that wait while the panel is full and the player reads older ones, until he has come to the end. */
   private _later: ChatInfoItem[] = [];
 
   constructor(private readonly _panel: UIComponent) {
-    _panel.on(ScrollEvent.SCROLL, this.goOn, this);
+    _panel.on(ScrollEvent.SCROLL, this.onScroll, this);
   }
   get isEmpty(): boolean {
     return this._panel.numChildren === 0;
@@ -174,14 +175,14 @@ export class TalkLines {
     this._panel.removeChildren(0, -1, true);
     this._y = FIRST_Y;
     this._time = 0;
-    for (const message of messages) this.put(message);
+    for (const message of messages) this.append(message);
     this.showEnd();
   }
   /** Adds a line. The panel scrolls down to it, unless the player reads older lines. His own line he sees at once. */
   add(message: ChatInfoItem): void {
-    const follows = this.isAtEnd || isOwn(message);
+    const follows = this.isAtEnd || isOwnMessage(message);
     this._later.push(message);
-    if (follows || this._panel.numChildren < MOST_ROWS) this.putLater();
+    if (follows || this._panel.numChildren < MAX_ROWS) this.appendPending();
     if (follows) this.showEnd();
     this.dropOldest();
   }
@@ -189,18 +190,18 @@ export class TalkLines {
     const pane = this._panel.scrollPane;
     return !pane || pane.posY >= pane.maxY - GAP;
   }
-  private goOn(): void {
+  private onScroll(): void {
     if (this._later.length === 0 || !this.isAtEnd) return;
-    this.putLater();
+    this.appendPending();
     this.dropOldest();
   }
-  private putLater(): void {
-    for (const message of this._later.splice(0).slice(-KEPT_ROWS)) this.put(message);
+  private appendPending(): void {
+    for (const message of this._later.splice(0).slice(-KEPT_ROWS)) this.append(message);
   }
   /** Removes the oldest rows. Those that the player sees stay where they are. */
   private dropOldest(): void {
     const { children, scrollPane: pane } = this._panel;
-    if (!pane || children.length <= MOST_ROWS) return;
+    if (!pane || children.length <= MAX_ROWS) return;
     const seen = children.findIndex((line) => line.y + line.height > pane.posY);
     const count = Math.min(seen, children.length - KEPT_ROWS);
     if (count <= 0) return;
@@ -214,12 +215,12 @@ export class TalkLines {
     this._panel.scrollPane?.scrollBottom();
   }
 
-  private put(message: ChatInfoItem): void {
-    if (message.sendTime - this._time > TIME_MS) {
+  private append(message: ChatInfoItem): void {
+    if (message.sendTime - this._time > TIMESTAMP_GAP_MS) {
       this._time = message.sendTime;
       this.place(ChatTimeItem.createInstance() as ChatTimeItem, message.sendTime);
     }
-    const line = message.msgType === SYSTEM_LINE ? SysChatItem : PlayerChatItem;
+    const line = message.msgType === SYSTEM_MESSAGE_TYPE ? SysChatItem : PlayerChatItem;
     this.place(line.createInstance() as PlayerChatItem, message);
   }
   private place<D>(line: UIComponent & { cntlr: { refresh(data: D): void } }, data: D): void {

@@ -17,7 +17,7 @@ import type { CurrentBattle } from '../../services/battle/battleReplays';
 import { AutoBattleBinder, AutoBattleMain, type BattleIdComp } from '../../ui/AutoBattle';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
-import { everySecond } from '../../utils/ticks';
+import { listenEverySecond } from '../../utils/timers';
 
 const SECONDS = 3;
 /** The result stays on the screen for this time. */
@@ -27,7 +27,7 @@ const battles = () => serviceOf('BattleEventService');
 /** Begins a battle as the switches of the developers' panel say. It needs no stamina, and pays like any other. */
 export function testBattle(level: number, cheat: number = Cheat.BATTLE): void {
   const param = [String(level), ...(battleDebug.noSkill ? [NO_SKILL] : [])];
-  battles().askForBattle((done) => ProtoSendHelper.instance.CheatOp(cheat, param, done));
+  battles().requestBattle((done) => ProtoSendHelper.instance.CheatOp(cheat, param, done));
 }
 
 export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
@@ -64,7 +64,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
     }).onClick((id) => StringUtils.copy(String(id)));
   }
   protected override setListeners(flag: boolean): void {
-    everySecond(this, flag);
+    listenEverySecond(this, flag);
   }
   protected override onShow(): void {
     this.count(SECONDS);

@@ -22,10 +22,10 @@ import type { BattleInfo } from '../../services/battle/battleInfoMgr';
 import { GmBinder, GmMain, type GmRoguelikeItem } from '../../ui/Gm';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 import { testBattle } from './autoBattle';
 
-const NO_DATA = '数据错误,获取战斗数据失败!';
+const NO_DATA_TEXT = '数据错误,获取战斗数据失败!';
 
 interface Row {
   id: number;
@@ -42,12 +42,12 @@ interface Menu {
   entries: Entry[];
 }
 
-const give = (name: string, type: number, table: TableName): Entry => ({
+const itemEntry = (name: string, type: number, table: TableName): Entry => ({
   name,
   table,
-  send: ({ id }, count, panel) => panel.ask(Cheat.GIVE, `${type}:${id}:${count}`),
+  send: ({ id }, count, panel) => panel.sendCheat(Cheat.GIVE, `${type}:${id}:${count}`),
 });
-const fight = (name: string, cheat: number): Entry => ({
+const battleEntry = (name: string, cheat: number): Entry => ({
   name,
   table: 'chapterSetting',
   send: ({ id }) => testBattle(id, cheat),
@@ -56,17 +56,17 @@ const MENUS: Menu[] = [
   {
     name: '添加道具',
     entries: [
-      give('货币', MaterialType.MONEY, 'basicCurrency'),
-      give('道具', MaterialType.ITEM, 'basicItems'),
-      give('宝箱', MaterialType.CHEST, 'randomItems'),
-      give('头像', MaterialType.HEAD, 'headItems'),
-      give('头像框', MaterialType.HEAD_FRAME, 'headFrameItems'),
-      give('英雄', MaterialType.HERO, 'heroItems'),
-      give('战技', MaterialType.TACTICS, 'fightSkillItems'),
-      give('BUFF道具', MaterialType.BUFF, 'buffItems'),
-      give('时装', MaterialType.FASHION, 'fashionSetting'),
-      give('装备', MaterialType.EQUIP, 'equipItems'),
-      give('宝石', MaterialType.GEM, 'gemItems'),
+      itemEntry('货币', MaterialType.MONEY, 'basicCurrency'),
+      itemEntry('道具', MaterialType.ITEM, 'basicItems'),
+      itemEntry('宝箱', MaterialType.CHEST, 'randomItems'),
+      itemEntry('头像', MaterialType.HEAD, 'headItems'),
+      itemEntry('头像框', MaterialType.HEAD_FRAME, 'headFrameItems'),
+      itemEntry('英雄', MaterialType.HERO, 'heroItems'),
+      itemEntry('战技', MaterialType.TACTICS, 'fightSkillItems'),
+      itemEntry('BUFF道具', MaterialType.BUFF, 'buffItems'),
+      itemEntry('时装', MaterialType.FASHION, 'fashionSetting'),
+      itemEntry('装备', MaterialType.EQUIP, 'equipItems'),
+      itemEntry('宝石', MaterialType.GEM, 'gemItems'),
     ],
   },
   {
@@ -75,7 +75,7 @@ const MENUS: Menu[] = [
       {
         name: '关卡',
         table: 'chapterSetting',
-        send: ({ id }, _count, panel) => panel.ask(Cheat.LEVEL, String(id)),
+        send: ({ id }, _count, panel) => panel.sendCheat(Cheat.LEVEL, String(id)),
       },
     ],
   },
@@ -94,7 +94,7 @@ const MENUS: Menu[] = [
   },
   {
     name: '测试战斗',
-    entries: [fight('默认', Cheat.BATTLE), fight('基础数据', Cheat.PLAIN_BATTLE)],
+    entries: [battleEntry('默认', Cheat.BATTLE), battleEntry('基础数据', Cheat.PLAIN_BATTLE)],
   },
   {
     name: '重复战斗',
@@ -113,7 +113,7 @@ const MENUS: Menu[] = [
           panel.findBattle(id, (info) => {
             const isSame = serviceOf('BattleEventService').verifyBattle(info);
             // Only success is told here: a difference opens a window of its own.
-            if (isSame !== false) plainTip(isSame ? '校验通过' : NO_DATA);
+            if (isSame !== false) showPlainTip(isSame ? '校验通过' : NO_DATA_TEXT);
           }),
       },
     ],
@@ -157,13 +157,13 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     ui.btn.onClick(this.onSend, this);
     ui.btn_battleId.onClick(() => StringUtils.copy(ui.txt_id.text));
     ui.btn_allHero.onClick(() =>
-      this.ask(
+      this.sendCheat(
         Cheat.GIVE,
         rowsOf('heroItems')
           .map(({ id }) => `${MaterialType.HERO}:${id}:1`)
           .join('#'),
-        () => plainTip('所有英雄获取成功'),
-        () => plainTip('所有英雄获取失败'),
+        () => showPlainTip('所有英雄获取成功'),
+        () => showPlainTip('所有英雄获取失败'),
       ),
     );
     this.bindSwitches();
@@ -243,13 +243,13 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     btn_useData.onClick(() => {
       try {
         const info = JSON.parse(txt_battle.text);
-        if (!info.startParam) throw new Error(NO_DATA);
+        if (!info.startParam) throw new Error(NO_DATA_TEXT);
         battles.setBattleData(info);
         battles.setBattleId(info.battleId);
         cntrl_battleData.selectedIndex = 0;
         this.showRows();
       } catch {
-        txt_battle.text = NO_DATA;
+        txt_battle.text = NO_DATA_TEXT;
       }
     });
   }
@@ -286,19 +286,19 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     else this.fetchBattle(id, use);
   }
   private fetchBattle(battleId: number, use: (info: BattleInfo) => void): void {
-    this.ask(
+    this.sendCheat(
       Cheat.LAST_BATTLE,
       String(battleId),
       (startParam, ctrlInfo) => use({ battleId, startParam, ctrlInfo }),
-      () => plainTip(NO_DATA),
+      () => showPlainTip(NO_DATA_TEXT),
     );
   }
 
   /** Sends a command to the server. `done` gets the battle of the answer if the command is about one. */
-  ask(
+  sendCheat(
     cheat: number,
     param: string,
-    done: (startParam: string, endParam: string) => void = () => plainTip('完成'),
+    done: (startParam: string, endParam: string) => void = () => showPlainTip('完成'),
     failed?: () => void,
   ): void {
     ProtoSendHelper.instance.CheatOp(cheat, [param], ({ result, fightStartParam, fightEndParam }) => {

@@ -2,10 +2,10 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
-import { MOST_PIECES } from '../../../protocol/messages';
+import { MAX_RECYCLED_EQUIPS } from '../../../protocol/messages';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { equips, type Piece } from '../../comp/equipPieces';
+import { type EquipItem, equipService } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
@@ -17,18 +17,18 @@ import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../
 import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
 /** The slot to name when all pieces are raised at once: any will do. */
 const ALL = 3;
 
-const bestFirst = (pieces: Piece[]): Piece[] =>
+const bestFirst = (pieces: EquipItem[]): EquipItem[] =>
   [...pieces].sort((a, b) => b.quality - a.quality || a.type - b.type);
 
 export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
-  private _list!: CL_ListComp<Piece | null>;
+  private _list!: CL_ListComp<EquipItem | null>;
 
   constructor() {
     super(RoleEquipMain);
@@ -42,8 +42,8 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._list = recordList(ui.list_equip, CC_EquipBox);
-    ui.btn_use.onClick(() => equips().reqWearEquip(true, -1, () => plainTip('装备成功')));
-    ui.btn_intensify.onClick(() => equips().reqUpgradeEquip(true, ALL, () => plainTip('强化成功')));
+    ui.btn_use.onClick(() => equipService().reqWearEquip(true, -1, () => showPlainTip('装备成功')));
+    ui.btn_intensify.onClick(() => equipService().reqUpgradeEquip(true, ALL, () => showPlainTip('强化成功')));
     ui.btn_resolve.onClick(() => this.openModule(ModuleId.EquipRecycle));
   }
   protected override onShow(): void {
@@ -51,11 +51,11 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
   refreshEquip(): void {
     const { ui } = this;
-    const pieces = bestFirst(equips().packageEquips);
+    const pieces = bestFirst(equipService().packageEquips);
     this._list.refresh(pieces);
     ui.img_null.visible = pieces.length === 0;
-    showPayable(ui.btn_use, equips().haveBetterEquip, ui.btn_use.comp_red);
-    showPayable(ui.btn_intensify, equips().haveUpgradeEquip);
+    setPayable(ui.btn_use, equipService().haveBetterEquip, ui.btn_use.comp_red);
+    setPayable(ui.btn_intensify, equipService().haveUpgradeEquip);
   }
 }
 export const RoleEquipModule = screenModule(RoleEquipCntlr, [
@@ -68,7 +68,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private readonly _chosen = new Set<number>();
   /** Pieces that the player has taken out of the choice. */
   private readonly _spared = new Set<number>();
-  private _list!: CL_ListComp<Piece, RecycleEquipCell>;
+  private _list!: CL_ListComp<EquipItem, RecycleEquipCell>;
   private _result!: ReturnType<typeof rewardList>;
 
   constructor() {
@@ -77,13 +77,13 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = new CL_ListComp<Piece, RecycleEquipCell>(ui.list_equip, [], this, (piece, cell) => {
+    this._list = new CL_ListComp<EquipItem, RecycleEquipCell>(ui.list_equip, [], this, (piece, cell) => {
       CC_EquipBox.of(cell.com_equip).refresh(piece);
       cell.selected = this._chosen.has(piece.gId);
     }).onClick(({ gId }, cell) => {
-      const isFull = this._chosen.size === MOST_PIECES;
+      const isFull = this._chosen.size === MAX_RECYCLED_EQUIPS;
       if (this._chosen.delete(gId)) this._spared.add(gId);
-      else if (isFull) plainTip(`一次最多回收${MOST_PIECES}件`);
+      else if (isFull) showPlainTip(`一次最多回收${MAX_RECYCLED_EQUIPS}件`);
       else {
         this._chosen.add(gId);
         this._spared.delete(gId);
@@ -94,8 +94,8 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     });
     this._result = rewardList(ui.list_result);
     ui.btn_recycle.onClick(() => {
-      if (this._chosen.size === 0) plainTip('请选择需要回收的装备');
-      else equips().reqRecycleEquip([...this._chosen], () => plainTip('回收成功'));
+      if (this._chosen.size === 0) showPlainTip('请选择需要回收的装备');
+      else equipService().reqRecycleEquip([...this._chosen], () => showPlainTip('回收成功'));
     });
   }
   protected override onShow(): void {
@@ -106,15 +106,15 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   }
   /** Chooses pieces that aren't better than the worn one of their kind, as many as can go at once. */
   private offer(): void {
-    const worn = equips().wornQualities;
-    for (const { gId, type, quality } of [...equips().packageEquips].sort((a, b) => a.gId - b.gId)) {
-      if (this._spared.has(gId) || this._chosen.size >= MOST_PIECES) continue;
+    const worn = equipService().wornQualities;
+    for (const { gId, type, quality } of [...equipService().packageEquips].sort((a, b) => a.gId - b.gId)) {
+      if (this._spared.has(gId) || this._chosen.size >= MAX_RECYCLED_EQUIPS) continue;
       if ((worn.get(type) ?? 0) >= quality) this._chosen.add(gId);
     }
   }
   /** Shows the bag anew. What was chosen stays chosen as long as it is there. */
   refresh(): void {
-    const pieces = equips().packageEquips;
+    const pieces = equipService().packageEquips;
     const left = new Set(pieces.map(({ gId }) => gId));
     const gone = [...this._chosen].filter((gId) => !left.has(gId));
     for (const gId of gone) this._chosen.delete(gId);
@@ -125,7 +125,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private showResult(): void {
     const sum = new BonusWrapper();
     for (const gId of this._chosen) {
-      const exchange = equips().getMyMaterialById(gId)?.material.basicCfg?.exchange;
+      const exchange = equipService().getMyMaterialById(gId)?.material.basicCfg?.exchange;
       sum.addBonus(BonusWrapper.parseFromString(exchange, true));
     }
     this._result.refresh(sum.getAllBonuses());
@@ -155,7 +155,7 @@ export class EquipPropertyCntlr extends PopupCntlr<EquipPropertyMain> {
     super.onBuildComplete();
     new CL_ListComp(
       this.ui.list_property,
-      equips().getAllCastleAttr(),
+      equipService().getAllCastleAttr(),
       this,
       (row: EquipPropertyInfo, cell) => M_EquipPropertyCmp.of(cell).refresh(row),
     );

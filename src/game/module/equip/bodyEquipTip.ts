@@ -5,15 +5,15 @@ import { ModuleId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
-  type Piece,
-  qualityText,
-  scopeText,
-  showBlocks,
-  showCost,
+  type EquipItem,
+  formatCampScope,
+  formatQuality,
+  layoutSockets,
+  showAttrBlocks,
   showSocket,
-  spreadSockets,
-  strengthen,
-} from '../../comp/equipPieces';
+  showUpgradeCost,
+  upgradeEquipItem,
+} from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -28,22 +28,22 @@ import {
 } from '../../ui/BodyEquipTips';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPayable } from '../../utils/matNotEnough';
+import { setPayable } from '../../utils/matNotEnough';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
 const gems = () => serviceOf('GemService');
 
-class PropPageCntlr extends CompCntlr<BodyEquipPropPage, Piece> {
+class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
   protected override onInited(): void {
-    this._ui.btn_strengthen.onClick(() => strengthen(this._data));
+    this._ui.btn_strengthen.onClick(() => upgradeEquipItem(this._data));
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: piece } = this;
     ui.ownCtrl.selectedIndex = piece.otherPlayerOwn ? 1 : 0;
-    showBlocks(ui.list_prop, piece);
-    const affordable = showCost(ui, piece);
+    showAttrBlocks(ui.list_prop, piece);
+    const affordable = showUpgradeCost(ui, piece);
     ui.maxCtrl.selectedIndex = piece.isWorn && affordable === null ? 1 : 0;
-    showPayable(ui.btn_strengthen, affordable === true && !piece.otherPlayerOwn, ui.comp_red);
+    setPayable(ui.btn_strengthen, affordable === true && !piece.otherPlayerOwn, ui.comp_red);
   }
 }
 export class M_BodyEquipPropPage extends withCntlr(BodyEquipPropPage, PropPageCntlr) {}
@@ -64,7 +64,7 @@ class GemCellCntlr extends CompCntlr<BodyGemCell, UserGemMaterial | null> {
 }
 export class M_BodyGemCell extends withCntlr(BodyGemCell, GemCellCntlr) {}
 
-export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
+export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem> {
   private _gems!: CL_ListComp<UserGemMaterial | null, M_BodyGemCell>;
 
   constructor() {
@@ -91,8 +91,8 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
     ui.txt_name.text = material.name;
     CC_EquipBox.of(ui.comp_equip).refresh(piece);
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
-    ui.txt_quality.text = `${qualityText(quality)}  Lv.${piece.intensifyLv}`;
-    ui.txt_effect.text = scopeText(material.basicCfg?.effectUnit);
+    ui.txt_quality.text = `${formatQuality(quality)}  Lv.${piece.intensifyLv}`;
+    ui.txt_effect.text = formatCampScope(material.basicCfg?.effectUnit);
     ui.equip_red.visible = piece.canUpgrade;
     M_BodyEquipPropPage.of(ui.comp_prop).refresh(piece);
   }
@@ -107,7 +107,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
     this._gems.refresh(places);
     const cells = this._gems.getItemCells();
     for (const cell of cells) cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;
-    spreadSockets(cells, places);
+    layoutSockets(cells, places);
     // The window keeps its height too until it is opened anew.
     this.fitHeight(this.ui.list_gem, this.ui.list_gem.height);
   }

@@ -4,14 +4,14 @@ import { ModuleId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
-  equips,
-  type Piece,
-  qualityText,
-  scopeText,
-  showBlocks,
-  showCost,
-  strengthen,
-} from '../../comp/equipPieces';
+  type EquipItem,
+  equipService,
+  formatCampScope,
+  formatQuality,
+  showAttrBlocks,
+  showUpgradeCost,
+  upgradeEquipItem,
+} from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -19,23 +19,25 @@ import { screenModule } from '../../framework/screenModule';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 
-const UPDATED = 'ME_MATERIAL_UPDATE';
+const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 /** The `source` of a box that shows the level of its piece. */
-const IN_TIP = 3;
+const TIP_SOURCE = 3;
 const [WIDTH, GAP] = [290, 15];
 
-class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
+class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
   protected override onInited(): void {
     const { _ui: ui } = this;
-    CC_EquipBox.of(ui.comp_equip).source = IN_TIP;
+    CC_EquipBox.of(ui.comp_equip).source = TIP_SOURCE;
     ui.btn_use.onClick(() =>
-      equips().reqWearEquip(false, this._data.gId, GameModuleMgr.me.closer(ModuleId.EquipTip)),
+      equipService().reqWearEquip(false, this._data.gId, GameModuleMgr.me.closeCallback(ModuleId.EquipTip)),
     );
-    ui.btn_recycle.onClick(() => equips().reqRecycleEquip([this._data.gId], () => plainTip('回收成功')));
-    ui.btn_strengthen.onClick(() => strengthen(this._data));
+    ui.btn_recycle.onClick(() =>
+      equipService().reqRecycleEquip([this._data.gId], () => showPlainTip('回收成功')),
+    );
+    ui.btn_strengthen.onClick(() => upgradeEquipItem(this._data));
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: piece } = this;
@@ -43,12 +45,12 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
     ui.txt_name.text = material.name;
     CC_EquipBox.of(ui.comp_equip).refresh(piece);
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
-    ui.txt_quality.text = qualityText(quality);
-    ui.txt_effect.text = scopeText(material.basicCfg?.effectUnit);
+    ui.txt_quality.text = formatQuality(quality);
+    ui.txt_effect.text = formatCampScope(material.basicCfg?.effectUnit);
     ui.ctrl.selectedIndex = wearState;
-    showBlocks(ui.list_attr, piece);
-    const affordable = showCost(ui, piece);
-    showPayable(ui.btn_strengthen, affordable === true, ui.btn_strengthen.comp_red);
+    showAttrBlocks(ui.list_attr, piece);
+    const affordable = showUpgradeCost(ui, piece);
+    setPayable(ui.btn_strengthen, affordable === true, ui.btn_strengthen.comp_red);
     // At the top level there is nothing left to pay for.
     const atTop = piece.isWorn && affordable === null;
     ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !atTop;
@@ -56,8 +58,8 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
 }
 export class M_EquipTipCell extends withCntlr(EquipTipCell, TipCellCntlr) {}
 
-export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
-  private _list!: CL_ListComp<Piece>;
+export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
+  private _list!: CL_ListComp<EquipItem>;
 
   constructor() {
     super(EquipTipMain, { binder: EquipTipBinder, logic: [M_EquipTipCell] });
@@ -71,12 +73,12 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
   }
   refresh(): void {
     const { _data: piece } = this;
-    if (piece.gId > 0 && !equips().getMyMaterialById(piece.gId)) {
+    if (piece.gId > 0 && !equipService().getMyMaterialById(piece.gId)) {
       // The piece is gone: it was recycled.
       this.closeMe();
       return;
     }
-    const worn = piece.isWorn ? undefined : equips().getBodyEquip(piece.type, piece.gId);
+    const worn = piece.isWorn ? undefined : equipService().getBodyEquip(piece.type, piece.gId);
     const shown = worn ? [worn, piece] : [piece];
     const list = this.ui.list_tip;
     list.width = WIDTH * shown.length + GAP * (shown.length - 1);
@@ -86,6 +88,6 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
 }
 export const EquipTipModule = screenModule(EquipTipCntlr, [
   ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
-  ['MoneyService', UPDATED, 'refresh'],
-  ['BasicItemService', UPDATED, 'refresh'],
+  ['MoneyService', UPDATE_EVENT, 'refresh'],
+  ['BasicItemService', UPDATE_EVENT, 'refresh'],
 ]);

@@ -2,11 +2,11 @@
 // equipment gives now, what the next level brings, and what it costs.
 
 import { BonusWrapper } from '../../../base/bonus';
-import { type AttrText, shortAttrText } from '../../comp/attrText';
+import { type AttrText, formatAttributeShort } from '../../comp/attrText';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CC_ItemB } from '../../comp/common/items';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { equips, type Piece, strengthen } from '../../comp/equipPieces';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { type EquipItem, equipService, upgradeEquipItem } from '../../comp/equipItems';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -19,9 +19,9 @@ import {
   SmithingEquipItem,
 } from '../../ui/EquipSmithing';
 import { CL_ListComp } from '../../utils/clListComp';
-import { haveOf } from '../../utils/counts';
-import { MatNotEnoughUtil, PriceColors, showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { formatOwnedCount } from '../../utils/counts';
+import { MatNotEnoughUtil, PriceColors, setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
 /** The slot to name when all pieces are raised at once: any will do. */
@@ -37,16 +37,16 @@ export class M_SmithingAttrItem extends withCntlr(SmithingAttrItem, AttributeCnt
 
 /** A worn piece in the list. It is a button, and buttons can't have a controller. */
 export class M_SmithingEquipItem extends SmithingEquipItem {
-  show(piece: Piece): void {
+  show(piece: EquipItem): void {
     CC_EquipBox.of(this.comp_equip).refresh(piece);
     this.comp_red.visible = piece.canUpgrade;
   }
 }
 
-const attributesOf = (piece: Piece, level: number): AttrText[] =>
-  piece.getEquipProps(level).map(({ propType, propValue }) => shortAttrText(propType, propValue));
+const attributesOf = (piece: EquipItem, level: number): AttrText[] =>
+  piece.getEquipProps(level).map(({ propType, propValue }) => formatAttributeShort(propType, propValue));
 
-class InfoCntlr extends CompCntlr<SmithingEquipInfo, Piece> {
+class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
   private _now!: CL_ListComp<AttrText>;
   private _next!: CL_ListComp<AttrText>;
 
@@ -54,13 +54,13 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, Piece> {
     const { _ui: ui } = this;
     this._now = recordList(ui.list_curr, M_SmithingAttrItem);
     this._next = recordList(ui.list_next, M_SmithingAttrItem);
-    ui.btn_smithing.onClick(() => strengthen(this._data));
-    ui.btn_onekey.onClick(() => equips().reqUpgradeEquip(true, ALL, () => plainTip('强化成功')));
+    ui.btn_smithing.onClick(() => upgradeEquipItem(this._data));
+    ui.btn_onekey.onClick(() => equipService().reqUpgradeEquip(true, ALL, () => showPlainTip('强化成功')));
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: piece } = this;
     const { level } = piece;
-    const { isMax = true, cost = '' } = equips().getEquipPosInfo(piece.type).basicCfg ?? {};
+    const { isMax = true, cost = '' } = equipService().getEquipPosInfo(piece.type).basicCfg ?? {};
     ui.ctrl.selectedIndex = isMax ? 1 : 0;
     ui.txt_name.text = piece.material.name;
     CC_EquipBox.of(ui.com_equip).refresh(piece);
@@ -77,16 +77,16 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, Piece> {
       CC_ItemB.of(cell).setBonusItem(item);
       CC_ItemB.of(cell).setCountVisible(false);
       const have = ServiceMgr.me.getMaterialCount(item.materialType, item.materialId);
-      count.text = haveOf(have, item.count, PriceColors.paper);
+      count.text = formatOwnedCount(have, item.count, PriceColors.paper);
     }
-    showPayable(ui.btn_smithing, !isMax && MatNotEnoughUtil.checkMatEnough(cost));
-    showPayable(ui.btn_onekey, equips().haveUpgradeEquip, null);
+    setPayable(ui.btn_smithing, !isMax && MatNotEnoughUtil.checkMatEnough(cost));
+    setPayable(ui.btn_onekey, equipService().haveUpgradeEquip, null);
   }
 }
 export class M_SmithingEquipInfo extends withCntlr(SmithingEquipInfo, InfoCntlr) {}
 
 export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
-  private _pieces!: CL_ListComp<Piece, M_SmithingEquipItem>;
+  private _pieces!: CL_ListComp<EquipItem, M_SmithingEquipItem>;
 
   constructor() {
     super(EquipSmithingMain);
@@ -96,11 +96,14 @@ export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
   }
   protected override onBindGCompents(): void {
     EquipSmithingBinder.bindAll();
-    bindLogic(M_SmithingAttrItem, M_SmithingEquipItem, M_SmithingEquipInfo);
+    registerComponents(M_SmithingAttrItem, M_SmithingEquipItem, M_SmithingEquipInfo);
   }
   protected override onBuildComplete(): void {
-    this._pieces = new CL_ListComp<Piece, M_SmithingEquipItem>(this.ui.list_equip, [], this, (piece, cell) =>
-      cell.show(piece),
+    this._pieces = new CL_ListComp<EquipItem, M_SmithingEquipItem>(
+      this.ui.list_equip,
+      [],
+      this,
+      (piece, cell) => cell.show(piece),
     ).onClick((piece) => this.showPiece(piece));
   }
   protected override onShow(): void {
@@ -108,7 +111,7 @@ export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
   }
   refresh(): void {
     const chosen = this._pieces.curData?.type;
-    const pieces = equips().getBodyEquips();
+    const pieces = equipService().getBodyEquips();
     this._pieces.refresh(pieces);
     this.ui.comp_info.visible = pieces.length > 0;
     if (pieces.length === 0) return;
@@ -119,7 +122,7 @@ export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
     this._pieces.select(index);
     this.showPiece(pieces[index]);
   }
-  private showPiece(piece: Piece): void {
+  private showPiece(piece: EquipItem): void {
     M_SmithingEquipInfo.of(this.ui.comp_info).refresh(piece);
   }
 }

@@ -6,7 +6,7 @@ import { AttrData } from '../../../data/roleData';
 import type { FashionBasicSettingRow } from '../../../data/rows';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_SkillComp } from '../../comp/common/skills';
-import { bindLogic } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -18,7 +18,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 export const user = () => serviceOf('UserDataService');
 
 const State = { missing: 0, owned: 1, worn: 2 } as const;
-interface Outfit {
+interface FashionItem {
   row: FashionBasicSettingRow;
   state: number;
 }
@@ -28,7 +28,7 @@ const stateOf = (id: number): number => {
 };
 
 export class M_FashionCard extends FashionCard {
-  refresh({ row, state }: Outfit): void {
+  refresh({ row, state }: FashionItem): void {
     this.cntrl_type.selectedIndex = state;
     this.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', `card_bg_${row.quality}`);
     this.loader_card.url = ImagePathUtils.getFashionItem(row.showIcon);
@@ -36,7 +36,7 @@ export class M_FashionCard extends FashionCard {
 }
 
 export class FashionCntlr extends GameCntlr<FashionMain> {
-  private _list!: CL_ListComp<Outfit, M_FashionCard>;
+  private _list!: CL_ListComp<FashionItem, M_FashionCard>;
   private _figure!: HeroFigure;
 
   constructor() {
@@ -47,15 +47,15 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
   }
   protected override onBindGCompents(): void {
     FashionBinder.bindAll();
-    bindLogic(M_FashionCard);
+    registerComponents(M_FashionCard);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', 'bg', 'jpg');
     this._figure = new HeroFigure(ui.loader_role, 1);
-    this._list = new CL_ListComp(ui.gp_list, [], this, (outfit: Outfit, card: M_FashionCard) =>
+    this._list = new CL_ListComp(ui.gp_list, [], this, (outfit: FashionItem, card: M_FashionCard) =>
       card.refresh(outfit),
-    ).named(({ row }) => row.id);
+    ).keyedBy(({ row }) => row.id);
     this._list.onClick(() => this.showChosen());
     ui.btn_Left.onClick(() => this.turn(-1));
     ui.btn_right.onClick(() => this.turn(1));

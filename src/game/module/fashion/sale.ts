@@ -17,9 +17,9 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { priceOf } from '../../utils/price';
-import { clock, everySecond } from '../../utils/ticks';
-import { tip } from '../../utils/tips';
+import { formatPrice } from '../../utils/price';
+import { formatClock, listenEverySecond } from '../../utils/timers';
+import { showTip } from '../../utils/tips';
 
 const sale = () => serviceOf('FashionBuyService');
 
@@ -48,12 +48,12 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     this._items.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
     if (id !== undefined) this.showOutfit(id);
-    this._price = priceOf(PayData.getOneProductCfg(Product.pack, sale().activityId)?.price);
+    this._price = formatPrice(PayData.getOneProductCfg(Product.pack, sale().activityId)?.price);
     this.onEnterFrame();
-    everySecond(this, true);
+    listenEverySecond(this, true);
   }
   protected override onHide(): void {
-    everySecond(this, false);
+    listenEverySecond(this, false);
     this._figure?.clear();
   }
   private showOutfit(id: number): void {
@@ -79,11 +79,13 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     ui.btn_buy.title = isOver ? '已下架' : this._price;
     ui.txt_time.text = isOver
       ? '已结束'
-      : DateUtil.formatDeltTime('d:H:m:s', left, (d, h, m, s) => (d > 0 ? `${d}天${h}小时` : clock(h, m, s)));
+      : DateUtil.formatDeltTime('d:H:m:s', left, (d, h, m, s) =>
+          d > 0 ? `${d}天${h}小时` : formatClock(h, m, s),
+        );
   }
   private buy(): void {
-    if (this.left <= 0) return tip('活动已结束');
-    const close = this.closer();
+    if (this.left <= 0) return showTip('活动已结束');
+    const close = this.closeCallback();
     sale().buyActivityGift((done, reward) => {
       if (!done) return;
       if (reward && reward.itemCount > 0) showAward(reward);

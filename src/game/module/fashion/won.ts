@@ -10,12 +10,12 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { FashionSuccBinder, FashionSuccMain } from '../../ui/FashionSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { lines } from '../../utils/lines';
+import { lines } from '../../utils/tableText';
 import { user } from './fashion';
 
-const GOOD = '#1d7a2e';
+const BONUS_COLOR = '#1d7a2e';
 /** A new outfit sounds like a reward of this quality. */
-const OUTFIT = 5;
+const FASHION_QUALITY = 5;
 
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   private _figure!: HeroFigure;
@@ -28,7 +28,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     super.onBuildComplete();
     this._figure = new HeroFigure(this.ui.loader_role, 1);
     this._fanfare = new Fanfare(this.ui.gp_ani);
-    this.ui.btn_use.onClick(() => user().setUseFashionId(this._data, this.closer()));
+    this.ui.btn_use.onClick(() => user().setUseFashionId(this._data, this.closeCallback()));
   }
   protected override onShow(): void {
     const { ui } = this;
@@ -37,11 +37,11 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     const id = Number(row.skill);
     ui.comp_name.img_title.icon = ImagePathUtils.getFashionSName(row.nameArt);
     this._figure.showAvatar(row.avatar);
-    ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, GOOD);
+    ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, BONUS_COLOR);
     CC_SkillComp.of(ui.comp_skill).refresh({ id });
     const skill = SkillData.getSkillCfg(id);
     ui.txt_skillDesc.text = skill ? lines(SkillData.describe(skill)) : '';
-    this._fanfare.play('jihuochenggong', OUTFIT);
+    this._fanfare.play('jihuochenggong', FASHION_QUALITY);
   }
   protected override onHide(): void {
     this._figure?.clear();

@@ -1,14 +1,20 @@
 // The window with players who want to become friends.
 
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { friends, NOBODY_HEIGHT, peopleOf, showPerson, showProfile } from '../../comp/person';
+import {
+  EMPTY_LIST_HEIGHT,
+  friendService,
+  playersOf,
+  showPlayerCell,
+  showProfile,
+} from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 import { countOfFriends, friendEvents } from './friend';
 
 class ApplyCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
@@ -16,13 +22,13 @@ class ApplyCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
     const ui = this._ui;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
     ui.btn_add.onClick(() =>
-      friends().manageFriendApply(false, true, this._data.uid, () => plainTip('添加成功')),
+      friendService().manageFriendApply(false, true, this._data.uid, () => showPlainTip('添加成功')),
     );
-    ui.btn_remove.onClick(() => friends().manageFriendApply(false, false, this._data.uid));
+    ui.btn_remove.onClick(() => friendService().manageFriendApply(false, false, this._data.uid));
   }
   protected override onRefresh(): void {
-    showPerson(this._ui, this._data);
-    this._ui.btn_add.grayed = friends().isFull;
+    showPlayerCell(this._ui, this._data);
+    this._ui.btn_add.grayed = friendService().isFull;
   }
 }
 class M_FriendApplyCell extends withCntlr(FriendApplyCell, ApplyCellCntlr) {}
@@ -38,11 +44,11 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     const { ui } = this;
     this._people = recordList(ui.list_apply, M_FriendApplyCell);
     const answerAll = (accept: boolean): void => {
-      if (friends().applyFriendList.length === 0) plainTip('没有好友申请');
-      else friends().manageFriendApply(true, accept);
+      if (friendService().applyFriendList.length === 0) showPlainTip('没有好友申请');
+      else friendService().manageFriendApply(true, accept);
     };
     ui.btn_allOK.onClick(() => {
-      if (friends().isFull) plainTip('好友数量已达上限');
+      if (friendService().isFull) showPlainTip('好友数量已达上限');
       else answerAll(true);
     });
     ui.btn_allNO.onClick(() => answerAll(false));
@@ -51,12 +57,12 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const people = peopleOf(friends().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
+    const people = playersOf(friendService().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
     this._people.refresh(people);
     this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
     this.ui.btn_allNO.grayed = people.length === 0;
-    this.ui.btn_allOK.grayed = people.length === 0 || friends().isFull;
-    this.fitHeight(this.ui.list_apply, NOBODY_HEIGHT);
+    this.ui.btn_allOK.grayed = people.length === 0 || friendService().isFull;
+    this.fitHeight(this.ui.list_apply, EMPTY_LIST_HEIGHT);
     this.ui.txt_count.text = countOfFriends();
   }
 }

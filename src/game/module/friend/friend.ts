@@ -2,8 +2,8 @@
 
 import { FriendData } from '../../../data/featureData';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
-import { bindRed } from '../../badges/badgeTree';
-import { friends } from '../../comp/person';
+import { bindBadge } from '../../badges/badgeTree';
+import { friendService } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { FriendBinder, FriendMain } from '../../ui/Friend';
@@ -14,7 +14,7 @@ const ADD_PAGE = 1;
 
 export const friendEvents = [['FriendService', 'FRIEND_UPDATA_INFO', 'refreshView']] as const;
 export const countOfFriends = (): string =>
-  `好友人数:${friends().myFriendList.length}/${FriendData.basicCfg.friendsMax}`;
+  `好友人数:${friendService().myFriendList.length}/${FriendData.basicCfg.friendsMax}`;
 
 export class FriendCntlr extends PopupCntlr<FriendMain> {
   constructor() {
@@ -24,8 +24,8 @@ export class FriendCntlr extends PopupCntlr<FriendMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    bindRed(ui.redApply, 'FRIENDAPPLY');
-    bindRed(ui.redPhysical, 'FRIENDPHYSICAL');
+    bindBadge(ui.redApply, 'FRIENDAPPLY');
+    bindBadge(ui.redPhysical, 'FRIENDPHYSICAL');
     ui.pageCtrl.on(STATE_CHANGED, () => {
       if (ui.pageCtrl.selectedIndex === ADD_PAGE)
         M_FriendAddPage.of(ui.comp_addFriend).reqSuggestPlayers(false);

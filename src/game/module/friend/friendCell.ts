@@ -4,22 +4,22 @@ import { HOUR_MS } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
 import { FriendOp, GiftOp } from '../../../data/social';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { friends, showPerson, showProfile } from '../../comp/person';
+import { friendService, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { serviceOf } from '../../framework/serviceMgr';
-import { openLate } from '../../services/featureService';
+import { openOutsideBattle } from '../../services/featureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 
-export const PersonKind = { friend: 0, candidate: 1, unwanted: 2 } as const;
+export const FriendCellKind = { friend: 0, candidate: 1, blocked: 2 } as const;
 const PRIVATE_TAB = 2;
 /** The chat opens a moment after the greeting was sent, so that the greeting has come back from the server. */
 const CHAT_DELAY_MS = 200;
-const DAY = 24 * HOUR_MS;
+const DAY_MS = 24 * HOUR_MS;
 
-function since(ms: number): string {
-  if (ms >= DAY) return `${Math.floor(ms / DAY)}天前`;
+function formatLastSeen(ms: number): string {
+  if (ms >= DAY_MS) return `${Math.floor(ms / DAY_MS)}天前`;
   return ms >= HOUR_MS ? `${Math.floor(ms / HOUR_MS)}小时前` : '刚刚';
 }
 
@@ -27,12 +27,12 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;
     ui.comp_head.onClick(() => {
-      if (ui.typeCtrl.selectedIndex !== PersonKind.unwanted) showProfile(this._data.uid);
+      if (ui.typeCtrl.selectedIndex !== FriendCellKind.blocked) showProfile(this._data.uid);
     });
     ui.btn_add.onClick(this.onAdd, this);
     ui.btn_chat.onClick(this.onChat, this);
     ui.btn_give.onClick(this.onGive, this);
-    ui.btn_remove.onClick(() => friends().changeFriendRelation(this._data.uid, FriendOp.remove));
+    ui.btn_remove.onClick(() => friendService().changeFriendRelation(this._data.uid, FriendOp.remove));
   }
   refreshCell(kind: number, person: FriendInfoItem): void {
     this._ui.typeCtrl.selectedIndex = kind;
@@ -41,23 +41,23 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { uid, sendState, offlineTime } = this._data;
-    showPerson(ui, this._data);
-    ui.giveCtrl.selectedIndex = sendState === 0 && !friends().hasGivenAll ? 0 : 1;
+    showPlayerCell(ui, this._data);
+    ui.giveCtrl.selectedIndex = sendState === 0 && !friendService().hasGivenAll ? 0 : 1;
     ui.onlineCtrl.selectedIndex = offlineTime <= 0 ? 0 : 1;
-    ui.txt_offline.text = since(offlineTime);
-    ui.addCtrl.selectedIndex = friends().isApplyedUser(uid) ? 1 : 0;
-    ui.btn_add.grayed = friends().isFull;
+    ui.txt_offline.text = formatLastSeen(offlineTime);
+    ui.addCtrl.selectedIndex = friendService().isApplyedUser(uid) ? 1 : 0;
+    ui.btn_add.grayed = friendService().isFull;
   }
 
   private onAdd(): void {
     const person = this._data;
     const { uid } = person;
-    const { blackFriendList, myFriendList, isFull } = friends();
-    if (blackFriendList.includes(uid)) plainTip('该玩家在黑名单中,请将其先移出黑名单');
-    else if (myFriendList.includes(uid)) plainTip('该玩家已经是你的好友');
-    else if (isFull) plainTip('好友数量已达上限');
+    const { blackFriendList, myFriendList, isFull } = friendService();
+    if (blackFriendList.includes(uid)) showPlainTip('该玩家在黑名单中,请将其先移出黑名单');
+    else if (myFriendList.includes(uid)) showPlainTip('该玩家已经是你的好友');
+    else if (isFull) showPlainTip('好友数量已达上限');
     else
-      friends().changeFriendRelation(uid, FriendOp.apply, () => {
+      friendService().changeFriendRelation(uid, FriendOp.apply, () => {
         if (this.isAwake && this._data === person) this._ui.addCtrl.selectedIndex = 1;
       });
   }
@@ -67,14 +67,14 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     const chat = serviceOf('ChatService');
     if (!chat.checkHaveThisChat(uid)) chat.sendPrivateChat(uid, '你好！');
     const opening = { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level };
-    setTimeout(() => openLate(ModuleId.Chat, opening), CHAT_DELAY_MS);
+    setTimeout(() => openOutsideBattle(ModuleId.Chat, opening), CHAT_DELAY_MS);
   }
   private onGive(): void {
     const person = this._data;
     if (person.sendState !== 0) return;
-    if (friends().hasGivenAll) plainTip('今天赠送体力次数已用完');
+    if (friendService().hasGivenAll) showPlainTip('今天赠送体力次数已用完');
     else
-      friends().manageFriendReward(false, GiftOp.give, person.uid, () => {
+      friendService().manageFriendReward(false, GiftOp.give, person.uid, () => {
         if (this.isAwake && this._data === person) this._ui.giveCtrl.selectedIndex = 1;
       });
   }

@@ -3,19 +3,25 @@
 import { BonusItem } from '../../../base/bonus';
 import { FriendData } from '../../../data/featureData';
 import { GiftOp } from '../../../data/social';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { friends, NOBODY_HEIGHT, peopleOf, showPerson, showProfile } from '../../comp/person';
+import {
+  EMPTY_LIST_HEIGHT,
+  friendService,
+  playersOf,
+  showPlayerCell,
+  showProfile,
+} from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 import { friendEvents } from './friend';
 
-const NO_MORE = '今日领取体力次数已用完';
+const LIMIT_REACHED_TEXT = '今日领取体力次数已用完';
 
 class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
   protected override onInited(): void {
@@ -23,14 +29,17 @@ class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
     ui.txt_count.text = `x${BonusItem.parseFromString(FriendData.basicCfg.rewards)?.count ?? 0}`;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
     ui.btn_get.onClick(() => {
-      if (friends().hasReceivedAll) plainTip(NO_MORE);
-      else friends().manageFriendReward(false, GiftOp.receive, this._data.uid, () => plainTip('领取成功'));
+      if (friendService().hasReceivedAll) showPlainTip(LIMIT_REACHED_TEXT);
+      else
+        friendService().manageFriendReward(false, GiftOp.receive, this._data.uid, () =>
+          showPlainTip('领取成功'),
+        );
     });
   }
   protected override onRefresh(): void {
-    showPerson(this._ui, this._data);
+    showPlayerCell(this._ui, this._data);
     this._ui.btnCtrl.selectedIndex = this._data.receiveState === 0 ? 0 : 1;
-    this._ui.btn_get.grayed = friends().hasReceivedAll;
+    this._ui.btn_get.grayed = friendService().hasReceivedAll;
   }
 }
 class M_FriendPhysicalCell extends withCntlr(FriendPhysicalCell, GiftCellCntlr) {}
@@ -48,23 +57,23 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     super.onBuildComplete();
     const { ui } = this;
     this._people = recordList(ui.list_friend, M_FriendPhysicalCell);
-    bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
+    bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
-      if (friends().hasReceivedAll) plainTip(NO_MORE);
-      else if (!friends().havePhysical) plainTip('没有可领取的体力');
-      else friends().manageFriendReward(true, GiftOp.receive);
+      if (friendService().hasReceivedAll) showPlainTip(LIMIT_REACHED_TEXT);
+      else if (!friendService().havePhysical) showPlainTip('没有可领取的体力');
+      else friendService().manageFriendReward(true, GiftOp.receive);
     });
   }
   protected override onShow(): void {
     this.refreshView();
   }
   refreshView(): void {
-    const people = peopleOf(friends().myFriendList).filter(({ receiveState }) => receiveState === 0);
+    const people = playersOf(friendService().myFriendList).filter(({ receiveState }) => receiveState === 0);
     this._people.refresh(people);
     this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
-    this.ui.btn_get.grayed = !friends().havePhysical;
-    this.fitHeight(this.ui.list_friend, NOBODY_HEIGHT);
-    this.ui.txt_give.text = `今日可领取:${friends().recivedCount}/${FriendData.basicCfg.receiveTimes}`;
+    this.ui.btn_get.grayed = !friendService().havePhysical;
+    this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);
+    this.ui.txt_give.text = `今日可领取:${friendService().recivedCount}/${FriendData.basicCfg.receiveTimes}`;
   }
 }
 export const FriendPhysicalModule = screenModule(FriendPhysicalCntlr, friendEvents);

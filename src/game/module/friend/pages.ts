@@ -5,98 +5,98 @@ import { FriendData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { GiftOp } from '../../../data/social';
 import type { UIList } from '../../../engine/ui/uiList';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { friends, peopleOf } from '../../comp/person';
+import { friendService, playersOf } from '../../comp/playerCells';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
 import { CL_ListComp } from '../../utils/clListComp';
-import { plainTip } from '../../utils/tips';
-import { type M_FriendInfoCell, PersonKind } from './friendCell';
+import { showPlainTip } from '../../utils/tips';
+import { FriendCellKind, type M_FriendInfoCell } from './friendCell';
 
-const ASK_MS = 5000;
+const REFRESH_COOLDOWN_MS = 5000;
 
-type People = CL_ListComp<FriendInfoItem, M_FriendInfoCell>;
-const peopleIn = (list: UIList, kind: number): People =>
+type PlayerList = CL_ListComp<FriendInfoItem, M_FriendInfoCell>;
+const createPlayerList = (list: UIList, kind: number): PlayerList =>
   new CL_ListComp(list, [], null, (person: FriendInfoItem, cell: M_FriendInfoCell) =>
     cell.cntlr.refreshCell(kind, person),
   );
 
 class ListPageCntlr extends CompCntlr<FriendListPage> {
-  private _people!: People;
+  private _people!: PlayerList;
 
   protected override onInited(): void {
     const ui = this._ui;
-    this._people = peopleIn(ui.list_friend, PersonKind.friend);
-    bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
+    this._people = createPlayerList(ui.list_friend, FriendCellKind.friend);
+    bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendPhysical));
     ui.btn_give.onClick(this.onGive, this);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const { receiveTimes, giveMax } = FriendData.basicCfg;
-    const people = peopleOf(friends().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
+    const people = playersOf(friendService().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
     this._people.refresh(people);
     ui.ctrl.selectedIndex = people.length > 0 ? 0 : 1;
-    ui.btn_give.grayed = friends().hasGivenAll || !people.some(({ sendState }) => sendState === 0);
-    ui.txt_get.text = `今日可领取:${friends().recivedCount}/${receiveTimes}`;
-    ui.txt_give.text = `今日可赠送:${friends().giveCount}/${giveMax}`;
+    ui.btn_give.grayed = friendService().hasGivenAll || !people.some(({ sendState }) => sendState === 0);
+    ui.txt_get.text = `今日可领取:${friendService().recivedCount}/${receiveTimes}`;
+    ui.txt_give.text = `今日可赠送:${friendService().giveCount}/${giveMax}`;
   }
   private onGive(): void {
-    if (friends().hasGivenAll) plainTip('今日赠送体力次数已达上限');
+    if (friendService().hasGivenAll) showPlainTip('今日赠送体力次数已达上限');
     else if (this._people.data.some(({ sendState }) => sendState === 0))
-      friends().manageFriendReward(true, GiftOp.give, undefined, () => plainTip('成功赠送体力'));
+      friendService().manageFriendReward(true, GiftOp.give, undefined, () => showPlainTip('成功赠送体力'));
   }
 }
 export class M_FriendListPage extends withCntlr(FriendListPage, ListPageCntlr) {}
 
 class AddPageCntlr extends CompCntlr<FriendAddPage> {
-  private _people!: People;
+  private _people!: PlayerList;
   private _askedAt = Number.NEGATIVE_INFINITY;
 
   protected override onInited(): void {
     const ui = this._ui;
-    this._people = peopleIn(ui.list_player, PersonKind.candidate);
-    bindRed(ui.btn_addMe.comp_redPoint, 'FRIENDAPPLY');
+    this._people = createPlayerList(ui.list_player, FriendCellKind.candidate);
+    bindBadge(ui.btn_addMe.comp_redPoint, 'FRIENDAPPLY');
     ui.btn_addMe.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendApply));
     ui.btn_refresh.onClick(() => this.reqSuggestPlayers(true));
     ui.btn_find.onClick(this.onFind, this);
   }
   protected override onRefresh(): void {
-    this._people.refresh(friends().adviseFriendInfo);
+    this._people.refresh(friendService().adviseFriendInfo);
   }
   /** Asks for other players to suggest, but not too often. Only a player who has pressed the button is told so. */
   reqSuggestPlayers(pressed: boolean): void {
     this._ui.txt_input.text = '';
     const now = getTimer();
-    if (now - this._askedAt < ASK_MS) {
-      if (pressed) plainTip('请求过于频繁,请稍后再试');
+    if (now - this._askedAt < REFRESH_COOLDOWN_MS) {
+      if (pressed) showPlainTip('请求过于频繁,请稍后再试');
       return;
     }
     this._askedAt = now;
-    friends().getSuggestFriendsFromServer(() => this.onRefresh());
+    friendService().getSuggestFriendsFromServer(() => this.onRefresh());
   }
   private onFind(): void {
     const text = this._ui.txt_input.text?.trim();
-    if (!text) plainTip('请输入查询信息');
+    if (!text) showPlainTip('请输入查询信息');
     else
-      friends().findFriend(text, (found) => {
+      friendService().findFriend(text, (found) => {
         if (found.length > 0) this._people.refresh(found);
-        else plainTip('未查询到符合条件的玩家');
+        else showPlainTip('未查询到符合条件的玩家');
       });
   }
 }
 export class M_FriendAddPage extends withCntlr(FriendAddPage, AddPageCntlr) {}
 
 class BlacklistCntlr extends CompCntlr<FriendBlacklistPage> {
-  private _people!: People;
+  private _people!: PlayerList;
 
   protected override onInited(): void {
-    this._people = peopleIn(this._ui.list_black, PersonKind.unwanted);
+    this._people = createPlayerList(this._ui.list_black, FriendCellKind.blocked);
   }
   protected override onRefresh(): void {
-    const people = peopleOf(friends().blackFriendList);
+    const people = playersOf(friendService().blackFriendList);
     this._people.refresh(people);
     this._ui.ctrl.selectedIndex = people.length > 0 ? 0 : 1;
   }

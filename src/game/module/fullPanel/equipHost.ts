@@ -1,9 +1,9 @@
 // Nothing in the game uses this yet: for equipment with a panel of its own, in which the smith has a page. It waits in
-// `unopened.ts`.
+// `unreachableScreens.ts`.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import type { Tab } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
@@ -22,9 +22,9 @@ export class EquipCntlr extends FullPanelCntlr {
   /** The picture of a tab lies in the package of the smith's page. */
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
     cell.icon = itemUrl(`EquipSmithing/${moduleId}`);
-    bindRed(cell.comp_redPoint, red);
+    bindBadge(cell.comp_redPoint, red);
   }
-  protected override mayOpen(): boolean {
+  protected override canOpen(): boolean {
     return isModuleOpen(ModuleId.Equip, true);
   }
 }

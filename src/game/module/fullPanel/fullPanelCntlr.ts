@@ -2,7 +2,7 @@ import type { FeatureId } from '../../../base/ids';
 import type { Node } from '../../../engine/display/node';
 import { DecoratorEvent } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import type { MoneySlot } from '../../comp/common/money';
 import { CC_TopMoneyComp } from '../../comp/common/money';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
@@ -47,9 +47,9 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
   }
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
     cell.icon = itemUrl(`FullPanel/${moduleId}`);
-    bindRed(cell.comp_redPoint, red);
+    bindBadge(cell.comp_redPoint, red);
   }
-  protected override mayOpen(moduleId: FeatureId): boolean {
+  protected override canOpen(moduleId: FeatureId): boolean {
     return isModuleOpen(moduleId, true);
   }
 

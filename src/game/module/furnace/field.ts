@@ -11,9 +11,9 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const DEFAULT_ICON = '1';
 export const research = () => serviceOf('FurnaceService');
-export const timeText = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
+export const formatResearchTime = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
 
-const playing = (name: string): AnimAvatarWrapper =>
+const createClip = (name: string): AnimAvatarWrapper =>
   new AnimAvatarWrapper()
     .setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(name), name)
     .playAnim(name, true);
@@ -24,7 +24,7 @@ class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
   isDetail = false;
 
   protected override onInited(): void {
-    this._ui.img_fusing.displayObject.addChild(playing('tianfushengji'));
+    this._ui.img_fusing.displayObject.addChild(createClip('tianfushengji'));
     this._ui.img_mask.url = img('blackMask');
   }
   set selected(flag: boolean) {
@@ -53,7 +53,7 @@ export class FurnaceItem extends withCntlr(FurnaceItemSkin, FieldCntlr) {}
 
 export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo> {
   protected override onInited(): void {
-    this._ui.gp_shalou.displayObject.addChild(playing('shalou'));
+    this._ui.gp_shalou.displayObject.addChild(createClip('shalou'));
     FurnaceItem.of(this._ui.sp_item).isDetail = true;
   }
   protected override onRefresh(): void {
@@ -72,7 +72,7 @@ export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo
     this.time = researchMs(getUserGenData(), info.type, DateUtil.getServerTimeInMs());
   }
   set time(ms: number) {
-    this._ui.lbl_time.text = timeText(ms);
+    this._ui.lbl_time.text = formatResearchTime(ms);
   }
 }
 export class FurnaceDetailsView extends withCntlr(FurnaceDetailsViewSkin, DetailsCntlr) {}

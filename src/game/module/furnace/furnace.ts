@@ -12,20 +12,20 @@ import { MaterialType } from '../../../data/materialType';
 import { ResearchBranch } from '../../../data/research';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CC_CostComp } from '../../comp/common/money';
-import { bindLogic } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceMain } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, research } from './field';
-import { firstChoice } from './plan';
-import { celebrate } from './success';
+import { showResearchDone } from './success';
 import { ResearchTree } from './tree';
+import { suggestResearch } from './treeLayout';
 
 export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
   private _tree!: ResearchTree;
@@ -43,7 +43,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   }
   protected override onBindGCompents(): void {
     FurnaceBinder.bindAll();
-    bindLogic(FurnaceItem, FurnaceDetailsView);
+    registerComponents(FurnaceItem, FurnaceDetailsView);
   }
   private get branch(): number {
     return this.moduleID === ModuleId.FurnaceBattle ? ResearchBranch.battle : ResearchBranch.economy;
@@ -65,14 +65,14 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
       this._chosen = info;
       this.refreshView();
     });
-    this._chosen = firstChoice(list, this.running);
+    this._chosen = suggestResearch(list, this.running);
     ui.btn_fuse.onClick(() => {
       if (!MatNotEnoughUtil.tryShowMatNotEnough(this._chosen.cost))
         research().upgradeResearch(this._chosen.type, () => this.refreshView());
     });
     ui.btn_speedUp.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this._price)) research().speedUpResearch(this.branch);
-      else plainTip('道具不足');
+      else showPlainTip('道具不足');
     });
     ui.btn_watchAd.onClick(this.onWatchAd, this);
   }
@@ -100,7 +100,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     else if (!isUnlocked) this.showCondition();
     else if (canStart) {
       CC_CostComp.of(ui.gp_price).setCost(info.cost);
-      showPayable(ui.btn_fuse, MatNotEnoughUtil.checkMatEnough(info.cost));
+      setPayable(ui.btn_fuse, MatNotEnoughUtil.checkMatEnough(info.cost));
     }
   }
   private showCondition(): void {
@@ -133,10 +133,10 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
       this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);
       CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);
     }
-    showPayable(ui.btn_speedUp, MatNotEnoughUtil.checkMatEnough(this._price), null);
+    setPayable(ui.btn_speedUp, MatNotEnoughUtil.checkMatEnough(this._price), null);
   }
   private onWatchAd(): void {
-    if (research().todayWatchedAds >= this.adLimit) plainTip('广告观看次数已达上限');
+    if (research().todayWatchedAds >= this.adLimit) showPlainTip('广告观看次数已达上限');
     else
       PlatformUtils.playOrSkipAd(
         () => research().speedUpResearchByAds(this.branch, () => this.refreshView()),
@@ -148,7 +148,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
 
 export class FurnaceEcoModule extends screenModule(FurnaceCntlr) {
   protected override onGlobalListeners(method: ListenerMethod): void {
-    serviceOf('FurnaceService')[method]('FE_RESEARCH_FINISHED', celebrate as EventHandler, this);
+    serviceOf('FurnaceService')[method]('FE_RESEARCH_FINISHED', showResearchDone as EventHandler, this);
   }
 }
 export const FurnaceBattleModule = screenModule(FurnaceCntlr);

@@ -9,11 +9,11 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
-import { showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
-import { research, timeText } from './field';
+import { setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
+import { formatResearchTime, research } from './field';
 
-const EACH_MS = 300_000;
+const MS_PER_ITEM = 300_000;
 
 export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   constructor() {
@@ -25,8 +25,8 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.btn_use.onClick(() => {
-      if (this.owned > 0) research().speedUpResearch(this._data, this.closer());
-      else plainTip('道具不足');
+      if (this.owned > 0) research().speedUpResearch(this._data, this.closeCallback());
+      else showPlainTip('道具不足');
     });
   }
   protected override onShow(): void {
@@ -34,15 +34,15 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
     const item = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.researchSpeedUp, owned);
     CC_ItemB.of(ui.sp_item).setBonusItem(item);
     ui.lbl_name.text = item.material?.desc ?? '';
-    const needed = Math.ceil((research().getCurrentResearch(this._data)?.remainingTime ?? 0) / EACH_MS);
+    const needed = Math.ceil((research().getCurrentResearch(this._data)?.remainingTime ?? 0) / MS_PER_ITEM);
     const input = CC_CalcInput.of(ui.sp_numInput);
     input.setChangeCallBack((count: number) => {
-      ui.lbl_duration.text = `可加速时间：${timeText(count * EACH_MS)}`;
+      ui.lbl_duration.text = `可加速时间：${formatResearchTime(count * MS_PER_ITEM)}`;
     });
     input.minValue = Math.min(1, owned);
     input.maxValue = Math.min(owned, needed);
     input.value = input.maxValue;
-    showPayable(ui.btn_use, input.value > 0, null);
+    setPayable(ui.btn_use, input.value > 0, null);
   }
 }
 export const FurnaceSpeedModule = screenModule(FurnaceSpeedCntlr);

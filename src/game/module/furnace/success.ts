@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
-import { bindLogic } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/compCntlr';
 import { Fanfare } from '../../comp/fanfare';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
@@ -10,7 +10,7 @@ import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
 import { FurnaceDetailsView, FurnaceItem } from './field';
 
 /** A finished research sounds like a reward of this quality. */
-const RESEARCH = 3;
+const RESEARCH_QUALITY = 3;
 
 export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   constructor(private readonly _info: ResearchInfo) {
@@ -18,7 +18,7 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   }
   protected override bind(done: () => void): void {
     FurnaceBinder.bindAll();
-    bindLogic(FurnaceItem, FurnaceDetailsView);
+    registerComponents(FurnaceItem, FurnaceDetailsView);
     done();
   }
   protected override onCreated(): void {
@@ -28,9 +28,9 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
     field.refresh(info);
     ui.lbl_name.text = info.name;
     ui.lbl_curr.text = info.cfg.des + info.currText;
-    new Fanfare(ui.gp_ani).play('duanzaochenggong', RESEARCH);
+    new Fanfare(ui.gp_ani).play('duanzaochenggong', RESEARCH_QUALITY);
   }
 }
-export const celebrate = ({ data }: AppEvent<ResearchInfo>): void => {
-  if (data) PopupModuleMgr.me.celebrate(() => new FurnaceSuccCntlr(data));
+export const showResearchDone = ({ data }: AppEvent<ResearchInfo>): void => {
+  if (data) PopupModuleMgr.me.showAnnouncement(() => new FurnaceSuccCntlr(data));
 };

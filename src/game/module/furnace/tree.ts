@@ -6,14 +6,14 @@ import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceItemSkin } from '../../ui/Furnace';
 import { itemUrl } from '../../utils/itemUrl';
 import type { FurnaceItem } from './field';
-import { bendsOf } from './plan';
+import { findLinkBends } from './treeLayout';
 
-const TOP = 20;
-const BETWEEN = 75;
-const CELL = 120;
+const FIRST_LEVEL_Y = 20;
+const LEVEL_GAP = 75;
+const CELL_WIDTH = 120;
 /** The middle of a field's icon, where links meet. */
-const HUB = 42;
-const EXTRA = 217;
+const HUB_OFFSET_Y = 42;
+const EXTRA_LEVEL_GAP = 217;
 /** Where a level of the tree with one, two or three fields begins, and the gap between its fields. */
 const ROWS = [
   { x: 260, gap: 0 },
@@ -21,8 +21,8 @@ const ROWS = [
   { x: 40, gap: 100 },
 ];
 /** Thickness of a link's three lines: its rim, its ground, and the light of a finished research. */
-const THICK = [11, 7, 3];
-const LIGHT = 2;
+const LINK_WIDTHS = [11, 7, 3];
+const GLOW_LINE = 2;
 const STRAIGHT = [0.5, 0.5, 0.5];
 
 interface Light {
@@ -42,24 +42,24 @@ export class ResearchTree {
     const levels: ResearchInfo[][] = [];
     for (const info of list) (levels[info.hierarchy] ??= []).push(info);
     const bends = new Map<ResearchInfo, number>();
-    let top = TOP;
+    let top = FIRST_LEVEL_Y;
     levels.forEach((level, n) => {
-      const bent = n > 0 ? bendsOf(level, levels[n - 1]) : null;
-      if (bent) top += EXTRA;
+      const bent = n > 0 ? findLinkBends(level, levels[n - 1]) : null;
+      if (bent) top += EXTRA_LEVEL_GAP;
       const { x, gap } = ROWS[Math.min(level.length, ROWS.length) - 1];
       level.forEach((info, i) => {
         const field = FurnaceItemSkin.createInstance() as FurnaceItem;
-        field.setXY(x + i * (CELL + gap), top + n * (field.height + BETWEEN));
+        field.setXY(x + i * (CELL_WIDTH + gap), top + n * (field.height + LEVEL_GAP));
         field.onClick(() => onChoose(info));
         this._fields.set(info, field);
         bends.set(info, (bent ?? STRAIGHT)[i] ?? 0.5);
       });
     });
-    THICK.forEach((_, style) => {
+    LINK_WIDTHS.forEach((_, style) => {
       for (const info of list)
         for (const needed of info.prerequisites) {
           const parts = this.link(needed, info, bends.get(info)!, style);
-          if (style === LIGHT) this._lights.push({ needed, parts });
+          if (style === GLOW_LINE) this._lights.push({ needed, parts });
         }
     });
     for (const field of this._fields.values()) _place.addChild(field);
@@ -67,14 +67,14 @@ export class ResearchTree {
 
   private hub(info: ResearchInfo): [x: number, y: number] {
     const { x, y } = this._fields.get(info)!;
-    return [x + CELL / 2, y + HUB];
+    return [x + CELL_WIDTH / 2, y + HUB_OFFSET_Y];
   }
   /** Draws a link: down, across, and down again. */
   private link(from: ResearchInfo, to: ResearchInfo, bend: number, style: number): UILoader[] {
     const [x1, y1] = this.hub(from);
     const [x2, y2] = this.hub(to);
     const middle = y1 + (y2 - y1) * bend;
-    const half = THICK[style] / 2;
+    const half = LINK_WIDTHS[style] / 2;
     const part = (name: 'nline' | 'ndot', x: number, y: number, width: number, height: number): UILoader => {
       const loader = new UILoader();
       loader.fit = 'fill';

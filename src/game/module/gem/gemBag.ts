@@ -4,7 +4,7 @@ import { EquipData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { CC_GemBox } from '../../comp/common/equips';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -15,8 +15,8 @@ import { GemMergeBinder, GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
 import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
-import { showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 import { gems } from './gems';
 
 const ALL = 0;
@@ -81,7 +81,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   }
   protected override onBindGCompents(): void {
     RoleGemBinder.bindAll();
-    bindLogic(M_RoleGemComp, M_GemFilterComp);
+    registerComponents(M_RoleGemComp, M_GemFilterComp);
   }
   private get filter(): FilterCntlr {
     return M_GemFilterComp.of(this.ui.com_filter);
@@ -97,13 +97,13 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     this.filter.toggled = (open) => {
       ui.gp_mask.visible = open;
     };
-    PanelManager.instance.addCover(ui.gp_mask.node, () => {
+    PanelManager.instance.addOverlay(ui.gp_mask.node, () => {
       this.filter.open = false;
     });
     ui.btn_merge.onClick(() => {
       const costs = gems().getQuickCombineCosts();
       if (costs.length > 0) this.openModule(ModuleId.GemMerge, costs);
-      else plainTip('没有宝石可供合成');
+      else showPlainTip('没有宝石可供合成');
     });
   }
   protected override onShow(): void {
@@ -116,7 +116,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     this._list.refresh(shown);
     this.ui.img_null.visible = shown.length === 0;
     const { btn_merge } = this.ui;
-    showPayable(btn_merge, gems().getQuickCombineCosts().length > 0, btn_merge.comp_red);
+    setPayable(btn_merge, gems().getQuickCombineCosts().length > 0, btn_merge.comp_red);
   }
 }
 export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'Gem_UPDATA_INFO', 'refreshGem']]);
@@ -149,7 +149,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
     const { ui } = this;
     this._list = recordList(ui.list_gem, M_MergeGemCell);
     ui.btn_NO.onClick(() => this.closeMe());
-    ui.btn_OK.onClick(() => gems().reqMergeGem(this.closer()));
+    ui.btn_OK.onClick(() => gems().reqMergeGem(this.closeCallback()));
   }
   protected override onShow(): void {
     this._list.refresh(this._data);

@@ -7,12 +7,12 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 
 /** Prices are in cents. 100 of them are a yuan, and 10 are one of the platform's own coins. */
-const CENTS = 100;
-const COIN = 10;
-const goblet = () => serviceOf('GemGobletService');
+const CENTS_PER_YUAN = 100;
+const CENTS_PER_COIN = 10;
+const gemGobletService = () => serviceOf('GemGobletService');
 
 export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
   constructor() {
@@ -25,8 +25,8 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
     const { ui } = this;
     ui.btn_close.onClick(() => this.closeMe());
     const pay = (): void => {
-      if (goblet().isFull) serviceOf('BillService').pay(this.billId);
-      else plainTip('挑战关卡可累计更多钻石,钻石满后才可购买');
+      if (gemGobletService().isFull) serviceOf('BillService').pay(this.billId);
+      else showPlainTip('挑战关卡可累计更多钻石,钻石满后才可购买');
     };
     ui.btn_pay.onClick(pay);
     ui.btn_payDouyin.onClick(pay);
@@ -36,13 +36,13 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
     const { limitNum } = GemGobletData.basicCfg;
     const price = PayData.getCfgById(this.billId)?.price ?? 0;
     const inCoins = PlatformUtils.isIOSDouyin();
-    ui.btn_pay.title = `￥${price / CENTS}`;
-    ui.btn_payDouyin.title = String(price / COIN);
-    ui.btn_pay.grayed = ui.btn_payDouyin.grayed = !goblet().isFull;
+    ui.btn_pay.title = `￥${price / CENTS_PER_YUAN}`;
+    ui.btn_payDouyin.title = String(price / CENTS_PER_COIN);
+    ui.btn_pay.grayed = ui.btn_payDouyin.grayed = !gemGobletService().isFull;
     ui.btn_pay.visible = !inCoins;
     ui.btn_payDouyin.visible = inCoins;
     ui.bar_progress.max = limitNum;
-    ui.bar_progress.value = goblet().storageNum;
+    ui.bar_progress.value = gemGobletService().storageNum;
     ui.txt_num.text = String(limitNum);
   }
   onPaySucc({ data }: AppEvent<{ billId: number }>): void {

@@ -4,7 +4,13 @@ import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { equips, qualityText, scopeText, showSocket, spreadSockets } from '../../comp/equipPieces';
+import {
+  equipService,
+  formatCampScope,
+  formatQuality,
+  layoutSockets,
+  showSocket,
+} from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -12,13 +18,13 @@ import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../servic
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 import { gems } from './gems';
 
 /** Where the button stands, with another one beside it and alone. */
-const USE_X = { beside: 310, alone: 180 };
+const USE_BUTTON_X = { beside: 310, alone: 180 };
 
-const REFUSALS: Record<number, string> = {
+const EQUIP_ERRORS: Record<number, string> = {
   [Result.RESULT_0]: '宝石已在镶嵌状态',
   [Result.RESULT_4]: '宝石对应的装备栏需要先穿戴装备',
   [Result.RESULT_5]: '装备上已镶嵌词条一致且品质相同或更好的宝石',
@@ -31,12 +37,12 @@ class SocketCntlr extends CompCntlr<GemTipsWearComp, UserGemMaterial | null> {
 }
 export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, SocketCntlr) {}
 
-interface Shown {
+interface GemTipData {
   gem: UserGemMaterial;
   /** Where the gem was pressed: 0 in the bag, 1 anywhere else. */
   type: number;
 }
-export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
+export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   private _replacing = false;
   private _list!: CL_ListComp<UserGemMaterial | null>;
 
@@ -68,12 +74,12 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     box.refresh(gem);
     ui.txt_name.text = material.name;
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
-    ui.txt_quality.text = qualityText(quality);
+    ui.txt_quality.text = formatQuality(quality);
     ui.txt_desc.text = gem.effectDesc;
-    ui.txt_valid.text = scopeText(effectCfg?.entryEffectType);
+    ui.txt_valid.text = formatCampScope(effectCfg?.entryEffectType);
     const washable = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
     ui.btn_wash.visible = washable && this._data.type === 0;
-    ui.btn_use.x = washable ? USE_X.beside : USE_X.alone;
+    ui.btn_use.x = washable ? USE_BUTTON_X.beside : USE_BUTTON_X.alone;
     this.replacing = false;
     this.refresh();
   }
@@ -82,19 +88,19 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     this.ui.img_replace.visible = flag;
   }
   refresh(): void {
-    const worn = equips().getBodyEquip(this.gem.type)?.gems ?? [];
+    const worn = equipService().getBodyEquip(this.gem.type)?.gems ?? [];
     const places = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => worn[i] ?? null);
     this._list.refresh(places);
-    spreadSockets(this._list.getItemCells(), places);
+    layoutSockets(this._list.getItemCells(), places);
     this.fitHeight(this.ui.list_wear);
     this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0;
-    this.ui.btn_use.grayed = Boolean(REFUSALS[this.gem.compare]);
+    this.ui.btn_use.grayed = Boolean(EQUIP_ERRORS[this.gem.compare]);
   }
 
   private onUse(): void {
     const { gem } = this;
-    if (REFUSALS[gem.compare]) {
-      plainTip(REFUSALS[gem.compare]);
+    if (EQUIP_ERRORS[gem.compare]) {
+      showPlainTip(EQUIP_ERRORS[gem.compare]);
       return;
     }
     switch (gem.compare) {
@@ -114,15 +120,15 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     gems().reqReplaceGem(this.gem.gId, worn.gId, this.done('替换成功'));
   }
   private done(text: string): () => void {
-    const close = this.closer();
+    const close = this.closeCallback();
     return () => {
-      plainTip(text);
+      showPlainTip(text);
       close();
     };
   }
   private onWash(): void {
     const { gem } = this;
-    if (gem.washRefusal) plainTip(gem.washRefusal);
+    if (gem.washRefusal) showPlainTip(gem.washRefusal);
     else {
       this.openModule(ModuleId.GemWash, gem.gId);
       this.closeMe();

@@ -3,7 +3,7 @@
 import { getTimer } from '../../../base/getTimer';
 import { careerNames, HeroCareer } from '../../../data/careers';
 import { GemData } from '../../../data/equipData';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
@@ -14,13 +14,13 @@ import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
 import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 import { M_GemPropRollComp } from './effectRoll';
 import { gems } from './gems';
 
 /** Without an answer of the server, the gem may be washed again after this time. */
-const REPLY_MS = 2000;
+const REPLY_TIMEOUT_MS = 2000;
 
 export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   /** The gem in the window. Its id may change when it is washed. */
@@ -40,10 +40,10 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     this.ui.btn_lib.onClick(() => gems().showRoleGemBook(GemBook.possible, this.gem));
     this.ui.btn_wash.onClick(() => {
       const cost = this.gem?.material.basicCfg?.refineCost;
-      const asked = getTimer() - this._askedAt < REPLY_MS;
-      if (asked || M_GemPropRollComp.of(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
+      const asked = getTimer() - this._askedAt < REPLY_TIMEOUT_MS;
+      if (asked || M_GemPropRollComp.of(this.ui.comp_effect).running) showPlainTip('宝石洗炼中,请稍后');
       // After the last washing the gem may lie among others with the same effect, and those may be locked.
-      else if (this.gem?.washRefusal) plainTip(this.gem.washRefusal);
+      else if (this.gem?.washRefusal) showPlainTip(this.gem.washRefusal);
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
         this._askedAt = getTimer();
         gems().reqWashGem(this._gId, (gId) => {
@@ -62,7 +62,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     const { gem } = this;
     if (!gem) return;
     const payable = MatNotEnoughUtil.checkMatEnough(gem.material.basicCfg?.refineCost);
-    showPayable(this.ui.btn_wash, payable && !gem.washRefusal, null);
+    setPayable(this.ui.btn_wash, payable && !gem.washRefusal, null);
   }
   private refresh(first: boolean): void {
     const { ui, gem } = this;
@@ -89,7 +89,7 @@ interface Book {
   gembooks: GemBookLine[];
 }
 /** The number at the end of an effect, which is shown at the right. */
-const VALUE = /[\d.]+%$/;
+const VALUE_PATTERN = /[\d.]+%$/;
 
 export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
   constructor() {
@@ -101,12 +101,12 @@ export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
     ctrl.selectedIndex = type;
     txt_tip.visible = gembooks.length === 0;
     new CL_ListComp(list_desc, gembooks, this, ({ id, desc }: GemBookLine, cell) => {
-      const camps = partsOf(GemData.getGemEffectCfg(id)?.entryEffectType);
+      const camps = splitList(GemData.getGemEffectCfg(id)?.entryEffectType);
       const career = camps.length === 1 ? Number(camps[0]) : HeroCareer.ALL;
       cell.img_job.url = ImagePathUtils.getJobImg(career);
       // The shield at the row's head names the career already.
-      cell.text_desc.title.text = desc.replace(VALUE, '').replace(careerNames[career], '');
-      cell.txt_value.text = desc.match(VALUE)?.[0] ?? '';
+      cell.text_desc.title.text = desc.replace(VALUE_PATTERN, '').replace(careerNames[career], '');
+      cell.txt_value.text = desc.match(VALUE_PATTERN)?.[0] ?? '';
     });
     this.fitHeight(list_desc, txt_tip.height);
   }

@@ -6,7 +6,7 @@ import { ActivityData, ConventionShopData, PayData } from '../../../data/activit
 import { ModuleId } from '../../../data/features';
 import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow } from '../../../data/rows';
-import { partsOf, rowsOf } from '../../../data/tables';
+import { rowsOf, splitList } from '../../../data/tables';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_SaleComp } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -16,14 +16,14 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { limitOf } from '../../services/shop/buyLimits';
+import { parseBuyLimit } from '../../services/shop/buyLimits';
 import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { lines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { everySecond } from '../../utils/ticks';
-import { tip } from '../../utils/tips';
+import { lines } from '../../utils/tableText';
+import { listenEverySecond } from '../../utils/timers';
+import { showTip } from '../../utils/tips';
 
 const FOR_VIDEO = '-2';
 const AD_PLACES: Record<number, number> = {
@@ -38,8 +38,8 @@ function packState({ id, typeParameter }: ActivitySettingRow) {
   const product = paid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
   const free = paid ? undefined : ConventionShopData.getConventionShopItem(id);
   const bought = paid ? gifts().getBillBuyLimit(product?.id ?? id) : gifts().getActBuyLimit(id);
-  const limit = limitOf(paid ? product?.buyLimit : free?.buyLimit);
-  const prices = partsOf(free?.buyType);
+  const limit = parseBuyLimit(paid ? product?.buyLimit : free?.buyLimit);
+  const prices = splitList(free?.buyType);
   const price = prices[bought] ?? prices.at(-1);
   return {
     paid,
@@ -86,7 +86,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
       gifts().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
-    if (soldOut) tip('限购次数已达上限');
+    if (soldOut) showTip('限购次数已达上限');
     else if (paid) {
       if (product) serviceOf('BillService').pay(product.id);
     } else if (video) PlatformUtils.playOrSkipAd(take, null, AD_PLACES[activityID] ?? AdTypeEnum.ACT_DAY);
@@ -128,10 +128,10 @@ export class GiftCntlr extends GiftPageCntlr {
     this.takeEnd();
     super.onShow();
     this.onEnterFrame();
-    everySecond(this, true);
+    listenEverySecond(this, true);
   }
   protected override onHide(): void {
-    everySecond(this, false);
+    listenEverySecond(this, false);
   }
   private takeEnd(): void {
     const ends: Record<number, () => number> = {

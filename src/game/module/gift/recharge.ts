@@ -12,7 +12,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { GiftBinder, GiftRItem } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import { GiftPageCntlr, gifts } from './gift';
 
 const ACTIVITY = 1;
@@ -50,7 +50,7 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
   }
   private onPress(): void {
-    if (stateOf(this._data).claimed) tip('已领取');
+    if (stateOf(this._data).claimed) showTip('已领取');
     else
       gifts().getRechargeGift(this._data.id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);

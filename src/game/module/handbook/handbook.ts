@@ -10,7 +10,7 @@ import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../../data/rows';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
-import { shortAttrText } from '../../comp/attrText';
+import { formatAttributeShort } from '../../comp/attrText';
 import { CC_HeroBox, CC_HeroTab } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, CC_PanelBg3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -23,12 +23,12 @@ import { heroService } from '../../services/hero/heroService';
 import { HandbookAddStar, HandbookBinder, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 
-export const book = () => serviceOf('HandbookService');
+export const handbookService = () => serviceOf('HandbookService');
 
 /** The score that a reward needs; 0 without a row, as before the first reward. */
-export const needOf = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
+export const requiredScore = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
 
 /** Rows that tell what all heroes gain. */
 export const bonusRows = (values: Record<number, number>, bright = true): AttrRecord[] =>
@@ -49,7 +49,7 @@ function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
     .filter(([, value]) => value > 0)
     .sort(([a], [b]) => order(a) - order(b))
     .map(([type, value]) => {
-      const { name, value: text } = shortAttrText(type, value);
+      const { name, value: text } = formatAttributeShort(type, value);
       return `${name}${type < 0 ? '：' : '+'}${text}`;
     })
     .join(' ');
@@ -91,14 +91,14 @@ class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
     const score = `+${HandbookData.getScore(hero.quality)}`;
     ui.txt_num.text = score;
     this.star.txt_value.text = score;
-    ui.comp_red.visible = book().heroCanGetScore(this._data);
+    ui.comp_red.visible = handbookService().heroCanGetScore(this._data);
   }
   score(): void {
     const { star } = this;
-    if (!this.hero) tip('英雄未解锁');
-    else if (!book().heroCanGetScore(this._data)) tip('提升英雄星级可领取微星值');
+    if (!this.hero) showTip('英雄未解锁');
+    else if (!handbookService().heroCanGetScore(this._data)) showTip('提升英雄星级可领取微星值');
     else
-      book().reqHeroStarScore(this._data, () => {
+      handbookService().reqHeroStarScore(this._data, () => {
         if (!star.isDisposed) star.fly();
       });
   }
@@ -125,7 +125,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'TuJianDi');
     this._heroes = recordList(ui.list_target, M_HandbookHeroCell);
     this._heroes.onClick((_id, cell) => cell.cntlr.score());
-    this._bonuses = recordList(ui.list_attr, CC_AttrNum3).named(({ attrName }) => attrName);
+    this._bonuses = recordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     ui.btn_reward.onClick(() => this.openModule(ModuleId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onPrize, this);
@@ -133,7 +133,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
       ui.attrCtrl.selectedIndex = 0;
     };
     CC_PanelBg3.of(ui.comp_panel).closeHandler = close;
-    PanelManager.instance.addCover(ui.loader_bg.node, close);
+    PanelManager.instance.addOverlay(ui.loader_bg.node, close);
   }
   protected override onShow(): void {
     this.ui.attrCtrl.selectedIndex = 0;
@@ -154,7 +154,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     const { comp_career } = this.ui;
     const all = HeroData.heroMetarialIds.flatMap((id) => HeroData.getHeroCfg(id) ?? []);
     const scoring = new Set(
-      all.filter(({ id }) => book().heroCanGetScore(id)).map(({ heroType }) => heroType),
+      all.filter(({ id }) => handbookService().heroCanGetScore(id)).map(({ heroType }) => heroType),
     );
     const tabs = CC_HeroTab.of(comp_career);
     for (const career of Object.values(HeroCareer))
@@ -170,13 +170,13 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
 
   refreshScore(): void {
     const { ui } = this;
-    const { totalScore: total, rewardCfg: next, handbookTeamAttrMap } = book();
+    const { totalScore: total, rewardCfg: next, handbookTeamAttrMap } = handbookService();
     ui.ctrl.selectedIndex = next ? 0 : 1;
-    ui.txt_total.text = `${total}/${needOf(HandbookData.maxRewardCfg)}`;
+    ui.txt_total.text = `${total}/${requiredScore(HandbookData.maxRewardCfg)}`;
     this._bonuses.refresh(bonusRows(handbookTeamAttrMap));
     if (!next) return;
-    const from = needOf(HandbookData.getRewardCfg(next.id - 1));
-    const need = needOf(next);
+    const from = requiredScore(HandbookData.getRewardCfg(next.id - 1));
+    const need = requiredScore(next);
     const reached = total >= need;
     ui.bar_progress.max = need - from;
     ui.bar_progress.value = Math.min(total, need) - from;
@@ -190,13 +190,13 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     ui.txt_attr.text = `下一档:${nextBonusText(next)}`;
   }
   private onPrize(): void {
-    const next = book().rewardCfg;
+    const next = handbookService().rewardCfg;
     if (!next) return;
-    if (book().totalScore >= needOf(next)) {
-      book().reqGetReward((_result, rewards) => rewards && showAward(rewards));
+    if (handbookService().totalScore >= requiredScore(next)) {
+      handbookService().reqGetReward((_result, rewards) => rewards && showAward(rewards));
       return;
     }
-    tip('提升英雄星级可获得微星值解锁更多奖励');
+    showTip('提升英雄星级可获得微星值解锁更多奖励');
     serviceOf('PreviewAwardService').showAward({
       target: this.ui.btn_getGrayed,
       awards: BonusWrapper.parseFromString(next.des, true),

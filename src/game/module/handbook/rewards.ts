@@ -16,8 +16,8 @@ import {
   HandbookRewardMain,
 } from '../../ui/HandbookReward';
 import { CL_ListComp } from '../../utils/clListComp';
-import { bonusRows, book, needOf } from './handbook';
-import { markOf } from './scoreMark';
+import { bonusRows, handbookService, requiredScore } from './handbook';
+import { markerPosition } from './scoreMarker';
 
 class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
   protected override onRefresh(): void {
@@ -37,16 +37,22 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: row } = this;
-    const { totalScore: total, rewardIndex } = book();
+    const { totalScore: total, rewardIndex } = handbookService();
     const before = HandbookData.getRewardCfg(row.id - 1);
-    const need = needOf(row);
+    const need = requiredScore(row);
     const claimed = rewardIndex > row.id - 1;
     ui.txt_value.text = String(need);
     this._rewards.refresh(BonusWrapper.parseFromString(row.des, true).getAllBonuses());
     ui.ctrl.selectedIndex = claimed ? State.claimed : total > need ? State.reached : State.ahead;
     ui.barCtrl.selectedIndex = before ? 0 : 1;
     ui.height = ui.sourceHeight + (before ? 0 : FOOT);
-    const { filled, y } = markOf(total, needOf(before), need, !before, row === HandbookData.maxRewardCfg);
+    const { filled, y } = markerPosition(
+      total,
+      requiredScore(before),
+      need,
+      !before,
+      row === HandbookData.maxRewardCfg,
+    );
     ui.bar_progress.value = filled;
     ui.comp_curr.visible = y !== null;
     if (y !== null) ui.comp_curr.y = y;
@@ -89,7 +95,7 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
   /** Scrolls to the next reward, with the one before it in sight. */
   protected override onShow(): void {
     const last = HandbookData.rewardCfgs.length - 1;
-    this._list.scrollTo(Math.min(last, last - book().rewardIndex + 1));
+    this._list.scrollTo(Math.min(last, last - handbookService().rewardIndex + 1));
   }
 }
 export const HandbookRewardModule = screenModule(HandbookRewardCntlr);

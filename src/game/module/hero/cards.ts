@@ -13,8 +13,8 @@ import { HeroAvatar, HeroAvatarComp, HeroBoxComp, HeroCareerNum } from '../../ui
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import type { CareerCount, Hero } from './team';
 
-const FRONT_ROW = 4;
-const FOR_EVER = -1;
+const FRONT_SLOT_COUNT = 4;
+const REPEAT_FOREVER = -1;
 
 /** The component of a card, which looks alike in several packages. */
 export interface HeroCard extends GameComponent {
@@ -40,12 +40,12 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
     this.onRefresh();
   }
   /** Makes this card one of a team's places. */
-  standAt(place: number): void {
+  setSlot(place: number): void {
     this._ui.ver.selectedIndex = 1;
-    this._ui.ctrl.selectedIndex = place < FRONT_ROW ? 0 : 1;
+    this._ui.ctrl.selectedIndex = place < FRONT_SLOT_COUNT ? 0 : 1;
   }
   /** Marks a place that the chosen hero may take. */
-  set inviting(flag: boolean) {
+  set isDropTarget(flag: boolean) {
     this._ui.img_switch.visible = flag;
   }
   protected override onRefresh(): void {
@@ -73,7 +73,7 @@ class TeamCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
     const { img_upgrade, tween_upgrade } = this._ui;
     img_upgrade.visible = ready;
     if (!ready) tween_upgrade.reset();
-    else if (!tween_upgrade.playing) tween_upgrade.play(null, FOR_EVER);
+    else if (!tween_upgrade.playing) tween_upgrade.play(null, REPEAT_FOREVER);
   }
   /** Lights the place up while the lifted hero is over it. */
   showEffect(on: boolean): void {
@@ -106,7 +106,7 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
       bar.value = heroPiece;
     }
     if (!canUpgrade) ui.tween_upgrade.reset();
-    else if (!ui.tween_upgrade.playing) ui.tween_upgrade.play(null, FOR_EVER);
+    else if (!ui.tween_upgrade.playing) ui.tween_upgrade.play(null, REPEAT_FOREVER);
   }
 }
 export class M_HeroBoxComp extends withCntlr(HeroBoxComp, HeroBoxCntlr) {}

@@ -2,7 +2,7 @@
 
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
-import { numbered, withCntlr } from '../../comp/compCntlr';
+import { numberedChildren, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -15,9 +15,9 @@ import {
   HeroFormationMain,
 } from '../../ui/HeroFormation';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import { CareerCntlr, HeroCardCntlr } from './cards';
-import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
+import { type CareerCount, careerCounts, type Hero, placementError, teamSlots } from './team';
 
 class M_HeroFormationAvatarComp extends withCntlr(HeroFormationAvatarComp, HeroCardCntlr) {}
 class M_HeroCareerNum extends withCntlr(HeroCareerNum, CareerCntlr) {}
@@ -33,13 +33,15 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     });
   }
   private get places(): HeroCardCntlr[] {
-    return numbered(this.ui, 'comp_hero', TeamMaxHeroNum).map((place) => M_HeroFormationAvatarComp.of(place));
+    return numberedChildren(this.ui, 'comp_hero', TeamMaxHeroNum).map((place) =>
+      M_HeroFormationAvatarComp.of(place),
+    );
   }
   protected override onBuildComplete(): void {
     this._careers = recordList(this.ui.list_careernum, M_HeroCareerNum);
     this.ui.btn_close.onClick(this.closeMe, this);
     this.places.forEach((card, place) => {
-      card.standAt(place);
+      card.setSlot(place);
       card.clickHandler = () => this.choose(place);
     });
   }
@@ -47,26 +49,26 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     this.refreshView();
   }
   refreshView(): void {
-    const team = teamPlaces();
+    const team = teamSlots();
     this._careers.refresh(careerCounts(team));
     this.places.forEach((card, place) => {
       card.refresh(team[place]);
-      card.inviting = refusal(this._data, place, team) === null;
+      card.isDropTarget = placementError(this._data, place, team) === null;
     });
   }
   private choose(place: number): void {
-    const why = refusal(this._data, place, teamPlaces());
+    const why = placementError(this._data, place, teamSlots());
     if (why) {
-      tip(why);
+      showTip(why);
       return;
     }
     // Closes this screen, and the one about the hero from which it was opened.
     const closers = [ModuleId.HeroFormation, ModuleId.HeroStarUpgrade].map((id) =>
-      GameModuleMgr.me.closer(id),
+      GameModuleMgr.me.closeCallback(id),
     );
     heroService().upHero(place, this._data.gId, (result) => {
       if (result !== 0) return;
-      tip('上阵成功');
+      showTip('上阵成功');
       for (const close of closers) close();
     });
   }

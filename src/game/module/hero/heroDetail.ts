@@ -14,39 +14,39 @@ import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { haveOf } from '../../utils/counts';
+import { formatOwnedCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
-import { tip } from '../../utils/tips';
-import { CloseUpCntlr } from './closeUp';
+import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { showTip } from '../../utils/tips';
+import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
 
 /** Height of the foot with what raises a hero. It is left out for heroes of other players. */
-const FOOT = 130;
+const FOOTER_HEIGHT = 130;
 /** Where a button stands that has another one at its left. */
-const BESIDE = 314;
+const SECOND_BUTTON_X = 314;
 
 /** A row of the list of attributes. */
-export const attribute = (
+export const attributeRow = (
   attrIcon: number,
   attrName: string,
   currValue: number | string,
   nextAdd = 0,
 ): AttrRecord => ({ attrIcon, attrName, currValue: currValue as number, nextAdd, bright: true });
 
-const ON_DARK = { enough: '#ffffff', short: '#ff9a84' };
+const COLORS_ON_DARK = { enough: '#ffffff', short: '#ff9a84' };
 
 class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
   protected override onRefresh(): void {
     if (!this._data) return;
     const { heroPiece, needPiece, materialId } = this._data;
     this._ui.loader_icon.url = heroService().getMiddleViewPath(materialId);
-    this._ui.txt_num.text = haveOf(heroPiece, needPiece, ON_DARK);
+    this._ui.txt_num.text = formatOwnedCount(heroPiece, needPiece, COLORS_ON_DARK);
   }
 }
 export class M_UpgradeCostComp extends withCntlr(UpgradeCostComp, PiecesCntlr) {}
 
-export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
+export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   private _attributes!: CL_ListComp<AttrRecord>;
 
   constructor() {
@@ -57,7 +57,7 @@ export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._attributes = recordList(this.ui.list_attr, CC_AttrNum3).named(({ attrName }) => attrName);
+    this._attributes = recordList(this.ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     this.ui.btn_star_up.onClick(this.onStarUp, this);
   }
 
@@ -69,13 +69,13 @@ export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
   refreshView(): void {
     const { ui, hero, foreign } = this;
     const { quality, starCur: star } = hero;
-    this.showWho(foreign?.force ?? hero.power);
+    this.showHeader(foreign?.force ?? hero.power);
     ui.ctrl.selectedIndex = hero.gId > 0 ? 0 : 1;
-    ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOT);
+    ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     ui.btn_up_role.visible = !hero.inCurrBattle;
     // The button stands in the middle when it is alone.
     for (const part of [ui.btn_star_up, ui.gp_is_max])
-      part.x = hero.inCurrBattle ? (ui.width - part.width) / 2 : BESIDE;
+      part.x = hero.inCurrBattle ? (ui.width - part.width) / 2 : SECOND_BUTTON_X;
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(quality);
     CC_Star.of(ui.star).refresh({ curr: star, max: 5 });
     CC_StarHero.of(ui.star_new).refresh(heroStars(star, quality));
@@ -89,7 +89,7 @@ export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !top;
     CC_CostComp.of(ui.comp_gold).setCost(coins(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
-    showPayable(ui.btn_star_up, hero.gId > 0 && hero.canPayStar);
+    setPayable(ui.btn_star_up, hero.gId > 0 && hero.canPayStar);
   }
   private attributesOf(hero: Hero): AttrRecord[] {
     const { foreign } = this;
@@ -105,24 +105,24 @@ export class HeroStarUpgradeCntlr extends CloseUpCntlr<HeroStarUpgradeMain> {
     const value = (id: number): number => Math.floor(now[id] ?? 0);
     const more = (id: number): number => (next ? Math.floor(next[id] ?? 0) - value(id) : 0);
     return [
-      attribute(Icon.ATK, '攻击', value(Attr.atk), more(Attr.atk)),
-      attribute(Icon.HP, '生命', value(Attr.hp), more(Attr.hp)),
-      attribute(Icon.LEVEL, '当前等级', (foreign ?? hero).level),
-      attribute(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
+      attributeRow(Icon.ATK, '攻击', value(Attr.atk), more(Attr.atk)),
+      attributeRow(Icon.HP, '生命', value(Attr.hp), more(Attr.hp)),
+      attributeRow(Icon.LEVEL, '当前等级', (foreign ?? hero).level),
+      attributeRow(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
     ];
   }
 
   private onStarUp(): void {
     const { hero } = this;
     if (!hero.canUpgrade) {
-      tip('升星材料不足');
+      showTip('升星材料不足');
       return;
     }
     const price = coins(hero.upgradeCondition?.currencyCost ?? 0);
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0)
-        PopupModuleMgr.me.celebrate(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId)!);
+        PopupModuleMgr.me.showAnnouncement(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId)!);
     });
   }
 }

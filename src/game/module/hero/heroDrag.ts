@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import type { Stage } from '../../../engine/display/stage';
-import { STILL } from '../../../engine/ui/gesture';
+import { TOUCH_SLOP } from '../../../engine/ui/gesture';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import type { HeroAvatar, HeroAvatarComp } from '../../ui/Hero';
@@ -14,10 +14,10 @@ import type { Hero } from './team';
 const LONG_PRESS_MS = 400;
 
 interface Team {
-  places: readonly HeroAvatarComp[];
-  mayTake(hero: Hero, place: number): boolean;
-  onLifted(): void;
-  onDropped(hero: Hero, place: number): void;
+  slots: readonly HeroAvatarComp[];
+  canTake(hero: Hero, place: number): boolean;
+  onDragStart(): void;
+  onDrop(hero: Hero, place: number): void;
 }
 
 export class HeroDrag {
@@ -34,7 +34,7 @@ export class HeroDrag {
     return LayerManager.instance.stage;
   }
   /** Whether a hero has been lifted. Still true while the press ends, so that it doesn't count as a tap. */
-  get lifted(): boolean {
+  get wasDragged(): boolean {
     return this._lifted;
   }
 
@@ -44,7 +44,7 @@ export class HeroDrag {
     this._hero = hero;
     this._from = { x: this.stage.mouseX, y: this.stage.mouseY };
     this.listen('on');
-    this._timer = setTimeout(() => this.lift(cell), LONG_PRESS_MS);
+    this._timer = setTimeout(() => this.beginDrag(cell), LONG_PRESS_MS);
   }
   private listen(method: 'on' | 'off'): void {
     this.stage[method](PointerType.MOVE, this.onMove, this);
@@ -52,7 +52,7 @@ export class HeroDrag {
     this.stage[method](PointerType.OUT, this.end, this);
   }
 
-  private lift(cell: UIObject): void {
+  private beginDrag(cell: UIObject): void {
     const hero = this._hero;
     if (!hero || cell.isDisposed || this._figure.isDisposed) return;
     this._lifted = true;
@@ -64,34 +64,34 @@ export class HeroDrag {
     figure.visible = true;
     M_HeroAvatar.of(figure).refresh(hero);
     figure.startDrag();
-    this._team.places.forEach((place, i) => {
-      card(place).inviting = this._team.mayTake(hero, i);
+    this._team.slots.forEach((place, i) => {
+      card(place).isDropTarget = this._team.canTake(hero, i);
     });
-    this._team.onLifted();
+    this._team.onDragStart();
   }
 
   private onMove(): void {
     const { mouseX, mouseY } = this.stage;
     if (!this._lifted) {
-      if (Math.hypot(mouseX - this._from.x, mouseY - this._from.y) > STILL) this.end();
+      if (Math.hypot(mouseX - this._from.x, mouseY - this._from.y) > TOUCH_SLOP) this.end();
       return;
     }
     const hit = this.hitPlace();
-    this._team.places.forEach((place, i) => {
-      card(place).showEffect(i === hit && this._team.mayTake(this._hero!, i));
+    this._team.slots.forEach((place, i) => {
+      card(place).showEffect(i === hit && this._team.canTake(this._hero!, i));
     });
   }
   private onUp({ data }: AppEvent<PointerData>): void {
     const hero = this._hero;
     const place = this._lifted && !data.cancelled ? this.hitPlace() : -1;
     this.end();
-    if (hero && place >= 0) this._team.onDropped(hero, place);
+    if (hero && place >= 0) this._team.onDrop(hero, place);
   }
   /** The place whose ground is nearest to the lifted hero's feet. */
   private hitPlace(): number {
     const { x, y, width, height, loader_ani: feet } = this._figure;
     let [best, nearest] = [-1, Number.POSITIVE_INFINITY];
-    for (const [i, place] of this._team.places.entries()) {
+    for (const [i, place] of this._team.slots.entries()) {
       const dx = Math.abs(place.x + place.gp_hero.x - x - feet.x);
       const dy = Math.abs(place.y + place.gp_hero.y - y - feet.y);
       if (dx > width || dy > height / 2 || Math.hypot(dx, dy) >= nearest) continue;
@@ -107,8 +107,8 @@ export class HeroDrag {
     if (this._figure.isDisposed) return;
     this._figure.stopDrag();
     this._figure.visible = false;
-    for (const place of this._team.places) {
-      card(place).inviting = false;
+    for (const place of this._team.slots) {
+      card(place).isDropTarget = false;
       card(place).showEffect(false);
     }
   }

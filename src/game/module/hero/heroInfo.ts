@@ -1,5 +1,5 @@
 // Nothing in the game uses this yet: for a screen about one hero and what its next level costs. It waits in
-// `unopened.ts`.
+// `unreachableScreens.ts`.
 
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
@@ -9,21 +9,21 @@ import { heroGrade, qualityNames } from '../../../data/qualities';
 import { CC_HeroComp0 } from '../../comp/common/heroes';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_StarHero, heroStars } from '../../comp/common/stars';
-import { numbered } from '../../comp/compCntlr';
-import { burst } from '../../comp/light';
+import { numberedChildren } from '../../comp/compCntlr';
+import { playBurst } from '../../comp/glowEffects';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroInfoBinder, HeroInfoMain } from '../../ui/HeroInfo';
 import { middleIcon } from '../../utils/materials';
-import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
-import { tip } from '../../utils/tips';
-import { CloseUpCntlr } from './closeUp';
+import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { showTip } from '../../utils/tips';
+import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
 
-const FACTS = 4;
+const FACT_COUNT = 4;
 /** Height of the foot with what raises a hero and sends it out. It is left out for heroes of other players. */
-const FOOT = 214;
-const Foot = { grows: 0, needsQuality: 1, top: 2, other: 3 } as const;
+const FOOTER_HEIGHT = 214;
+const FooterPage = { grows: 0, needsQuality: 1, top: 2, other: 3 } as const;
 
 /** What the next level costs: gold, and books of the hero's career. */
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
@@ -34,7 +34,7 @@ function levelCost({ level, career }: Hero): [gold: string, books: string] {
 const moreLevels = ({ quality, career, starMaxLevel }: Hero): number =>
   (HeroData.getStarUpAttrCfgByQuality(quality + 1, career)?.heroLvMax ?? 0) - starMaxLevel;
 
-export class HeroInfoCntlr extends CloseUpCntlr<HeroInfoMain> {
+export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   constructor() {
     super(HeroInfoMain, { binder: HeroInfoBinder, inLayer: true });
   }
@@ -45,13 +45,13 @@ export class HeroInfoCntlr extends CloseUpCntlr<HeroInfoMain> {
     super.onBuildComplete();
     const { ui } = this;
     const raised = (result: number): void => {
-      if (result === 0) tip('升级成功');
+      if (result === 0) showTip('升级成功');
     };
     ui.btn_lv_up.onClick(() => this.raise((gId) => heroService().levelUp(gId, raised)));
     ui.btn_one_key_lv_up.onClick(() => this.raise((gId) => heroService().levelUpOneKey(gId, raised)));
     ui.btn_rebirth.onClick(() => {
       const { starCur, level } = this.hero;
-      if (starCur < 1 && level === 1) tip('该英雄无需重生');
+      if (starCur < 1 && level === 1) showTip('该英雄无需重生');
       else this.openModule(ModuleId.HeroRebirth, this.hero);
     });
   }
@@ -63,14 +63,14 @@ export class HeroInfoCntlr extends CloseUpCntlr<HeroInfoMain> {
     const { ui, hero } = this;
     const { level, quality, hp, atk, dispatchTime, isSpecial, starCur } = hero;
     const soldiers = hero.basicCfg?.dispatchNum ?? 0;
-    this.showWho(hero.power);
+    this.showHeader(hero.power);
     ui.lb_lv.text = `Lv${level}`;
     ui.img_s.visible = isSpecial;
     CC_StarHero.of(ui.star).refresh(heroStars(starCur, quality));
     const facts = [`生命：${hp}`, `攻击：${atk}`, `出兵数量：${soldiers}`, `出兵时间：${dispatchTime}S`];
-    for (const [i, place] of numbered(ui, 'comp_info', FACTS).entries())
+    for (const [i, place] of numberedChildren(ui, 'comp_info', FACT_COUNT).entries())
       CC_HeroComp0.of(place).refresh(facts[i]);
-    for (const [i, place] of numbered(ui, 'img_soldier', FACTS).entries()) {
+    for (const [i, place] of numberedChildren(ui, 'img_soldier', FACT_COUNT).entries()) {
       place.visible = i < soldiers;
       place.url = middleIcon(hero);
     }
@@ -79,10 +79,10 @@ export class HeroInfoCntlr extends CloseUpCntlr<HeroInfoMain> {
   private showNextLevel(hero: Hero): void {
     const { ui } = this;
     const more = moreLevels(hero);
-    ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOT);
-    if (hero.gId <= 0) ui.ctrl.selectedIndex = Foot.other;
-    else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = Foot.grows;
-    else ui.ctrl.selectedIndex = more > 0 ? Foot.needsQuality : Foot.top;
+    ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
+    if (hero.gId <= 0) ui.ctrl.selectedIndex = FooterPage.other;
+    else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = FooterPage.grows;
+    else ui.ctrl.selectedIndex = more > 0 ? FooterPage.needsQuality : FooterPage.top;
     const { quality, plus } = heroGrade(hero.quality + 1);
     const name = `${qualityNames[quality] ?? ''}${plus > 0 ? `+${plus}` : ''}`;
     ui.gp_need_star.text = `进阶到${name}品质后等级上限+${more}`;
@@ -90,10 +90,10 @@ export class HeroInfoCntlr extends CloseUpCntlr<HeroInfoMain> {
     CC_CostComp.of(ui.sp_check).setCost(gold);
     CC_CostComp.of(ui.sp_check1).setCost(books);
     const payable = MatNotEnoughUtil.checkMatEnough(`${gold}#${books}`);
-    for (const button of [ui.btn_lv_up, ui.btn_one_key_lv_up]) showPayable(button, payable, null);
+    for (const button of [ui.btn_lv_up, ui.btn_one_key_lv_up]) setPayable(button, payable, null);
   }
   PlayLvUpGradeEffect(): void {
-    burst(this.ui.gp_hero, heroGrade(this.hero.quality).quality, () => {});
+    playBurst(this.ui.gp_hero, heroGrade(this.hero.quality).quality, () => {});
   }
 }
 export const HeroInfoModule = screenModule(HeroInfoCntlr, [

@@ -5,9 +5,9 @@ import { heroGrade } from '../../../data/qualities';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeroComp0 } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
-import { cheer } from '../../comp/fanfare';
+import { playRewardSound } from '../../comp/fanfare';
+import { addGlow, addRotatingGlow } from '../../comp/glowEffects';
 import { HeroFigure } from '../../comp/heroFigure';
-import { addLight, addTurningLight } from '../../comp/light';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -17,7 +17,7 @@ import { HeroShowBinder, HeroShowMain } from '../../ui/HeroShow';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { attribute } from './heroDetail';
+import { attributeRow } from './heroDetail';
 
 export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   private _attributes!: CL_ListComp<AttrRecord>;
@@ -42,10 +42,10 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.next, this);
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._attributes = recordList(ui.list_attr, CC_AttrNum3).named(({ attrName }) => attrName);
+    this._attributes = recordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     this._lights = [
-      addLight(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false),
-      addTurningLight(ui.gp_role3),
+      addGlow(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false),
+      addRotatingGlow(ui.gp_role3),
     ];
   }
   protected override onShow(): void {
@@ -80,13 +80,13 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
       CC_HeroComp0.of(place)?.refresh(facts[i]);
     });
     this._attributes.refresh([
-      attribute(Icon.ATK, '攻击', Math.floor(hero.attrMap[Attr.atk] ?? 0)),
-      attribute(Icon.HP, '生命', Math.floor(hero.attrMap[Attr.hp] ?? 0)),
-      attribute(Icon.LEVEL, '当前等级', hero.level),
-      attribute(Icon.GAP_TIME, '出兵时间', time),
+      attributeRow(Icon.ATK, '攻击', Math.floor(hero.attrMap[Attr.atk] ?? 0)),
+      attributeRow(Icon.HP, '生命', Math.floor(hero.attrMap[Attr.hp] ?? 0)),
+      attributeRow(Icon.LEVEL, '当前等级', hero.level),
+      attributeRow(Icon.GAP_TIME, '出兵时间', time),
     ]);
     this._figure.showAvatar(hero.avatarPath);
-    cheer(heroGrade(hero.quality).quality);
+    playRewardSound(heroGrade(hero.quality).quality);
   }
 }
 export const HeroShowModule = screenModule(HeroShowCntlr);

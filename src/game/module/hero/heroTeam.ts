@@ -6,9 +6,9 @@ import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import type { BadgeName } from '../../badges/badges';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CC_HeroTab } from '../../comp/common/heroes';
-import { bindLogic, numbered } from '../../comp/compCntlr';
+import { numberedChildren, registerComponents } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -18,10 +18,10 @@ import { heroService } from '../../services/hero/heroService';
 import { HeroBinder, HeroMain, type TeamButton } from '../../ui/Hero';
 import { CL_AListComp, CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from './cards';
 import { HeroDrag } from './heroDrag';
-import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
+import { type CareerCount, careerCounts, type Hero, placementError, teamSlots } from './team';
 
 const RENAME_TEAM = 1;
 
@@ -43,11 +43,11 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
   protected override onBindGCompents(): void {
     HeroBinder.bindAll();
-    bindLogic(M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum);
+    registerComponents(M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum);
   }
 
   private get places(): M_HeroAvatarComp[] {
-    return numbered(this.ui, 'comp_hero', TeamMaxHeroNum) as M_HeroAvatarComp[];
+    return numberedChildren(this.ui, 'comp_hero', TeamMaxHeroNum) as M_HeroAvatarComp[];
   }
 
   protected override onBuildComplete(): void {
@@ -59,10 +59,10 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._teams.onClick((team) => this.onTeam(team));
     this._careers = recordList(ui.list_careernum, M_HeroCareerNum);
     this._drag = new HeroDrag(ui.drapAvatar, {
-      places,
-      mayTake: (hero, place) => refusal(hero, place, teamPlaces()) === null,
-      onLifted: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
-      onDropped: (hero, place) => this.deploy(hero, place),
+      slots: places,
+      canTake: (hero, place) => placementError(hero, place, teamSlots()) === null,
+      onDragStart: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
+      onDrop: (hero, place) => this.deploy(hero, place),
     });
     this._heroes = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>
       cell.cntlr.refresh(hero),
@@ -70,13 +70,13 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._heroes.onDown((hero, cell) => this._drag.press(hero, cell));
     // Without an event the press comes from the guide.
     this._heroes.onClick((hero, _cell, _index, event) => {
-      if (!event || !this._drag.lifted) this.openModule(ModuleId.HeroStarUpgrade, hero);
+      if (!event || !this._drag.wasDragged) this.openModule(ModuleId.HeroStarUpgrade, hero);
     });
     places.forEach((place, i) => {
-      place.cntlr.standAt(i);
+      place.cntlr.setSlot(i);
       place.cntlr.clickHandler = (hero: Hero | null) => {
         if (hero) this.openModule(ModuleId.HeroStarUpgrade, hero);
-        else tip('长按下面的英雄，拖到这里上阵');
+        else showTip('长按下面的英雄，拖到这里上阵');
       };
     });
     this.bindButtons();
@@ -89,13 +89,13 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       [ui.btn_handbook, ModuleId.Handbook, 'HANDBOOK'],
     ];
     for (const [button, moduleId, red] of opens) {
-      bindRed(button.comp_redPoint, red);
-      button.onClick(() => GameModuleMgr.me.openWay(moduleId));
+      bindBadge(button.comp_redPoint, red);
+      button.onClick(() => GameModuleMgr.me.openUntyped(moduleId));
     }
     ui.btn_help.onClick(() => {
       ui.gp_formation.visible = true;
     });
-    PanelManager.instance.addCover(ui.formation.node, () => {
+    PanelManager.instance.addOverlay(ui.formation.node, () => {
       ui.gp_formation.visible = false;
     });
     ui.btn_rename.onClick(() =>
@@ -129,7 +129,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this.refreshHeroes();
   }
   private refreshTeam(): void {
-    const team = teamPlaces();
+    const team = teamSlots();
     this.places.forEach((place, i) => {
       place.cntlr.refresh(team[i]);
     });
@@ -149,17 +149,17 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     const heroes = heroService();
     if (index === heroes.serverFormationId) return;
     heroes.changeFormation(index, (result) => {
-      if (result === 0) tip('设置出战队伍成功');
+      if (result === 0) showTip('设置出战队伍成功');
       else if (this.isShow) this.refreshView();
     });
     this.refreshView();
   }
   private deploy(hero: Hero, place: number): void {
-    const why = refusal(hero, place, teamPlaces());
-    if (why) tip(why);
+    const why = placementError(hero, place, teamSlots());
+    if (why) showTip(why);
     else
       heroService().upHero(place, hero.gId, (result) => {
-        if (result === 0) tip('上阵成功');
+        if (result === 0) showTip('上阵成功');
       });
   }
 }

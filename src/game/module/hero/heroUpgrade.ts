@@ -5,9 +5,9 @@ import { ModuleId } from '../../../data/features';
 import { Attr } from '../../../data/props';
 import { HeroMaxQuality } from '../../../data/qualities';
 import type { UIList } from '../../../engine/ui/uiList';
-import { attrText } from '../../comp/attrText';
+import { formatAttribute } from '../../comp/attrText';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
-import { numbered } from '../../comp/compCntlr';
+import { numberedChildren } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -17,18 +17,18 @@ import { HeroUpgradeBinder, HeroUpgradeMain } from '../../ui/HeroUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import {
-  canGrow,
+  canSelect,
   cardsFor,
-  type Giver,
-  isAtTop,
+  findUpgradeRule,
+  type HeroOrCard,
+  hasUpgrade,
   isCard,
-  MOST_GIVERS,
-  mayChoose,
-  ruleFor,
-  sortGivers,
-} from './advance';
+  isMaxQuality,
+  MAX_SACRIFICES,
+  sortCandidates,
+} from './qualityUpgrade';
 import type { Hero } from './team';
 
 /** The pages of a box with a hero. */
@@ -43,7 +43,7 @@ const factsOf = (hero: Hero): Fact[] => {
   return [
     { name: '等级上限：', value: String(hero.getCurMaxLevel()) },
     ...[Attr.atk, Attr.maxHp].map((id) => {
-      const { name, value } = attrText(id, Math.floor(values[id] ?? 0));
+      const { name, value } = formatAttribute(id, Math.floor(values[id] ?? 0));
       return { name: `${name}：`, value };
     }),
   ];
@@ -53,16 +53,16 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private _career: number = HeroCareer.ALL;
   private _main: Hero | null = null;
   /** The chosen givers. There are as many places as the rule asks for. */
-  private _givers: (Giver | null)[] = [];
-  private _list!: CL_ListComp<Giver, C_HeroBox2>;
+  private _givers: (HeroOrCard | null)[] = [];
+  private _list!: CL_ListComp<HeroOrCard, C_HeroBox2>;
 
   constructor() {
     super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
   }
   private get boxes(): C_HeroBox2[] {
-    return numbered(this.ui, 'sp_subhero', MOST_GIVERS);
+    return numberedChildren(this.ui, 'sp_subhero', MAX_SACRIFICES);
   }
-  private get chosen(): (Giver | null)[] {
+  private get chosen(): (HeroOrCard | null)[] {
     return [this._main, ...this._givers];
   }
 
@@ -87,7 +87,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       heroService().starUpOneKey((result, risen) => {
         if (result !== 0) return;
         if (risen.length > 0) this.choose(null);
-        else tip('暂无紫色以下品质英雄可一键升阶');
+        else showTip('暂无紫色以下品质英雄可一键升阶');
       }),
     );
   }
@@ -108,7 +108,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   /** Chooses the hero who is to rise. With null the choice begins anew. */
   private choose(main: Hero | null): void {
     this._main = main;
-    this._givers = Array(main ? (ruleFor(main)?.count ?? 0) : 0).fill(null);
+    this._givers = Array(main ? (findUpgradeRule(main)?.count ?? 0) : 0).fill(null);
     this._career = main?.career ?? HeroCareer.ALL;
     this.refreshView();
   }
@@ -116,7 +116,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const { ui, _main: main } = this;
     ui.ctrl.selectedIndex = main ? 0 : 1;
     ui.ctrl_select.selectedIndex = main ? 1 : 0;
-    const atTop = main !== null && isAtTop(main);
+    const atTop = main !== null && isMaxQuality(main);
     ui.lbl_max.visible = ui.btn_star.visible = atTop;
     ui.gp_up.visible = main !== null && !atTop;
     const ready = this._givers.length > 0 && this._givers.every(Boolean);
@@ -137,7 +137,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private showNext(): void {
     const { ui, _main: main, next } = this;
     show(ui.sp_prehero, next);
-    const rises = main !== null && next !== null && !isAtTop(main);
+    const rises = main !== null && next !== null && !isMaxQuality(main);
     showFacts(ui.list_attr1, rises ? factsOf(main) : []);
     showFacts(ui.list_attr2, rises ? factsOf(next) : []);
   }
@@ -145,7 +145,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private showGivers(): void {
     const main = this._main;
     const wanted = main && heroService().previewHero(main.heroID);
-    const rule = main && ruleFor(main);
+    const rule = main && findUpgradeRule(main);
     if (rule) wanted?.setQuality(rule.quality);
     this.boxes.forEach((box, i) => {
       const giver = this._givers[i];
@@ -161,21 +161,21 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       .getMyMaterials()
       .filter((hero) => career === HeroCareer.ALL || hero.career === career);
     const cards = main && heroes.includes(main) ? cardsFor(main) : [];
-    this._list.refresh(sortGivers([...heroes, ...cards], main, this.chosen));
+    this._list.refresh(sortCandidates([...heroes, ...cards], main, this.chosen));
   }
-  private pageOf(one: Giver): number {
+  private pageOf(one: HeroOrCard): number {
     if (this.chosen.some((other) => other?.gId === one.gId)) return Box.chosen;
-    return !this._main || mayChoose(one, this._main, this.chosen) ? Box.free : Box.refused;
+    return !this._main || canSelect(one, this._main, this.chosen) ? Box.free : Box.refused;
   }
-  private renderGiver(one: Giver, cell: C_HeroBox2): void {
+  private renderGiver(one: HeroOrCard, cell: C_HeroBox2): void {
     const box = CC_HeroBox2.of(cell);
     box.refresh(one);
     box.curState = this.pageOf(one);
-    box.showRedComp = !this._main && canGrow(one, heroService().getMyMaterials());
+    box.showRedComp = !this._main && hasUpgrade(one, heroService().getMyMaterials());
   }
-  private onGiver(one: Giver): void {
+  private onGiver(one: HeroOrCard): void {
     if (this.pageOf(one) === Box.refused) {
-      tip(!isCard(one) && one.inBattle ? '已上阵' : '条件不满足');
+      showTip(!isCard(one) && one.inBattle ? '已上阵' : '条件不满足');
       return;
     }
     if (one.gId === this._main?.gId) this.choose(null);
@@ -183,7 +183,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       if (!isCard(one)) this.choose(one);
     } else this.toggle(one);
   }
-  private toggle(one: Giver): void {
+  private toggle(one: HeroOrCard): void {
     const place = this._givers.findIndex((giver) => giver?.gId === one.gId);
     const free = this._givers.indexOf(null);
     if (place >= 0) this._givers[place] = null;
@@ -198,12 +198,12 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     heroService().starUp(main.gId, heroes, (result) => {
       if (result !== 0) return;
       this.choose(null);
-      PopupModuleMgr.me.celebrate(ModuleId.HeroStarUpSucc, next!);
+      PopupModuleMgr.me.showAnnouncement(ModuleId.HeroStarUpSucc, next!);
     });
   }
 }
 
-function show(box: C_HeroBox2, one: Giver | null): void {
+function show(box: C_HeroBox2, one: HeroOrCard | null): void {
   const cntlr = CC_HeroBox2.of(box);
   cntlr.refresh(one);
   cntlr.curState = one ? Box.free : Box.empty;

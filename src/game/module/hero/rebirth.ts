@@ -5,7 +5,7 @@ import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { HeroData } from '../../../data/heroData';
 import { Currency, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { partsOf, rowsOf } from '../../../data/tables';
+import { rowsOf, splitList } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_HeroBox } from '../../comp/common/heroes';
 import { CC_ItemBox } from '../../comp/common/items';
@@ -16,7 +16,7 @@ import { heroService } from '../../services/hero/heroService';
 import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import type { Hero } from './team';
 
 /** Heroes reach this quality without a price. */
@@ -41,7 +41,7 @@ function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
     if (from === FREE_QUALITY)
       refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.HERO, material.id, 1));
     const place = row.costItemType.split(':').findIndex((one) => Number(one) === career);
-    const card = BonusItem.parseFromString(partsOf(row.costItem)[place]);
+    const card = BonusItem.parseFromString(splitList(row.costItem)[place]);
     if (card) refund.addBonusItem(card);
   }
   return refund;
@@ -97,7 +97,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     const { gId, level, quality } = this._data;
     const kind = this.ui.ctrl.selectedIndex;
     if (kind === Kind.level ? level <= 1 : quality <= FREE_QUALITY) {
-      tip('该英雄无需重生');
+      showTip('该英雄无需重生');
       return;
     }
     SystemPanels.showConfirmPanel('是否确认重生？', () => {

@@ -11,9 +11,9 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 type Row = Tables['resonanceSetting'];
-const STEPS = 5;
-const REACHED = '#b05d18';
-const AHEAD = '#75706d';
+const ROWS_PER_QUALITY = 5;
+const REACHED_COLOR = '#b05d18';
+const LOCKED_COLOR = '#75706d';
 const BONUSES = [
   ['atk', '攻击'],
   ['hp', '血量'],
@@ -35,15 +35,15 @@ export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   protected override onShow(): void {
     const rows = rowsOf('resonanceSetting');
     const [legend, myth] = resonantQualities;
-    this.fill(this.ui.gp_left, rows.slice(0, STEPS), legend);
-    this.fill(this.ui.gp_right, rows.slice(STEPS, 2 * STEPS), myth);
+    this.fill(this.ui.gp_left, rows.slice(0, ROWS_PER_QUALITY), legend);
+    this.fill(this.ui.gp_right, rows.slice(ROWS_PER_QUALITY, 2 * ROWS_PER_QUALITY), myth);
   }
   private fill(list: HeroResonanceMain['gp_left'], rows: Row[], quality: number): void {
     const count = heroService().upHeroList.filter((hero) => hero.quality >= firstStep(quality)).length;
     new CL_ListComp(list, rows, this, (row: Row, cell, i) => {
       cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄\n${bonusText(row)}`;
       const reached = i < count;
-      cell.lbl_des.color = reached ? REACHED : AHEAD;
+      cell.lbl_des.color = reached ? REACHED_COLOR : LOCKED_COLOR;
       cell.img_reached.visible = reached;
     });
   }

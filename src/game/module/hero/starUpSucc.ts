@@ -11,7 +11,7 @@ import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpSuccBinder, HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { attribute } from './heroDetail';
+import { attributeRow } from './heroDetail';
 import type { Hero } from './team';
 
 const FANFARE_DELAY_MS = 200;
@@ -19,8 +19,8 @@ const FANFARE_DELAY_MS = 200;
 const STAR = 1.9;
 
 const strength = (hero: Hero | null): AttrRecord[] => [
-  attribute(Icon.ATK, '攻击', Math.floor(hero?.attrMap[Attr.atk] ?? 0)),
-  attribute(Icon.HP, '生命', Math.floor(hero?.attrMap[Attr.hp] ?? 0)),
+  attributeRow(Icon.ATK, '攻击', Math.floor(hero?.attrMap[Attr.atk] ?? 0)),
+  attributeRow(Icon.HP, '生命', Math.floor(hero?.attrMap[Attr.hp] ?? 0)),
 ];
 
 export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { type Hero, refusal } from './team';
+import { type Hero, placementError } from './team';
 
 const hero = (heroID: number): Hero => ({ heroID, career: Math.floor(heroID / 100) }) as Hero;
 const team = [hero(101), null, hero(102), hero(301), null, null, null, null];
@@ -12,5 +12,5 @@ it.each([
   ['a second self instead of the first', 301, 3, null],
   ['somebody new on a free place', 302, 7, null],
 ])('%s', (_case, id, place, why) => {
-  expect(refusal(hero(id), place, team)).toBe(why);
+  expect(placementError(hero(id), place, team)).toBe(why);
 });

@@ -7,7 +7,7 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 export type Hero = UserHeroMaterial;
 
 /** The heroes of the shown team by their places. */
-export function teamPlaces(): (Hero | null)[] {
+export function teamSlots(): (Hero | null)[] {
   const { heroIdList } = heroService().currSelectTeamFormationInfo;
   return Array.from({ length: TeamMaxHeroNum }, (_, place) =>
     heroService().getHeroInfoById(heroIdList[place]),
@@ -15,7 +15,7 @@ export function teamPlaces(): (Hero | null)[] {
 }
 
 /** Why the hero may not take this place, or null. */
-export function refusal(hero: Hero, place: number, team: readonly (Hero | null)[]): string | null {
+export function placementError(hero: Hero, place: number, team: readonly (Hero | null)[]): string | null {
   const there = team[place];
   const alike = team.filter((one) => one?.career === hero.career).length;
   if (alike >= sameFormationCareerNum && there?.career !== hero.career) return '同职业上阵不超过两个';

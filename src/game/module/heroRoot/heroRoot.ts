@@ -1,6 +1,6 @@
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -26,10 +26,10 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {
     this.setTabs(TABS);
   }
   protected override renderTab({ moduleId, red }: Tab, cell: HeroBtn, index: number): void {
-    bindRed(cell.comp_redPoint, red);
+    bindBadge(cell.comp_redPoint, red);
     cell.lock.visible = index > 0 && !isModuleOpen(moduleId);
   }
-  protected override mayOpen(moduleId: FeatureId, index: number): boolean {
+  protected override canOpen(moduleId: FeatureId, index: number): boolean {
     return index === 0 || isModuleOpen(moduleId, true);
   }
 }

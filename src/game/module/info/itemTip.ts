@@ -5,7 +5,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
-import { lines } from '../../utils/lines';
+import { lines } from '../../utils/tableText';
 
 /** The text has at least this height, so that it reaches down to the foot of the cell beside it. */
 const BESIDE_CELL = 66;

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
-import { players } from '../../../../tools/film/players';
+import { playerSetups } from '../../../../tools/film/players';
 import { BonusItem } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -13,7 +13,7 @@ import { ItemWayModule } from './itemWay';
 const game = testGame();
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game.change(players.middle);
+  game.change(playerSetups.middle);
   client = startClient(game);
   openScreens(game);
 });

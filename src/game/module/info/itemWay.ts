@@ -4,7 +4,7 @@ import type { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { type IPanel, PanelManager } from '../../../framework/panels/panelManager';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -16,11 +16,11 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { lines } from '../../utils/lines';
-import { closedOnWay } from '../../utils/matNotEnough';
+import { screensToClose } from '../../utils/matNotEnough';
+import { lines } from '../../utils/tableText';
 
 /** Closes the windows in which something was missing when the player goes to get it. */
-function clearWayTo(id: FeatureId): void {
+function closeOtherScreens(id: FeatureId): void {
   const parent = GameModuleMgr.me.getParentModuleId(id);
   for (const other of [...ItemWayModule.ItemWay])
     if (other !== id && other !== parent) GameModuleMgr.me.closeModule(other);
@@ -28,22 +28,22 @@ function clearWayTo(id: FeatureId): void {
 }
 
 /** Whether the player sees this screen already, with nothing but this window over it. */
-function isInSight(id: FeatureId, window: IPanel): boolean {
+function isVisibleBehind(id: FeatureId, window: IPanel): boolean {
   const node = GameModuleMgr.me.getModule(id)?.cntlr?.ui?.displayObject;
   const { panels } = PanelManager.instance;
   const at = panels.findIndex(({ panel }) => node?.testAncestors(panel.getContent()));
-  return at >= 0 && !panels.slice(at + 1).some(({ panel }) => panel !== window && !panel.isSign);
+  return at >= 0 && !panels.slice(at + 1).some(({ panel }) => panel !== window && !panel.isIndicator);
 }
 
 /** A way to the material, written "screen:what to open it with". */
-class WayCntlr extends CompCntlr<ItemWay, string> {
+class ItemSourceCntlr extends CompCntlr<ItemWay, string> {
   private get way(): [id: FeatureId, data: number | undefined] {
     const [id, data] = this._data.split(':');
     return [Number(id) as FeatureId, data === undefined ? undefined : Number(data)];
   }
   protected override onInited(): void {
     this._ui.btn.onClick(() => {
-      if (this._data && GameModuleMgr.me.openWay(...this.way)) clearWayTo(this.way[0]);
+      if (this._data && GameModuleMgr.me.openUntyped(...this.way)) closeOtherScreens(this.way[0]);
     });
   }
   protected override onRefresh(): void {
@@ -55,7 +55,7 @@ class WayCntlr extends CompCntlr<ItemWay, string> {
     this._ui.ctrl.selectedIndex = isModuleOpen(id) ? 1 : 0;
   }
 }
-export class M_ItemWay extends withCntlr(ItemWay, WayCntlr) {}
+export class M_ItemWay extends withCntlr(ItemWay, ItemSourceCntlr) {}
 
 export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
   private _ways!: CL_ListComp<string>;
@@ -76,15 +76,15 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     ui.txt_name.text = material?.name ?? '';
     ui.txt_desc.text = lines(material?.desc ?? '');
     // A way to the screen on which the player is already is left out.
-    const ways = partsOf(material?.defineData.access);
+    const ways = splitList(material?.defineData.access);
     this._ways.refresh(
-      ways.filter((target) => !isInSight(Number.parseInt(target, 10) as FeatureId, this._view)),
+      ways.filter((target) => !isVisibleBehind(Number.parseInt(target, 10) as FeatureId, this._view)),
     );
     this.fitHeight(ui.list);
   }
 }
 export class ItemWayModule extends screenModule(ItemWayCntlr) {
-  static readonly ItemWay = closedOnWay;
+  static readonly ItemWay = screensToClose;
 
   protected override onClose(): void {
     super.onClose();

@@ -1,13 +1,13 @@
 // A bubble that lists properties over the thing that has them.
 
 import type { AppEvent } from '../../../base/events';
-import { attrText } from '../../comp/attrText';
+import { formatAttribute } from '../../comp/attrText';
 import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { screenModule } from '../../framework/screenModule';
 import type { ShownProps } from '../../services/player/popupServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 
-const SPARE = 23;
+const EXTRA_HEIGHT = 23;
 
 export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain, ShownProps | null> {
   constructor() {
@@ -33,13 +33,13 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
     body.lb.text = props
       .filter(({ propValue }) => propValue > 0)
       .map(({ propType, propValue }) => {
-        const { name, value } = attrText(propType, propValue);
+        const { name, value } = formatAttribute(propType, propValue);
         return `${name}：${value}`;
       })
       .join('\n');
     const at = target.localToGlobal(target.width / 2, 0);
     const from = this.ui.localToGlobal(0, 0);
-    const height = body.lb.y + body.lb.height + SPARE;
+    const height = body.lb.y + body.lb.height + EXTRA_HEIGHT;
     body.setXY(bubbleLeft(at.x - from.x, body.width, this.ui.width), Math.max(0, at.y - from.y - height));
     body.visible = true;
   }

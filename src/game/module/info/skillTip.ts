@@ -4,7 +4,7 @@ import { CC_ItemS } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
-import { lines } from '../../utils/lines';
+import { lines } from '../../utils/tableText';
 
 export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
   constructor() {

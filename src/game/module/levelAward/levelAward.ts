@@ -1,5 +1,5 @@
 // Nothing in the game uses this yet: for a screen with the chests that wait on the levels, one level after the other,
-// and all of them at once. It waits in `unopened.ts`.
+// and all of them at once. It waits in `unreachableScreens.ts`.
 
 import { ModuleId } from '../../../data/features';
 import { CC_Star, Star_Type } from '../../comp/common/stars';
@@ -17,8 +17,8 @@ import {
   LevelAwardBinder,
   LevelAwardMain,
 } from '../../ui/LevelAward';
-import { showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 
 const levels = () => serviceOf('LevelService');
 const STARS = 3;
@@ -38,13 +38,13 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this.level));
     this._ui.btn_gainall.onClick(() => {
       if (levels().haveNoGetReward(false)) levels().reqOneKeyTakeReward(showAward);
-      else plainTip('没有奖励可领取');
+      else showPlainTip('没有奖励可领取');
     });
   }
   set levelId(id: number) {
     // The player may look one level further than the next one.
     this._last = Math.min(this.indexOf(levels().getNextLevelId()) + 1, this._levels.length - 1);
-    this.choose(this.indexOf(id));
+    this.selectLevel(this.indexOf(id));
   }
   protected onLevel(): void {
     this.refresh();
@@ -59,7 +59,7 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     ui.img_ylq.visible = levels()
       .getLevelRewardStatus(level.id)
       .every((state) => state === RewardState.claimed);
-    showPayable(ui.btn_gainall, levels().haveNoGetReward(false));
+    setPayable(ui.btn_gainall, levels().haveNoGetReward(false));
   }
 }
 export class M_ChallengeLevelComp extends withCntlr(ChallengeLevelComp, LevelCntlr) {}

@@ -8,7 +8,7 @@ import type { LevelGift } from '../../../data/cells';
 import type { ChapterActivityBasicSettingRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
-import { nameOfReward } from '../../comp/rewardList';
+import { rewardKeyOf } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelGiftService } from '../../services/offers/timedGifts';
@@ -16,7 +16,7 @@ import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGif
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { clock, everySecond } from '../../utils/ticks';
+import { formatClock, listenEverySecond } from '../../utils/timers';
 
 /** One of the rewards to choose from. It is a button, and buttons can't have a controller. */
 export class M_levelGiftComp extends levelGiftComp {
@@ -57,7 +57,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     });
     this._rewards = new CL_ListComp<BonusItem, M_levelGiftComp>(ui.list_gift, [], this, (reward, cell) =>
       cell.setBonusItem(reward),
-    ).named(nameOfReward);
+    ).keyedBy(rewardKeyOf);
     ui.list_tab.touchable = false;
     this._marks = new CL_ListComp<LevelGift>(ui.list_tab, [], this, null, false);
     ui.btn_last.onClick(() => this.turn(-1));
@@ -65,7 +65,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     for (const button of [ui.btn_pay, ui.btn_payDouyin]) button.onClick(this.buy, this);
   }
   protected override setListeners(flag: boolean): void {
-    everySecond(this, flag);
+    listenEverySecond(this, flag);
   }
   protected override onShow(): void {
     const { gifts, popupGiftId } = this.service;
@@ -133,7 +133,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
       return;
     }
     const time = DateUtil.formatDeltTime('d:H:m:s', left, (d, h, m, s) =>
-      d > 0 ? `${d}天${h}小时${m}分` : clock(h, m, s),
+      d > 0 ? `${d}天${h}小时${m}分` : formatClock(h, m, s),
     );
     this.ui.txt_time.text = `剩余时间：${time}`;
   }

@@ -1,10 +1,10 @@
 // The window that tells what a level pays, and which monsters wait there.
 
-import { careerNames, winnerOver } from '../../../data/careers';
+import { careerNames, weakAgainst } from '../../../data/careers';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import type { ChapterSettingRow } from '../../../data/rows';
-import { numbersOf } from '../../../data/tables';
+import { splitNumbers } from '../../../data/tables';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
@@ -35,11 +35,11 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow 
   protected override onShow(): void {
     this.ui.img_bg.url = ImagePathUtils.getChapterBannerImg(this.level.chapter);
     this._rewards.refresh(ChapterData.getChapterReward(this.level.id).getAllBonuses());
-    this._enemies.refresh(numbersOf(this.level.showMonster));
+    this._enemies.refresh(splitNumbers(this.level.showMonster));
   }
   private showEnemy(id: number, cell: LevelInfoEnemy): void {
     CC_MonsterBox.of(cell.comp_monster).refresh(id);
-    const winner = winnerOver(RoleData.getRoleCfg(id)!.type);
+    const winner = weakAgainst(RoleData.getRoleCfg(id)!.type);
     cell.img_winner.url = ImagePathUtils.getJobImg(winner);
     cell.txt_winner.text = careerNames[winner];
   }

@@ -1,7 +1,7 @@
 // The window that gives the rewards of the highest level passed once more, without a fight.
 
 import type { FeatureId } from '../../../base/ids';
-import { Eco } from '../../../data/ecoEffects';
+import { EconomyEffect } from '../../../data/economyEffects';
 import { initialList } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
@@ -19,7 +19,7 @@ import type { LevelService } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
 import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _rewards!: ReturnType<typeof rewardList>;
@@ -42,7 +42,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     const { ui } = this;
     ui.gp_desc.visible = Platform.curCanPay();
     this._rewards = rewardList(ui.list_reward);
-    const bonus = this.cards.getCardBuffValue(CardType.month, Eco.sweeping);
+    const bonus = this.cards.getCardBuffValue(CardType.month, EconomyEffect.sweeping);
     ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
@@ -68,8 +68,8 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     return settingsOf('initializeSetting').wipeoutLimit;
   }
   private get isUsedUp(): boolean {
-    const most = Math.max(this.limit, initialList('wipeoutCost').length);
-    return !this.privileged && this.levels.getTodaySweepNum() >= most;
+    const max = Math.max(this.limit, initialList('wipeoutCost').length);
+    return !this.privileged && this.levels.getTodaySweepNum() >= max;
   }
   private get needsAd(): boolean {
     return !this.privileged && initialList('wipeoutCost')[this.levels.getTodaySweepNum()] === 1;
@@ -90,13 +90,13 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     else if (this.isUsedUp) {
       if (Platform.curCanPay())
         this.leaveFor(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
-      else tip('今日扫荡次数已用完');
+      else showTip('今日扫荡次数已用完');
     } else this.sweep();
   }
   private leaveFor(moduleId: FeatureId, reason: string): void {
     this.closeMe();
-    tip(reason);
-    GameModuleMgr.me.openWay(moduleId);
+    showTip(reason);
+    GameModuleMgr.me.openUntyped(moduleId);
   }
   private sweep(): void {
     this._waits = true;

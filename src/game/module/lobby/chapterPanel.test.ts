@@ -5,7 +5,7 @@ import { openScreens, press } from '../../../../server/testing/screens';
 import { Level } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
-import { bindLogic } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/compCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { ChapterRewardMain } from '../../ui/ChapterReward';
@@ -26,7 +26,7 @@ it('the panel of a chapter shows its levels and gives its chest once', () => {
   modules.openModule(ModuleId.Lobby);
   const { ui } = modules.getModule<any>(ModuleId.Lobby).cntlr as { ui: LobbyMain };
   expect(ui.comp_copy.visible).toBe(false);
-  bindLogic(...chapterPanel);
+  registerComponents(...chapterPanel);
   const panel = M_LobbyCopyComp.createInstance() as M_LobbyCopyComp;
   ui.addChild(panel);
   const chapter = 1;

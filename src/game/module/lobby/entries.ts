@@ -11,27 +11,27 @@ import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
-import { bindRed, isRed } from '../../badges/badgeTree';
+import { bindBadge, isRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { openLate } from '../../services/featureService';
+import { openOutsideBattle } from '../../services/featureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { clock, everySecond } from '../../utils/ticks';
+import { formatClock, listenEverySecond } from '../../utils/timers';
 
-const open = (id: FeatureId): boolean => GameModuleMgr.me.openWay(id);
+const open = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 
 export interface Entry {
   moduleId: FeatureId;
   redIdDefine: BadgeName | '';
 }
 
-const SECOND = 1000;
+const SECOND_MS = 1000;
 
 class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameListener {
   private _endTime = 0;
@@ -48,7 +48,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     if (!id) return;
     if (id === ModuleId.Rank) serviceOf('RankService').openRankModule();
     else if (id === ModuleId.Friend)
-      serviceOf('FriendService').getFriendsInfoFromServer(() => openLate(ModuleId.Friend));
+      serviceOf('FriendService').getFriendsInfoFromServer(() => openOutsideBattle(ModuleId.Friend));
     else open(id);
   }
   protected override onRefresh(): void {
@@ -60,7 +60,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     this.count(this._endTime > 0);
     if (redIdDefine === this._red) return;
     this._red = redIdDefine;
-    bindRed(this._ui.comp_red, redIdDefine);
+    bindBadge(this._ui.comp_red, redIdDefine);
   }
 
   private animate(on: boolean): void {
@@ -77,16 +77,16 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     EnterFrameDispatcher.instance.off(this);
     this._ui.txt_time.visible = on;
     if (!on) return;
-    EnterFrameDispatcher.instance.addTimeListener(this, SECOND);
+    EnterFrameDispatcher.instance.addTimeListener(this, SECOND_MS);
     this.onEnterFrame();
   }
   onEnterFrame(): void {
-    const left = Math.floor((this._endTime - DateUtil.getServerTimeInMs()) / SECOND);
+    const left = Math.floor((this._endTime - DateUtil.getServerTimeInMs()) / SECOND_MS);
     if (left < 0 || this._ui.isDisposed) {
       this.count(false);
       return;
     }
-    this._ui.txt_time.text = clock(Math.floor(left / 3600) % 24, Math.floor(left / 60) % 60, left % 60);
+    this._ui.txt_time.text = formatClock(Math.floor(left / 3600) % 24, Math.floor(left / 60) % 60, left % 60);
   }
   protected override onDispose(): void {
     EnterFrameDispatcher.instance.off(this);
@@ -95,8 +95,8 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
 }
 export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr) {}
 
-const STEP = 76;
-const SEEN = 4;
+const ENTRY_HEIGHT = 76;
+const VISIBLE_ENTRIES = 4;
 
 abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
   protected _entries: Entry[] = [];
@@ -113,10 +113,11 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
     this._list.refresh(entries);
     for (const cell of this._list.getItemCells()) cell.alpha = 1;
     // Half of one more button tells that the bar scrolls.
-    this._list.owner.height = STEP * (entries.length > SEEN ? SEEN + 0.5 : entries.length);
+    this._list.owner.height =
+      ENTRY_HEIGHT * (entries.length > VISIBLE_ENTRIES ? VISIBLE_ENTRIES + 0.5 : entries.length);
   }
   /** The button of a feature that has just opened. It stays unseen until the lobby draws its buttons anew. */
-  placeOf(id: FeatureId): UIObject | null {
+  prepareEntry(id: FeatureId): UIObject | null {
     const index = this.openEntries.findIndex(({ moduleId }) => moduleId === id);
     if (index < 0) return null;
     this._ui.cntlr_close.selectedIndex = 0;
@@ -160,13 +161,13 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
     this._ui.comp_medal.visible = false;
   }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
-    everySecond(this, flag);
+    listenEverySecond(this, flag);
     this._ui.cntlr_close[method](STATE_CHANGED, this.onRefresh, this);
   }
   protected override onRefresh(): void {
     const { comp_medal, list_entry } = this._ui;
     comp_medal.visible = isModuleOpen(ModuleId.MedalRoot);
-    list_entry.y = comp_medal.visible ? STEP : 0;
+    list_entry.y = comp_medal.visible ? ENTRY_HEIGHT : 0;
     if (comp_medal.visible)
       M_LobbyDynamicEntry.of(comp_medal)?.refresh({
         moduleId: ModuleId.MedalRoot,

@@ -9,7 +9,7 @@ import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -125,7 +125,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   /** Where the picture of a new feature flies to. The table of features names this function. */
   entryPlace(id: FeatureId): UIObject | null {
     const { comp_left_fun: left, comp_right_fun: right } = this.ui;
-    return M_LobbyLeftFunComp.of(left).placeOf(id) ?? M_LobbyFunComp.of(right).placeOf(id);
+    return M_LobbyLeftFunComp.of(left).prepareEntry(id) ?? M_LobbyFunComp.of(right).prepareEntry(id);
   }
 
   // ---- The six places.
@@ -136,10 +136,10 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   private renderPlace(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
     const state = !this.isOpen(moduleId) ? 'G' : button.selected ? 'S' : 'B';
     button.icon = itemUrl(`Lobby/${moduleId}_${state}`);
-    bindRed(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
+    bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onPlace(moduleId: FeatureId): void {
-    if (this.isOpen(moduleId, true)) GameModuleMgr.me.openWay(moduleId);
+    if (this.isOpen(moduleId, true)) GameModuleMgr.me.openUntyped(moduleId);
     // The press has marked this place already, so the old one is marked again.
     else this.currModule = this._current;
   }
@@ -152,7 +152,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this._places?.select(this.bottomModuleIdList.indexOf(moduleId));
     this._places?.refresh();
   }
-  override pageChosen(moduleId: FeatureId): void {
+  override onPageSelected(moduleId: FeatureId): void {
     this.currModule = moduleId;
   }
 

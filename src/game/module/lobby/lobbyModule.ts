@@ -5,8 +5,8 @@ import { ModeType } from '../../../data/modeType';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf, watch } from '../../framework/serviceMgr';
-import type { Watched } from '../../framework/serviceNames';
+import { serviceOf, toggleListeners } from '../../framework/serviceMgr';
+import type { ServiceEventList } from '../../framework/serviceNames';
 import { LobbyCntlr } from './lobbyCntlr';
 
 /** The page from which a battle of each mode is started. The player comes back to it, also after a replay. */
@@ -18,7 +18,7 @@ const HOME_OF_MODE: Record<number, FeatureId | undefined> = {
 };
 
 /** Events that may change which features have a button in the lobby. */
-const WATCHED: readonly Watched[] = [
+const WATCHED: readonly ServiceEventList[] = [
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'],
   ['LevelGiftService', 'UPDATA_INFO'],
   ['FirstPayService', 'REWARD_STATE_REFRESH'],
@@ -45,7 +45,7 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     serviceOf('BattleEventService')[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleEnd, this);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    watch(WATCHED, method, this.cntlr!.refreshModule, this.cntlr);
+    toggleListeners(WATCHED, method, this.cntlr!.refreshModule, this.cntlr);
     serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
@@ -60,11 +60,11 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
   }
   private onBattleOver({ data }: AppEvent<number>): void {
     const home = HOME_OF_MODE[data];
-    if (home) GameModuleMgr.me.openWay(home);
+    if (home) GameModuleMgr.me.openUntyped(home);
   }
   private onBattleEnd(): void {
     // The page was closed for the battle, even if that could not begin.
-    GameModuleMgr.me.openWay(this.cntlr!.currModule);
+    GameModuleMgr.me.openUntyped(this.cntlr!.currModule);
     this.refreshBattleState();
   }
   private setLobbyVisible({ data }: AppEvent<{ state: boolean }>): void {

@@ -5,11 +5,11 @@ import { ModuleId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CC_PropertyNumComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { faceOf } from '../../comp/playerFace';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { headRecordOf } from '../../comp/playerHead';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
@@ -22,7 +22,7 @@ import {
 } from '../../ui/Lobby';
 import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './entries';
 
-const open = (id: FeatureId): boolean => GameModuleMgr.me.openWay(id);
+const open = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 
 // ---- The player.
 
@@ -41,7 +41,7 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     const info = serviceOf('UserDataService').userInfoData;
     if (!info) return;
     const { comp_head, txt_name, comp_power, comp_money1, comp_money2, comp_money3 } = this._ui;
-    CC_HeadFrameComp.of(comp_head)?.refresh(faceOf(info));
+    CC_HeadFrameComp.of(comp_head)?.refresh(headRecordOf(info));
     txt_name.text = info.nickName;
     CC_PowerNum.of(comp_power)?.refresh(info.battleNumber);
     CC_PropertyNumComp.of(comp_money1).refresh(GOLD);
@@ -63,7 +63,7 @@ function showLock({ img_card, img_lock }: Record<'img_card' | 'img_lock', UIObje
 
 class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
   protected override onInited(): void {
-    bindRed(this._ui.red, 'LOBBY_MONTHCARD');
+    bindBadge(this._ui.red, 'LOBBY_MONTHCARD');
     this._ui.onClick(() => enterModule(ModuleId.MonthCard));
   }
   protected override onRefresh(): void {
@@ -74,7 +74,7 @@ export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCar
 
 class PermitCntlr extends CompCntlr<LobbyPermitComp> {
   protected override onInited(): void {
-    bindRed(this._ui.red, 'PERMITS_BTN');
+    bindBadge(this._ui.red, 'PERMITS_BTN');
     this._ui.onClick(() => enterModule(ModuleId.PhysicalPermits));
     this.onRefresh();
   }
@@ -128,7 +128,7 @@ class ShareCntlr extends CompCntlr<LobbyTopFunWXComp> {
 export class M_LobbyTopFunWXComp extends withCntlr(LobbyTopFunWXComp, ShareCntlr) {}
 
 export function bindLobby(): void {
-  bindLogic(
+  registerComponents(
     M_LobbyDynamicEntry,
     M_LobbyFunComp,
     M_LobbyLeftFunComp,

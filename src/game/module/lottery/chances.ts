@@ -20,11 +20,14 @@ const LINE = { cells: 5, height: 108, foot: 10 };
 const PLAIN_HEIGHT = 67;
 
 /** The words "within so many draws you get …", with both in colour. */
-const promise = (draws: number, color: string, what: string): string =>
+const guaranteeText = (draws: number, color: string, what: string): string =>
   `[color=#c2410c]${draws}[/color]次内必出[color=${color}]${what}[/color]`;
-const PROMISES: Record<number, [string, string]> = {
-  [LotteryType.Normal]: [promise(10, '#7438d8', '史诗英雄'), promise(50, '#c2410c', '传说英雄')],
-  [LotteryType.Treasure]: [promise(10, '#2f6fe0', '稀有宝石'), promise(50, '#7438d8', '史诗宝石')],
+const GUARANTEES: Record<number, [string, string]> = {
+  [LotteryType.Normal]: [guaranteeText(10, '#7438d8', '史诗英雄'), guaranteeText(50, '#c2410c', '传说英雄')],
+  [LotteryType.Treasure]: [
+    guaranteeText(10, '#2f6fe0', '稀有宝石'),
+    guaranteeText(50, '#7438d8', '史诗宝石'),
+  ],
 };
 
 class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
@@ -69,7 +72,7 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   }
   protected override onShow(): void {
     const type = this._data;
-    [this.ui.txt1.text, this.ui.txt2.text] = PROMISES[type] ?? PROMISES[LotteryType.Treasure];
+    [this.ui.txt1.text, this.ui.txt2.text] = GUARANTEES[type] ?? GUARANTEES[LotteryType.Treasure];
     this._pools.refresh(LotteryData.getQualityCfg(type));
   }
 }

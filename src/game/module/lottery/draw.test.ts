@@ -3,7 +3,7 @@ import { isLit } from '../../../../server/testing/badges';
 import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
-import { players } from '../../../../tools/film/players';
+import { playerSetups } from '../../../../tools/film/players';
 import type { FeatureId } from '../../../base/ids';
 import { Pools, Weekly } from '../../../data/cells';
 import { LotteryData, LotteryType } from '../../../data/featureData';
@@ -20,7 +20,7 @@ let client: ReturnType<typeof startClient>;
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {
   game = testGame();
-  game.change(players.late);
+  game.change(playerSetups.late);
   game.change(({ player }) => player.set(Weekly.activity, PackKind.heroesWeek));
   client = startClient(game);
   openScreens(game);
@@ -37,7 +37,7 @@ function openVault(): LotteryTreasureMain {
 }
 
 it('gems are shown as a reward when their page is left while the chest opens', () => {
-  const celebrate = vi.spyOn(PopupModuleMgr.me, 'celebrate');
+  const celebrate = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement');
   press(openVault().btn_10);
   expect(celebrate).not.toHaveBeenCalled();
   GameModuleMgr.me.openModule(ModuleId.Lottery);

@@ -2,7 +2,7 @@
 
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
-import { numbersOf } from '../../../data/tables';
+import { splitNumbers } from '../../../data/tables';
 import type { Transition } from '../../../engine/ui/transition';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
@@ -14,17 +14,17 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { colorOf } from '../../utils/materials';
-import { MatNotEnoughUtil, showIconPrice, showPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, setPayable, showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 
-export const TEN = 10;
-const Face = { video: 0, price: 1 } as const;
-export const lotteries = () => serviceOf('LotteryService');
+export const MULTI_DRAW_COUNT = 10;
+const ButtonState = { video: 0, price: 1 } as const;
+export const lotteryService = () => serviceOf('LotteryService');
 
 /** How many tickets are missing for so many draws, and what they cost in diamonds. */
-function missingFor({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: number) {
-  const ticket = count === TEN ? itemCost10 : itemCost1;
+function ticketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: number) {
+  const ticket = count === MULTI_DRAW_COUNT ? itemCost10 : itemCost1;
   const missing = Math.max(
     0,
     ticket.count - ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId),
@@ -34,13 +34,13 @@ function missingFor({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: n
   return { name: ticket.material.name, missing, price };
 }
 /** Draws, if the day has so many draws left. Tickets that are missing are bought for diamonds, after a question. */
-export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: () => void): void {
+export function drawWithConfirm(info: LotteryInfo, count: number, word: string, draw: () => void): void {
   const { left } = info;
   if (left < count) {
-    tip(left > 0 ? `今天还能${word}${left}次` : `今天的${word}次数已用完`);
+    showTip(left > 0 ? `今天还能${word}${left}次` : `今天的${word}次数已用完`);
     return;
   }
-  const { name, missing, price } = missingFor(info, count);
+  const { name, missing, price } = ticketShortage(info, count);
   if (missing === 0) {
     draw();
     return;
@@ -84,12 +84,12 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     return false;
   }
   /** Plays the lights, which tell the best quality that was drawn, and then calls `finish`. */
-  protected abstract celebrate(best: number): void;
+  protected abstract playReveal(best: number): void;
   protected abstract showDrawn(reward: BonusWrapper): void;
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.btn_10.ctrl.selectedIndex = Face.price;
+    ui.btn_10.ctrl.selectedIndex = ButtonState.price;
     ui.btn_check.selected = this._skip;
     ui.btn_check.onClick(() => {
       this._skip = ui.btn_check.selected;
@@ -98,7 +98,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     ui.btn_1.onClick(this.onOne, this);
     ui.btn_10.onClick(() => {
       const info = this.choice;
-      if (info) drawOrAsk(info, TEN, this.word, () => this.draw(TEN, false));
+      if (info) drawWithConfirm(info, MULTI_DRAW_COUNT, this.word, () => this.draw(MULTI_DRAW_COUNT, false));
     });
   }
   /** Players who leave during the lights, also for another page, see at once what was drawn. */
@@ -109,7 +109,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     this.finish();
   }
   /** Ends the night that falls for the lights. */
-  protected calm(delay = 0): void {
+  protected endReveal(delay = 0): void {
     if (this.isShow && this.ui.img_night.alpha > 0) this.ui.calm.play(null, 1, delay);
   }
   protected get isDrawing(): boolean {
@@ -117,20 +117,20 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   }
   /** The pool that can be drawn from; null while a draw is on its way or being shown. */
   private get choice(): LotteryInfo | null {
-    return this.isDrawing || lotteries().isLottery ? null : this._info;
+    return this.isDrawing || lotteryService().isLottery ? null : this._info;
   }
-  protected get isSeen(): boolean {
+  protected get isVisible(): boolean {
     return this.isShow && this.view.container.visible;
   }
 
   refreshView(): void {
     const { ui } = this;
-    const info = lotteries().getLotteryInfo(this.pool);
+    const info = lotteryService().getLotteryInfo(this.pool);
     this._info = info;
     if (!info) return;
     const { cfg, itemCost1, itemCost10 } = info;
-    const limits = numbersOf(cfg.guarant);
-    const keys = numbersOf(cfg.guarantItemsLibrary);
+    const limits = splitNumbers(cfg.guarant);
+    const keys = splitNumbers(cfg.guarantItemsLibrary);
     const left = (i: number): string => String((limits[i] ?? 0) - (info.guaranteeInfo[keys[i]] ?? 0));
     ui.lb_remain.text = `今日剩余次数：${info.left}/${cfg.limitTimes}`;
     ui.lb_num1.text = left(0);
@@ -138,17 +138,17 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     const isFree = info.canAdLottery || this.isPresent;
     for (const [button, cost, count] of [
       [ui.btn_1, itemCost1, 1],
-      [ui.btn_10, itemCost10, TEN],
+      [ui.btn_10, itemCost10, MULTI_DRAW_COUNT],
     ] as const) {
       showIconPrice(button.cost_icon, button.lb, cost);
-      const payable = MatNotEnoughUtil.checkMatEnough(missingFor(info, count).price);
-      showPayable(button, info.left >= count && (payable || (count === 1 && isFree)), null);
+      const payable = MatNotEnoughUtil.checkMatEnough(ticketShortage(info, count).price);
+      setPayable(button, info.left >= count && (payable || (count === 1 && isFree)), null);
     }
-    const face = info.canAdLottery && !this.isPresent ? Face.video : Face.price;
+    const face = info.canAdLottery && !this.isPresent ? ButtonState.video : ButtonState.price;
     if (face === ui.btn_1.ctrl.selectedIndex) return;
     ui.btn_1.ctrl.selectedIndex = face;
     // After a free draw the same button has a price: a second tap that was meant for the free one doesn't count.
-    LayerManager.instance.stage.pointer.renew(ui.btn_1.node);
+    LayerManager.instance.stage.pointer.invalidateTarget(ui.btn_1.node);
   }
   /** Whether the draw is a present: every player's first hero is free. */
   private get isPresent(): boolean {
@@ -161,14 +161,14 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     if (this.isPresent) this.draw(1, false);
     else if (info.canAdLottery)
       PlatformUtils.playOrSkipAd(() => this.draw(1, true), null, AdTypeEnum.LOTTERY_FREE);
-    else drawOrAsk(info, 1, this.word, () => this.draw(1, false));
+    else drawWithConfirm(info, 1, this.word, () => this.draw(1, false));
   }
   protected draw(count: number, forAd: boolean): void {
     if (this.isDrawing) return;
-    lotteries().lottery(this.pool, count, forAd, (reward) => {
+    lotteryService().lottery(this.pool, count, forAd, (reward) => {
       this._drawn = reward;
-      if (this._skip || !this.isSeen) this.finish();
-      else this.celebrate(Math.max(...reward.getAllBonuses().map(colorOf)));
+      if (this._skip || !this.isVisible) this.finish();
+      else this.playReveal(Math.max(...reward.getAllBonuses().map(colorOf)));
     });
   }
   protected finish(): void {

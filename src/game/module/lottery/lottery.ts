@@ -5,8 +5,8 @@ import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
 import { UIPackage } from '../../../engine/ui/uiPackage';
+import { playBurst } from '../../comp/glowEffects';
 import { HeroFigure } from '../../comp/heroFigure';
-import { burst } from '../../comp/light';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
@@ -52,18 +52,18 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     for (const figure of this._figures) figure.clear();
     super.onHide();
   }
-  protected celebrate(best: number): void {
+  protected playReveal(best: number): void {
     const { ui } = this;
     for (const figure of this._figures) figure.play('win');
     ui.draw.play(() =>
-      burst(ui.gp_role4, best, () => {
+      playBurst(ui.gp_role4, best, () => {
         if (this.isDrawing) ui.flash.play(() => this.finish());
       }),
     );
   }
   protected showDrawn(reward: BonusWrapper): void {
-    PopupModuleMgr.me.celebrate(ModuleId.LotteryShow, reward);
-    this.calm();
+    PopupModuleMgr.me.showAnnouncement(ModuleId.LotteryShow, reward);
+    this.endReveal();
     for (const figure of this._figures) figure.play('idle');
   }
 }

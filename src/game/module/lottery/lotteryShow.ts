@@ -5,9 +5,9 @@ import { ModuleId } from '../../../data/features';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
-import { bindLogic, CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, numberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { Fanfare } from '../../comp/fanfare';
-import { burst } from '../../comp/light';
+import { playBurst } from '../../comp/glowEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -19,20 +19,20 @@ import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/Lotter
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { colorOf } from '../../utils/materials';
-import { drawOrAsk, lotteries, TEN } from './draw';
+import { drawWithConfirm, lotteryService, MULTI_DRAW_COUNT } from './draw';
 
 /** Each card turns a little after the one before it. */
-const NEXT_MS = 110;
+const CARD_DELAY_MS = 110;
 
 const materialOf = ({ materialId }: BonusItem): HeroMaterial | undefined =>
   heroService().materialsId2Map.get(materialId);
 /** What a card shows of its hero. */
-const faceOf = ({ id }: { id: number }) => ({
+const cardImagesOf = ({ id }: { id: number }) => ({
   head: ImagePathUtils.getMiddleHeroHeadPath(id),
   name: ImagePathUtils.getHeroNameImg(id),
 });
 const isNew = (hero: HeroMaterial | undefined): hero is HeroMaterial =>
-  Boolean(hero?.basicCfg && !lotteries().ownerIds.includes(hero.basicCfg.id));
+  Boolean(hero?.basicCfg && !lotteryService().ownerIds.includes(hero.basicCfg.id));
 
 class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
   protected override onInited(): void {
@@ -51,9 +51,9 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
     const cfg = materialOf(this._data)?.basicCfg;
     if (!cfg) return;
     // A card turns over only when the picture of its hero is there.
-    UIPackage.loadPicture(faceOf(cfg).head, () => {
+    UIPackage.loadImage(cardImagesOf(cfg).head, () => {
       const light = (): void => {
-        if (this._ui) burst(this._ui.gp_role1, colorOf(this._data), () => this.showFace());
+        if (this._ui) playBurst(this._ui.gp_role1, colorOf(this._data), () => this.showFace());
       };
       if (!this._ui) return;
       if (cfg.specialHero) {
@@ -67,7 +67,7 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
     const ui = this._ui;
     if (!ui || !hero?.basicCfg) return;
     const { heroType, specialHero } = hero.basicCfg;
-    const { head, name } = faceOf(hero.basicCfg);
+    const { head, name } = cardImagesOf(hero.basicCfg);
     const { quality } = hero.defineData;
     ui.gp_info.visible = true;
     ui.face.play();
@@ -103,7 +103,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   }
   protected override onBindGCompents(): void {
     LotteryShowBinder.bindAll();
-    bindLogic(M_LotteryCard);
+    registerComponents(M_LotteryCard);
   }
   protected override onBuildComplete(): void {
     this._fanfare = new Fanfare(this.ui.gp_ani);
@@ -122,7 +122,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     // Loads the pictures of the heroes while the cards are still flying.
     for (const hero of heroes)
       if (hero?.basicCfg)
-        for (const url of Object.values(faceOf(hero.basicCfg))) UIPackage.loadPicture(url, () => {});
+        for (const url of Object.values(cardImagesOf(hero.basicCfg))) UIPackage.loadImage(url, () => {});
     this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.several);
     cards.gp_1.visible = cards.gp_10.visible = false;
     // The title makes no sound, since the cards do.
@@ -136,9 +136,9 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     if (!this.several) M_LotteryCard.of(cards.img_card).refresh(items[0]);
     else
       cards.move.play(() => {
-        for (const [i, card] of numbered(cards, 'img_card', items.length).entries())
+        for (const [i, card] of numberedChildren(cards, 'img_card', items.length).entries())
           Tween.get(card)
-            .wait(i * NEXT_MS)
+            .wait(i * CARD_DELAY_MS)
             .call(() => {
               // The card lies on top while it turns, so that its light falls on the others.
               cards.setChildIndex(card, cards.numChildren - 1);
@@ -148,15 +148,15 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   }
   protected override onHide(): void {
     this._fanfare?.clear();
-    if (this._news.length > 0) PopupModuleMgr.me.celebrate(ModuleId.HeroShow, this._news);
+    if (this._news.length > 0) PopupModuleMgr.me.showAnnouncement(ModuleId.HeroShow, this._news);
     this._news = [];
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }
   private onAgain(): void {
-    const info = lotteries().getLotteryInfo(lotteries().lotteryType);
-    const count = this.several ? TEN : 1;
+    const info = lotteryService().getLotteryInfo(lotteryService().lotteryType);
+    const count = this.several ? MULTI_DRAW_COUNT : 1;
     this.closeMe();
-    if (info) drawOrAsk(info, count, '招募', () => lotteries().lotteryAgain(count));
+    if (info) drawWithConfirm(info, count, '招募', () => lotteryService().lotteryAgain(count));
   }
 }
 export const LotteryShowModule = screenModule(LotteryShowCntlr);

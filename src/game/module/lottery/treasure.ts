@@ -5,8 +5,8 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { LotteryType } from '../../../data/featureData';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_GemBox } from '../../comp/common/equips';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { addLight, burst } from '../../comp/light';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { addGlow, playBurst } from '../../comp/glowEffects';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -23,14 +23,14 @@ import { DrawCntlr } from './draw';
 
 const LOTTERY_PANEL = 5;
 /** From this quality on gems come in a burst of light and keep a frame of light. */
-const GREAT = 4;
-const FRAME = 'baoshipinzhikuang';
-const MATERIALS = ['MoneyService', 'BasicItemService'] as const;
+const MIN_BURST_QUALITY = 4;
+const GLOW_FRAME_CLIP = 'baoshipinzhikuang';
+const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 const SHAKE = { ms: 200, reach: 5 };
 const STEP_MS = 40;
 const [ONE_WIDE, ALL_WIDE] = [100, 541];
 
-class FindCntlr extends CompCntlr<AwardItemBox, BonusItem> {
+class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
   private _shown: BonusItem | null = null;
   private _frame: AnimAvatarWrapper | null = null;
 
@@ -49,21 +49,21 @@ class FindCntlr extends CompCntlr<AwardItemBox, BonusItem> {
     const gem = serviceOf('GemService').findGemByMIdAndEffId(found.materialId, Number(found.ext0));
     if (gem) CC_GemBox.of(ui.sp_item).refresh(gem);
     const quality = colorOf(found);
-    ui.sp_item.visible = quality < GREAT;
+    ui.sp_item.visible = quality < MIN_BURST_QUALITY;
     if (ui.sp_item.visible) ui.land.play();
     else
-      burst(ui.gp_ani, quality, () => {
+      playBurst(ui.gp_ani, quality, () => {
         if (this._shown !== found || ui.isDisposed) return;
         ui.sp_item.visible = true;
         ui.land.play();
-        this._frame = addLight(ui.gp_ani, FRAME, FRAME, String(quality), true);
+        this._frame = addGlow(ui.gp_ani, GLOW_FRAME_CLIP, GLOW_FRAME_CLIP, String(quality), true);
       });
   }
 }
-class M_AwardItemBox extends withCntlr(AwardItemBox, FindCntlr) {}
+class M_AwardItemBox extends withCntlr(AwardItemBox, GemRewardCntlr) {}
 
 /** Lays out the gems that were found. */
-class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
+class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
   private _list!: CL_ListComp<BonusItem, M_AwardItemBox>;
   private _wait = 0;
   private _shaking = 0;
@@ -88,7 +88,7 @@ class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
     const next = this._data[shown];
     this._list.refresh(this._data.slice(0, shown + 1));
     this._wait = STEP_MS;
-    if (colorOf(next) < GREAT) return;
+    if (colorOf(next) < MIN_BURST_QUALITY) return;
     this._shaking = SHAKE.ms;
     this._wait = 2 * SHAKE.ms;
   }
@@ -99,7 +99,7 @@ class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
     this._ui.gp_list.displayObject.y = this._ui.gp_list.y + off();
   }
 }
-class M_LotteryTreasureShowReward extends withCntlr(LotteryTreasureShowReward, FindsCntlr) {}
+class M_LotteryTreasureShowReward extends withCntlr(LotteryTreasureShowReward, GemRewardListCntlr) {}
 
 export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   protected readonly pool = LotteryType.Treasure;
@@ -110,7 +110,7 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   }
   protected override onBindGCompents(): void {
     LotteryTreasureBinder.bindAll();
-    bindLogic(M_AwardItemBox, M_LotteryTreasureShowReward);
+    registerComponents(M_AwardItemBox, M_LotteryTreasureShowReward);
   }
   protected override onShow(): void {
     this.refreshView();
@@ -127,20 +127,20 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   private showFinds(items: BonusItem[]): void {
     M_LotteryTreasureShowReward.of(this.ui.gp_reward).refresh(items);
   }
-  protected celebrate(best: number): void {
+  protected playReveal(best: number): void {
     const { ui } = this;
     this.showFinds([]);
     this.showChest(false);
     ui.shut.play(() =>
-      burst(ui.gp_box1, best, () => {
+      playBurst(ui.gp_box1, best, () => {
         if (this.isDrawing) ui.open.play(() => this.finish());
       }),
     );
   }
   protected showDrawn(reward: BonusWrapper): void {
     const finds = reward.getAllBonuses();
-    this.calm(2 * SHAKE.ms * finds.filter((find) => colorOf(find) >= GREAT).length);
-    if (!this.isSeen) {
+    this.endReveal(2 * SHAKE.ms * finds.filter((find) => colorOf(find) >= MIN_BURST_QUALITY).length);
+    if (!this.isVisible) {
       showAward(reward);
       return;
     }
@@ -150,5 +150,5 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
 }
 export const LotteryTreasureModule = screenModule(LotteryTreasureCntlr, [
   ['LotteryService', 'LOTTERY_INFO_UPGRADE', 'refreshView'],
-  ...MATERIALS.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
+  ...MATERIAL_SERVICES.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
 ]);

@@ -4,7 +4,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import { ModuleId } from '../../../data/features';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -12,9 +12,9 @@ import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailMain } from '../../ui/Mail';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { pressedIn } from '../../utils/pressed';
-import { tip } from '../../utils/tips';
-import { hasItems, holdsGift, MailItemView, mails } from './letters';
+import { isPressInside } from '../../utils/pressed';
+import { showTip } from '../../utils/tips';
+import { hasItems, hasUnclaimedItems, MailItemView, mailService } from './mailCells';
 
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
 
@@ -29,11 +29,11 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     const { ui } = this;
     this._list = recordList(ui.gp_list, MailItemView);
     this._list.onClick((mail, cell, _index, event) => {
-      if (pressedIn(event, cell.btn_get) || pressedIn(event, cell.sp_item)) return;
-      if (mail.isExpired(DateUtil.getServerTimeInMs())) tip('很遗憾，邮件已失效!');
+      if (isPressInside(event, cell.btn_get) || isPressInside(event, cell.sp_item)) return;
+      if (mail.isExpired(DateUtil.getServerTimeInMs())) showTip('很遗憾，邮件已失效!');
       else this.openModule(ModuleId.MailDetail, mail);
     });
-    bindRed(ui.btn_gain_all.comp_redPoint, 'MAIL_BTN');
+    bindBadge(ui.btn_gain_all.comp_redPoint, 'MAIL_BTN');
     ui.btn_delete_all.onClick(this.onDeleteAll, this);
     ui.btn_gain_all.onClick(this.onGainAll, this);
   }
@@ -41,7 +41,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const list = mails().getMailList();
+    const list = mailService().getMailList();
     this._list.refresh(list);
     this.ui.gp_empty.visible = list.length === 0;
     this.refreshButtons();
@@ -57,30 +57,30 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   }
 
   private get done(): UserMailInfo[] {
-    return mails()
+    return mailService()
       .getMailList()
       .filter((mail) => (hasItems(mail) ? mail.hasGotAward : mail.hasRead));
   }
   private onDeleteAll(): void {
     const { done } = this;
-    if (done.length === 0) tip('没有可以删除的已读邮件');
+    if (done.length === 0) showTip('没有可以删除的已读邮件');
     else
       SystemPanels.showConfirmPanel('是否删除当前所有的已读邮件', () =>
-        mails().deleteMails(idsOf(done), (result) => {
+        mailService().deleteMails(idsOf(done), (result) => {
           if (result === 0 && this.isShow) this.refreshView();
         }),
       );
   }
   private get full(): UserMailInfo[] {
-    return mails()
+    return mailService()
       .getMailList()
-      .filter((mail) => holdsGift(mail) && !mail.isAd);
+      .filter((mail) => hasUnclaimedItems(mail) && !mail.isAd);
   }
   private onGainAll(): void {
     const { full } = this;
-    if (full.length === 0) tip('当前没有可收取的邮件');
+    if (full.length === 0) showTip('当前没有可收取的邮件');
     else
-      mails().gainMailRewards(idsOf(full), (result, reward) => {
+      mailService().gainMailRewards(idsOf(full), (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
   }

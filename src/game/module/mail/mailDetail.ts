@@ -10,10 +10,10 @@ import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder } from '../../ui/Mail';
 import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
 import { CL_ListComp } from '../../utils/clListComp';
-import { lines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { tip } from '../../utils/tips';
-import { hasItems, holdsGift, MailRewardItemView, mails } from './letters';
+import { lines } from '../../utils/tableText';
+import { showTip } from '../../utils/tips';
+import { hasItems, hasUnclaimedItems, MailRewardItemView, mailService } from './mailCells';
 
 export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   private _rewards!: CL_ListComp<BonusItem>;
@@ -32,11 +32,11 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     );
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_ok.onClick(this.onDelete, this);
-    ui.btn_gain.onClick(() => mails().gainMailRewards([this._data.id], this.onGained(this._data)));
+    ui.btn_gain.onClick(() => mailService().gainMailRewards([this._data.id], this.onGained(this._data)));
     ui.btn_gain_ad.onClick(() => {
       const mail = this._data;
       PlatformUtils.playOrSkipAd(
-        () => mails().gainAdMailRewards(mail.id, this.onGained(mail)),
+        () => mailService().gainAdMailRewards(mail.id, this.onGained(mail)),
         null,
         AdTypeEnum.SHOP,
       );
@@ -44,13 +44,13 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   }
   protected override onShow(): void {
     this.ui.ctrl.selectedIndex = hasItems(this._data) ? 1 : 0;
-    if (!this._data.hasRead) mails().readMails([this._data.id]);
+    if (!this._data.hasRead) mailService().readMails([this._data.id]);
     this.refreshView();
   }
   refreshView(): void {
     const { ui, _data: mail } = this;
     if (mail.isExpired(DateUtil.getServerTimeInMs())) {
-      tip('很遗憾，邮件已失效!');
+      showTip('很遗憾，邮件已失效!');
       this.closeMe();
       return;
     }
@@ -58,11 +58,11 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     ui.lbl_title.text = mail.title;
     ui.scroll_msg.lbl_msg.text = lines(mail.getFormatContent());
     this.fitHeight(ui.scroll_msg);
-    ui.btn_gain.visible = holdsGift(mail) && !mail.isAd;
-    ui.btn_gain_ad.visible = holdsGift(mail) && mail.isAd;
-    ui.btn_ok.visible = !holdsGift(mail);
+    ui.btn_gain.visible = hasUnclaimedItems(mail) && !mail.isAd;
+    ui.btn_gain_ad.visible = hasUnclaimedItems(mail) && mail.isAd;
+    ui.btn_ok.visible = !hasUnclaimedItems(mail);
   }
-  private onGained(mail: UserMailInfo): Parameters<ReturnType<typeof mails>['gainMailRewards']>[1] {
+  private onGained(mail: UserMailInfo): Parameters<ReturnType<typeof mailService>['gainMailRewards']>[1] {
     return (result, reward) => {
       if (result !== 0) return;
       mail.status |= MailStatus.READ | MailStatus.CLAIMED;
@@ -73,7 +73,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   private onDelete(): void {
     const { id } = this._data;
     this.closeMe();
-    mails().deleteMails([id]);
+    mailService().deleteMails([id]);
   }
 }
 export const MailDetailModule = screenModule(MailDetailCntlr, [

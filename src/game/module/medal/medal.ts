@@ -2,14 +2,14 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { attrIcon } from '../../comp/attrText';
 import { CC_ItemB } from '../../comp/common/items';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { cheer } from '../../comp/fanfare';
-import { addTurningLight } from '../../comp/light';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { playRewardSound } from '../../comp/fanfare';
+import { addRotatingGlow } from '../../comp/glowEffects';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -28,9 +28,9 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 
 /** A new medal sounds like a reward of this quality. */
-const PROMOTION = 5;
-const medals = () => serviceOf('MedalService');
-const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
+const PROMOTION_QUALITY = 5;
+const medalService = () => serviceOf('MedalService');
+const parseRewards = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
 
 interface MedalUI {
   img_icon: { url: string };
@@ -41,17 +41,17 @@ function showMedal({ img_icon, txt_level, sp_item }: MedalUI, { baseCfg, showlev
   img_icon.url = ImagePathUtils.getUIImgPath('medal', `medal_${baseCfg.type}`);
   txt_level.font = itemUrl(`Medal/MedalFont${baseCfg.type}`);
   txt_level.text = String(showlevel);
-  const [first] = rewardsOf(baseCfg.getReward);
+  const [first] = parseRewards(baseCfg.getReward);
   if (first) CC_ItemB.of(sp_item).setBonusItem(first);
 }
 
 class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
   protected override onInited(): void {
-    this._ui.btn.onClick(() => medals().MedalTaskComplete(this._data.taskCfg.id));
+    this._ui.btn.onClick(() => medalService().MedalTaskComplete(this._data.taskCfg.id));
     this._ui.btn_jump.onClick(() => {
       const target = this._data.taskCfg.jump;
       if (this._data.state === 0 || !isModuleOpen(target, true)) return;
-      GameModuleMgr.me.openWay(target);
+      GameModuleMgr.me.openUntyped(target);
       GameModuleMgr.me.closeModule(ModuleId.MedalRoot);
     });
   }
@@ -59,7 +59,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
     const { _ui: ui } = this;
     const { taskCfg, state, progress, needProgress, red } = this._data;
     ui.ctrl.selectedIndex = state;
-    const [first] = rewardsOf(taskCfg.reward);
+    const [first] = parseRewards(taskCfg.reward);
     if (first) CC_ItemB.of(ui.sp_item).setBonusItem(first);
     ui.txt_name.text = taskCfg.des;
     ui.bar.max = needProgress;
@@ -88,10 +88,10 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   }
   protected override onBindGCompents(): void {
     MedalBinder.bindAll();
-    bindLogic(M_MedalTaskItem);
+    registerComponents(M_MedalTaskItem);
   }
   private get medal(): MedalInfo {
-    return medals().getMedalInfo()[this._place];
+    return medalService().getMedalInfo()[this._place];
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -99,16 +99,16 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell, i) => {
       cell.txt.text = text;
       // The attributes for camps come first. Those for outposts follow, which have longer words.
-      const attribute = partsOf(this.medal.baseCfg.heroProps1)[i];
+      const attribute = splitList(this.medal.baseCfg.heroProps1)[i];
       cell.width = attribute ? cell.sourceWidth : ui.list_prop.width;
       cell.loader_icon.url = attribute ? attrIcon(attribute.split(':')[0]) : itemUrl('Common/ATTR_ICON_2');
     });
-    this._tasks = recordList(ui.list_task, M_MedalTaskItem).named(({ taskCfg }) => taskCfg.id);
+    this._tasks = recordList(ui.list_task, M_MedalTaskItem).keyedBy(({ taskCfg }) => taskCfg.id);
     ui.btn_left.onClick(() => this.turn(-1));
     ui.btn_right.onClick(() => this.turn(1));
     ui.btn_reward.onClick(this.onDaily, this);
     ui.btn_up.onClick(() => {
-      if (this.medal.canUpgrade) medals().MedalLevelUp();
+      if (this.medal.canUpgrade) medalService().MedalLevelUp();
     });
     ui.btn_total.onClick(() => this.openModule(ModuleId.MedalTotal));
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MedalRoot));
@@ -121,12 +121,12 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     if (this._ui) AnimationMgr.me.removeAni(this._ui.btn_reward);
   }
   refreshView(): void {
-    const next = medals().getMedalInfo().indexOf(medals().getCurrMedalInfo());
+    const next = medalService().getMedalInfo().indexOf(medalService().getCurrMedalInfo());
     if (next !== this._next) this._place = this._next = next;
     this.showMedal();
   }
   private turn(by: number): void {
-    const { length } = medals().getMedalInfo();
+    const { length } = medalService().getMedalInfo();
     this._place = Math.min(Math.max(0, this._place + by), length - 1);
     this.showMedal();
   }
@@ -150,7 +150,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_up.grayed = !canUpgrade;
     ui.btn_up.touchable = canUpgrade;
     mark(ui.btn_up, canUpgrade);
-    const all = medals().getMedalInfo();
+    const all = medalService().getMedalInfo();
     const hasDaily = (infos: MedalInfo[]): boolean =>
       infos.some((info) => info.canDaily && !info.isHistoryReward);
     ui.btn_left.visible = this._place > 0;
@@ -160,7 +160,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   }
   private onDaily(): void {
     const { canDaily, level, baseCfg } = this.medal;
-    if (canDaily) medals().MedalTakeDailyReward(level);
+    if (canDaily) medalService().MedalTakeDailyReward(level);
     else
       serviceOf('PreviewAwardService').showAward({
         target: this.ui.btn_reward,
@@ -175,7 +175,7 @@ export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
     super(MedalTotalMain, { binder: MedalTotalBinder });
   }
   protected override onShow(): void {
-    const { totalAttr } = medals();
+    const { totalAttr } = medalService();
     const texts = totalAttr.length > 0 ? totalAttr : ['晋升勋章后获得加成'];
     new CL_ListComp(this.ui.list_prop, texts, this, (text: string, cell) => {
       cell.txt.text = text;
@@ -200,14 +200,14 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
   protected override onShow(): void {
     const { ui, _data: medal } = this;
     if (!medal) return;
-    cheer(PROMOTION);
+    playRewardSound(PROMOTION_QUALITY);
     showMedal(ui, medal);
     new CL_ListComp(ui.list_prop, medal.currAttrs, this, (text: string, cell) => {
       cell.txt.text = text;
     });
   }
   protected override onBuildComplete(): void {
-    this._light = addTurningLight(this.ui.gp_role3);
+    this._light = addRotatingGlow(this.ui.gp_role3);
   }
   protected override onHide(): void {
     this._light?.destroy();

@@ -6,7 +6,7 @@ import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { BOX, MineTool, reaches } from '../../../data/mine';
+import { BOX_CONFIG_ID, isInToolRange, MineTool } from '../../../data/mine';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import type { Stage } from '../../../engine/display/stage';
 import { UIComponent } from '../../../engine/ui/uiComponent';
@@ -19,33 +19,33 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { MineCaveWay } from '../../ui/MineCave';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 import {
   type BoxStripCntlr,
   type M_ButtonBox,
   M_MineCaveBoxTile,
   M_MineCaveTile,
   M_MineCaveToolClone,
-  mine,
+  mineCaveService,
   SelectStatus,
-  SIZE,
+  TILE_SIZE,
   type TileCntlr,
   type ToolCloneCntlr,
   tileOf,
 } from './tiles';
 import { ToolEffects } from './toolEffects';
 
-const TOP = 3;
+const TOP_LINE_Y = 3;
 /** How many lines are seen above the deepest one. */
-const ABOVE = 6;
+const LINES_ABOVE_DEEPEST = 6;
 const SCROLL_MS = 1000;
 const TOOLS = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
-const REFUSAL: Record<number, string> = {
+const TOOL_ERRORS: Record<number, string> = {
   [MineTool.PICKAXE]: '矿镐不适用该地形',
   [MineTool.MANIS]: '钻头不适用该地形',
   [MineTool.BOMB]: '炸弹不适用该地形',
 };
-const owned = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
+const ownedCount = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
 
 interface Line {
   tiles: TileCntlr[];
@@ -82,7 +82,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this.stage[method](PointerType.MOVE, this.onMove, this);
     this.stage[method](PointerType.UP, this.onDrop, this);
     this.stage[method](PointerType.OUT, this.onDrop, this);
-    mine()[method]('GEN_DATA_CHANGED', this.onChange, this);
+    mineCaveService()[method]('GEN_DATA_CHANGED', this.onChange, this);
     if (flag) EnterFrameDispatcher.instance.on(this);
     else EnterFrameDispatcher.instance.off(this);
   }
@@ -93,12 +93,12 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   initView(): void {
     this._layer = new UIComponent();
     this._ui.space.addChild(this._layer);
-    this._depth = mine().depth;
-    this._first = this._depth - ABOVE;
+    this._depth = mineCaveService().depth;
+    this._first = this._depth - LINES_ABOVE_DEEPEST;
     this.showCells();
   }
   private yOf(depth: number): number {
-    return TOP + (depth - this._first) * SIZE;
+    return TOP_LINE_Y + (depth - this._first) * TILE_SIZE;
   }
   private get tiles(): TileCntlr[] {
     return [...this._lines.values()].flatMap(({ tiles }) => tiles);
@@ -112,8 +112,8 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   private showCells(): void {
     this._changed = false;
-    const service = mine();
-    this._ui.text_depth.text = `当前深度：${service.depth - ABOVE}米`;
+    const service = mineCaveService();
+    this._ui.text_depth.text = `当前深度：${service.depth - LINES_ABOVE_DEEPEST}米`;
     for (const cells of service.getGridsData().values()) if (cells.length > 0) this.showLine(cells);
     if (service.depth > this._depth) this.scroll(service.depth);
   }
@@ -127,7 +127,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     line.tiles.forEach((tile, i) => {
       tile.refresh(cells[i]);
     });
-    const boxes = cells.filter(({ configId, brokenNum }) => configId === BOX && brokenNum > 0);
+    const boxes = cells.filter(({ configId, brokenNum }) => configId === BOX_CONFIG_ID && brokenNum > 0);
     if (boxes.length === 0) {
       line.strip?.ui.dispose();
       line.strip = null;
@@ -135,8 +135,8 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     }
     if (!line.strip) {
       const strip = M_MineCaveBoxTile.createInstance()!;
-      strip.x = SIZE * boxes[0].index;
-      strip.y = this.yOf(depth) + SIZE - strip.height;
+      strip.x = TILE_SIZE * boxes[0].index;
+      strip.y = this.yOf(depth) + TILE_SIZE - strip.height;
       this._layer.addChild(strip);
       line.strip = M_MineCaveBoxTile.of(strip);
     }
@@ -144,14 +144,14 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   private addTile(cell: MineCaveGridInfo): TileCntlr {
     const ui = M_MineCaveTile.createInstance()!;
-    ui.x = cell.index * SIZE;
+    ui.x = cell.index * TILE_SIZE;
     ui.y = this.yOf(cell.depth);
     // The cell lies below the chests, which reach up into the line above.
     this._layer.addChildAt(ui, 0);
     const tile = tileOf(ui);
     tile.clickHandler = (pressed) => this.dig(pressed);
     tile.brokenHandler = (broken, ore) => {
-      const { x, y } = broken.ui.localToGlobal(0, SIZE / 2);
+      const { x, y } = broken.ui.localToGlobal(0, TILE_SIZE / 2);
       this.oreHandler?.(x, y, ore);
     };
     return tile;
@@ -159,11 +159,11 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   private scroll(depth: number): void {
     Tween.removeTweens(this._layer);
     Tween.get(this._layer)
-      .to({ y: TOP - this.yOf(depth - ABOVE) }, SCROLL_MS)
+      .to({ y: TOP_LINE_Y - this.yOf(depth - LINES_ABOVE_DEEPEST) }, SCROLL_MS)
       .call(() => {
         this._depth = depth;
         for (const [at, { tiles, strip }] of [...this._lines]) {
-          if (at >= depth - ABOVE) continue;
+          if (at >= depth - LINES_ABOVE_DEEPEST) continue;
           for (const tile of tiles) tile.ui.dispose();
           strip?.ui.dispose();
           this._lines.delete(at);
@@ -198,8 +198,8 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   private tileAt(x: number, y: number): TileCntlr | null {
     if (x <= 0 || y <= 0 || x >= this._ui.width || y >= this._ui.height) return null;
-    const depth = this._first + Math.floor((y - this._layer.y - TOP) / SIZE);
-    return this._lines.get(depth)?.tiles[Math.floor(x / SIZE)] ?? null;
+    const depth = this._first + Math.floor((y - this._layer.y - TOP_LINE_Y) / TILE_SIZE);
+    return this._lines.get(depth)?.tiles[Math.floor(x / TILE_SIZE)] ?? null;
   }
   private onDrop({ data }: AppEvent<PointerData>): void {
     const tile = this._over;
@@ -218,15 +218,15 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const boxes = [...this._lines.values()].flatMap(({ strip }) => strip?.boxOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
   }
-  private mayDig({ cell, isEmpty }: TileCntlr): boolean {
+  private canDig({ cell, isEmpty }: TileCntlr): boolean {
     return cell.reachable && isEmpty === (this._tool !== MineTool.PICKAXE);
   }
   private areaOf({ cell }: TileCntlr): TileCntlr[] {
-    return this.tiles.filter((tile) => reaches(this._tool, cell, tile.cell, this._depth));
+    return this.tiles.filter((tile) => isInToolRange(this._tool, cell, tile.cell, this._depth));
   }
   private aim(target: TileCntlr): void {
     const area = this.boxAt(target) ? [] : this.areaOf(target);
-    const status = this.mayDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
+    const status = this.canDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
     for (const tile of this.tiles) {
       if (area.includes(tile)) tile.status = status;
       else tile.showNormal();
@@ -236,29 +236,29 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   private dig(target: TileCntlr): void {
     if (this._busy) return;
     const { cell } = target;
-    if (!cell.reachable) return tip('地形未连通');
-    if (!this.mayDig(target)) return tip(REFUSAL[this._tool]);
-    if (mine().depth > this._depth) return;
+    if (!cell.reachable) return showTip('地形未连通');
+    if (!this.canDig(target)) return showTip(TOOL_ERRORS[this._tool]);
+    if (mineCaveService().depth > this._depth) return;
     const item = Number(this._item.split(':')[1]);
     if (
-      owned(item) <= 0 &&
-      (this._tool !== MineTool.PICKAXE || owned(Item.pick) + owned(Item.sparePick) <= 0)
+      ownedCount(item) <= 0 &&
+      (this._tool !== MineTool.PICKAXE || ownedCount(Item.pick) + ownedCount(Item.sparePick) <= 0)
     )
-      return tip('没有工具');
+      return showTip('没有工具');
     const tool = this._tool;
     const isThrown = tool !== MineTool.PICKAXE;
     this._busy = true;
     this._hitBoxes.clear();
     this._aimed = isThrown ? this.areaOf(target) : [];
-    const x = target.ui.x + SIZE / 2;
-    const y = target.ui.y + this._layer.y + SIZE / 2;
+    const x = target.ui.x + TILE_SIZE / 2;
+    const y = target.ui.y + this._layer.y + TILE_SIZE / 2;
     const done = (): void => {
       this._blast = false;
       this._drill = null;
       this._aimed = [];
       // Until the server has answered, the field looks as before the blast: a second bomb would find nothing there.
       this._busy = isThrown;
-      mine().reqMineBlock(
+      mineCaveService().reqMineBlock(
         tool,
         cell.depth,
         cell.index,
@@ -283,7 +283,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     if (!this._drill && !this._blast) return;
     const reached = this._drill ? this._drill.y - this._layer.y : Number.POSITIVE_INFINITY;
     for (const tile of this._aimed) {
-      if (this._drill && !tile.isEmpty && tile.cell.configId !== BOX && reached > tile.ui.y) {
+      if (this._drill && !tile.isEmpty && tile.cell.configId !== BOX_CONFIG_ID && reached > tile.ui.y) {
         const cleared = tile.cell.clone();
         cleared.brokenNum = 0;
         tile.refresh(cleared);

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
-import { players } from '../../../../tools/film/players';
+import { playerSetups } from '../../../../tools/film/players';
 import { Items, Mine } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
@@ -14,7 +14,7 @@ let client: ReturnType<typeof startClient>;
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {
   game = testGame();
-  game.change(players.late);
+  game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
 });

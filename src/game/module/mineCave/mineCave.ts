@@ -9,7 +9,7 @@ import { MineCaveData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Item, item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { numbersOf, partsOf } from '../../../data/tables';
+import { splitList, splitNumbers } from '../../../data/tables';
 import { PointerType } from '../../../engine/display/pointer';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -18,19 +18,25 @@ import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CC_ItemNumComp } from '../../comp/common/items';
 import { CC_PropertyNumComp, CC_TopMoneyComp, DIAMONDS, GOLD, itemSlot } from '../../comp/common/money';
-import { bindLogic } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { MineCaveBinder, MineCaveMain } from '../../ui/MineCave';
-import { countText } from '../../utils/counts';
+import { formatCount } from '../../utils/counts';
 import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { everySecond } from '../../utils/ticks';
-import { tip } from '../../utils/tips';
+import { listenEverySecond } from '../../utils/timers';
+import { showTip } from '../../utils/tips';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
-import { M_ButtonBox, M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, mine } from './tiles';
+import {
+  M_ButtonBox,
+  M_MineCaveBoxTile,
+  M_MineCaveTile,
+  M_MineCaveToolClone,
+  mineCaveService,
+} from './tiles';
 
 /** What lies in the three slots, and by which place and name the server and the platform know its videos. */
 const TOOLS = [
@@ -40,10 +46,10 @@ const TOOLS = [
 ];
 const PICKAXE_SLOT = 1;
 const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
-const DRAG_FROM = 35;
-const TALL = 1.78;
+const DRAG_THRESHOLD_PX = 35;
+const TALL_RATIO = 1.78;
 const BANNER_Y = 55;
-const RISE = 100;
+const RISE_PX = 100;
 const RISE_MS = 1000;
 
 interface Slot {
@@ -70,7 +76,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   protected override onBindGCompents(): void {
     MineCaveBinder.bindAll();
-    bindLogic(M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, M_MineCaveWay, M_ButtonBox);
+    registerComponents(M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, M_MineCaveWay, M_ButtonBox);
   }
   private get field(): MineFieldCntlr {
     return M_MineCaveWay.of(this.ui.way);
@@ -99,13 +105,13 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     CC_PropertyNumComp.of(ui.sp_check2)?.refresh(itemSlot(Item.moonSilver));
     ui.btnBack.onClick(this.closeMe, this);
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MineCave));
-    ui.btnBuy.onClick(() => tip('道具不足'));
-    mine().reqMineCheckAndRewardPickaxe();
+    ui.btnBuy.onClick(() => showTip('道具不足'));
+    mineCaveService().reqMineCheckAndRewardPickaxe();
   }
   private fitFrame(): void {
     const { img_bg1: frame } = this.ui;
     const { width, height } = LayerManager.instance.stage;
-    const tall = height / width > TALL;
+    const tall = height / width > TALL_RATIO;
     frame.y = tall ? BANNER_Y : 0;
     frame.url = this.picture(tall ? 'bannerLong' : 'bannerShort');
   }
@@ -118,16 +124,16 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     stage[method](PointerType.UP, this.onRelease, this);
     stage[method](PointerType.OUT, this.onRelease, this);
     stage[method]('resize', this.fitFrame, this);
-    mine()[method]('GEN_DATA_CHANGED', this.onCell, this);
-    mine()[method]('GAIN_REWARD', this.onReward, this);
+    mineCaveService()[method]('GEN_DATA_CHANGED', this.onCell, this);
+    mineCaveService()[method]('GAIN_REWARD', this.onReward, this);
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showTools, this);
-    everySecond(this, flag);
+    listenEverySecond(this, flag);
   }
   protected override onShow(): void {
     const money = CC_TopMoneyComp.of(this.ui.money_comp);
     money.moduleId = ModuleId.MineCave;
     money.topInfo = [
-      { ...itemSlot(Item.pick), limit: mine().pickaxeLimit },
+      { ...itemSlot(Item.pick), limit: mineCaveService().pickaxeLimit },
       itemSlot(Item.sparePick),
       DIAMONDS,
       GOLD,
@@ -141,16 +147,16 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
 
   private showTools(): void {
     const [rules] = MineCaveData.constantConfig;
-    const most = numbersOf(rules.advertisementMax);
+    const most = splitNumbers(rules.advertisementMax);
     this._slots.forEach(({ tool, refill, count, text }, slot) => {
       const { tool: id, adIndex } = TOOLS[slot];
       const owned = this.count(id);
-      const used = mine().adTimes[adIndex];
-      tool.title = `x${countText(owned)}`;
+      const used = mineCaveService().adTimes[adIndex];
+      tool.title = `x${formatCount(owned)}`;
       tool.visible = owned > 0 || used >= most[adIndex];
       refill.visible = count.visible = !tool.visible;
       refill.title = `(${most[adIndex] - used}/${most[adIndex]})`;
-      text.text = `+${partsOf(rules.advertisementRestore)[adIndex].split(':')[2]}`;
+      text.text = `+${splitList(rules.advertisementRestore)[adIndex].split(':')[2]}`;
     });
     this.showPickaxe();
   }
@@ -161,7 +167,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const { tool, refill, count } = this._slots[PICKAXE_SLOT];
     tool.icon = usesSpare ? ICONS.spare : ICONS.pickaxe;
     if (!usesSpare) return;
-    tool.title = `x${countText(spare)}`;
+    tool.title = `x${formatCount(spare)}`;
     tool.visible = true;
     refill.visible = count.visible = false;
   }
@@ -185,7 +191,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private onMove(): void {
     if (this._pressed < 0) return;
     const { mouseX, mouseY } = LayerManager.instance.stage;
-    if (Math.max(Math.abs(mouseX - this._from.x), Math.abs(mouseY - this._from.y)) <= DRAG_FROM) return;
+    if (Math.max(Math.abs(mouseX - this._from.x), Math.abs(mouseY - this._from.y)) <= DRAG_THRESHOLD_PX)
+      return;
     this._pressed = -1;
     this.field.instantiateTool();
   }
@@ -194,9 +201,12 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   private refill(slot: number): void {
     const { adIndex, adType } = TOOLS[slot];
-    if (mine().adTimes[adIndex] >= numbersOf(MineCaveData.constantConfig[0].advertisementMax)[adIndex])
-      tip('已没有免费广告次数');
-    else PlatformUtils.playOrSkipAd(() => mine().reqMineTakeAdReward(adIndex), null, adType);
+    if (
+      mineCaveService().adTimes[adIndex] >=
+      splitNumbers(MineCaveData.constantConfig[0].advertisementMax)[adIndex]
+    )
+      showTip('已没有免费广告次数');
+    else PlatformUtils.playOrSkipAd(() => mineCaveService().reqMineTakeAdReward(adIndex), null, adType);
   }
 
   // ---- What the player finds.
@@ -214,7 +224,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     this.ui.addChild(icon);
     this._flying.add(icon);
     Tween.get(icon)
-      .to({ y: y - RISE, alpha: 0 }, RISE_MS)
+      .to({ y: y - RISE_PX, alpha: 0 }, RISE_MS)
       .call(() => {
         this._flying.delete(icon);
         icon.dispose();
@@ -226,22 +236,23 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private onCell({ data }: AppEvent<{ id: number }>): void {
     // A new day brings new videos.
     if (data.id === Mine.ads.id) this.showTools();
-    if (data.id !== Mine.shopTime.id || mine().shopAppearTime <= DateUtil.getServerTimeInMs()) return;
-    tip('黑暗中，走来了一个小小矿工');
+    if (data.id !== Mine.shopTime.id || mineCaveService().shopAppearTime <= DateUtil.getServerTimeInMs())
+      return;
+    showTip('黑暗中，走来了一个小小矿工');
     this.onEnterFrame();
   }
   /** Called every second. */
   onEnterFrame(): void {
     const { ui } = this;
     const now = DateUtil.getServerTimeInMs();
-    ui.gp_miner.visible = mine().shopAppearTime > now;
-    const { limit, period } = mine().picks;
+    ui.gp_miner.visible = mineCaveService().shopAppearTime > now;
+    const { limit, period } = mineCaveService().picks;
     const waits = this.count(Item.pick) < limit;
     ui.lbl_recover_time.visible = waits;
     if (!waits) return;
-    const left = Math.max(0, period - (now - mine().pickaxeRecoverTime));
+    const left = Math.max(0, period - (now - mineCaveService().pickaxeRecoverTime));
     ui.lbl_recover_time.text = `<font color="#59E000">${DateUtil.formatDeltTime('mm:ss', left)}</font>`;
-    if (left === 0) mine().reqMineCheckAndRewardPickaxe();
+    if (left === 0) mineCaveService().reqMineCheckAndRewardPickaxe();
   }
 
   override hide(): void {

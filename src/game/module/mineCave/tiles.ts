@@ -1,7 +1,7 @@
 // Cells of the mine's field, and the treasures between them.
 
 import { BonusItem } from '../../../base/bonus';
-import { MineTool, oreOf } from '../../../data/mine';
+import { MineTool, oreReward } from '../../../data/mine';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -10,14 +10,14 @@ import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { middleIcon } from '../../utils/materials';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 
-export const SIZE = 103;
-export const mine = () => serviceOf('MineCaveService');
+export const TILE_SIZE = 103;
+export const mineCaveService = () => serviceOf('MineCaveService');
 
 export const SelectStatus = { NORMAL: 0, GREEN_FRAME: 1, RED_FRAME: 2, MASK: 3, EMPTY: 4 } as const;
 
-const STONE = 2;
+const STONE_CELL_ID = 2;
 export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
   clickHandler: ((tile: TileCntlr) => void) | null = null;
   brokenHandler: ((tile: TileCntlr, ore: BonusItem) => void) | null = null;
@@ -43,10 +43,10 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     const { _ui: ui, _data: cell } = this;
     const before = this._left;
     this._left = cell.brokenNum;
-    const block = cell.configId !== STONE ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
+    const block = cell.configId !== STONE_CELL_ID ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
     ui.loader_tile.url = itemUrl(`MineCave/block_${block}`);
     ui.lbl_name.text = '';
-    const ore = oreOf(cell);
+    const ore = oreReward(cell);
     ui.loader_tool.url = ore ? middleIcon(ore) : '';
     if (cell.brokenNum > 0) this._ore = ore;
     this.showNormal();
@@ -75,7 +75,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     this._ore = null;
     const path = ImagePathUtils.getAniMcPath('suilie');
     const crumbs = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'suilie');
-    crumbs.x = crumbs.y = SIZE / 2;
+    crumbs.x = crumbs.y = TILE_SIZE / 2;
     this._ui.displayObject.addChild(crumbs);
     this._crumbs = crumbs;
     crumbs.playAnim('suilie', false, () => this.clear());
@@ -102,10 +102,10 @@ export class M_ButtonBox extends ButtonBox {
   open(): void {
     const cell = this._cell;
     if (this._used || !cell || cell.brokenNum <= 0) return;
-    const below = [...mine().getGridsData().values()].flat().filter((other) => cell.isHit(other));
-    if (!below.some(({ reachable }) => reachable)) return tip('地形未连通');
+    const below = [...mineCaveService().getGridsData().values()].flat().filter((other) => cell.isHit(other));
+    if (!below.some(({ reachable }) => reachable)) return showTip('地形未连通');
     this._used = true;
-    mine().reqMineBlock(MineTool.GAIN_BOX, cell.depth, cell.index, (result) => {
+    mineCaveService().reqMineBlock(MineTool.GAIN_BOX, cell.depth, cell.index, (result) => {
       if (result !== 0) this._used = false;
     });
   }
@@ -117,8 +117,8 @@ export class M_ButtonBox extends ButtonBox {
   }
 }
 
-const BETWEEN = 200;
-const RAISED = 30;
+const BOX_SPACING = 200;
+const BOX_OFFSET_Y = 30;
 
 /** The treasures that begin in one line. Each covers two cells of it and two of the line above. */
 export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
@@ -140,8 +140,8 @@ export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]
     cells.forEach((cell, i) => {
       const button = M_ButtonBox.createInstance() as M_ButtonBox;
       button.setData(cell);
-      button.x = (ui.width - BETWEEN * cells.length) / 2 + BETWEEN * i;
-      button.y = (ui.height - button.height) / 2 - RAISED;
+      button.x = (ui.width - BOX_SPACING * cells.length) / 2 + BOX_SPACING * i;
+      button.y = (ui.height - button.height) / 2 - BOX_OFFSET_Y;
       ui.addChild(button);
       this._boxes.push(button);
     });

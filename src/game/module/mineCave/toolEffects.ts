@@ -2,7 +2,7 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { SIZE } from './tiles';
+import { TILE_SIZE } from './tiles';
 
 const DRILL_END = 700;
 const DRILL_MS = 700;
@@ -25,7 +25,7 @@ export class ToolEffects {
   }
   /** Lets the drill go down through the whole column, and gives its clip. */
   drill(x: number, y: number, done: () => void): AnimAvatarWrapper {
-    const hole = this.play('didong', x, y + SIZE / 4);
+    const hole = this.play('didong', x, y + TILE_SIZE / 4);
     Tween.get(hole)
       .wait(HOLE_MS)
       .call(() => this.remove(hole));

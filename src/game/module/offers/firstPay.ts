@@ -6,7 +6,7 @@ import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { FirstRechargeSettingRow, ShopProductSettingRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
@@ -23,13 +23,13 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { middleIcon } from '../../utils/materials';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { priceOf } from '../../utils/price';
-import { tip } from '../../utils/tips';
+import { formatPrice } from '../../utils/price';
+import { showTip } from '../../utils/tips';
 
 const Page = { first: 0, next: 1 } as const;
 const FIGURE_SCALE = 1.7;
 const DEMO_SCALE = 2.3;
-const ALONE = 169;
+const SINGLE_TAB_X = 169;
 const service = () => serviceOf('FirstPayService');
 
 class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
@@ -72,7 +72,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     });
     this._gift = rewardList(ui.list_gift);
     this._days = recordList(ui.list_reward, M_FirstPayDailyAward);
-    bindRed(ui.btn_get.comp_redPoint, 'FIRST_PAY');
+    bindBadge(ui.btn_get.comp_redPoint, 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {
       ui.c1.selectedIndex = Page.first;
@@ -117,7 +117,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     const first = wanted === Page.first;
     this._product = first ? payCfg : advancePayCfg;
     this.showTabs(openBaseGift, Boolean(advanceGift), first);
-    ui.img_icon.text = `${priceOf(advancePayCfg?.price)}礼包`;
+    ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`;
     ui.comp_red.visible = !first && haveReward;
     ui.img_desc.text = first ? '一次购买\n三天连领好礼' : (advanceGift?.name ?? '');
 
@@ -132,7 +132,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.btn_get.grayed = !haveReward;
     ui.btn_pay.visible = pays && !PlatformUtils.isIOSDouyin();
     ui.btn_payDouyin.visible = pays && PlatformUtils.isIOSDouyin();
-    ui.btn_pay.text = ui.btn_payDouyin.text = priceOf(this._product?.price);
+    ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(this._product?.price);
   }
   /** Shows the tabs. A single one stands in the middle. */
   private showTabs(withFirst: boolean, withNext: boolean, first: boolean): void {
@@ -144,7 +144,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     for (const part of right) part.visible = withNext;
     ui.img_left.visible = withFirst && first;
     ui.img_tight.visible = withNext && !first;
-    if (!both) for (const part of withFirst ? left : right) part.x = ALONE;
+    if (!both) for (const part of withFirst ? left : right) part.x = SINGLE_TAB_X;
   }
   /** Shows the first hero among the rewards, or else the skill in action. */
   private showPrize(reward: BonusWrapper): void {
@@ -166,7 +166,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
 
   private onClaim(): void {
     if (service().haveReward) service().getReward((_result, reward) => showAward(reward));
-    else tip('今日奖励已领取,请明天再来');
+    else showTip('今日奖励已领取,请明天再来');
   }
 }
 export const FirstPayModule = screenModule(FirstPayCntlr, [

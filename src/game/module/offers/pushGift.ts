@@ -16,8 +16,8 @@ import { PushGiftBinder, PushGiftComp, PushGiftMain } from '../../ui/PushGift';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { priceOf } from '../../utils/price';
-import { everySecond } from '../../utils/ticks';
+import { formatPrice } from '../../utils/price';
+import { listenEverySecond } from '../../utils/timers';
 
 const NONE = -1;
 
@@ -32,7 +32,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     const ui = this._ui;
     CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
     this._rewards = rewardList(ui.list_gift);
-    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false).named(
+    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false).keyedBy(
       ({ packageId }) => packageId,
     );
     this._tabs.onClick(() => this.showGift());
@@ -45,7 +45,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
       });
   }
   protected override setListeners(flag: boolean): void {
-    everySecond(this, flag);
+    listenEverySecond(this, flag);
   }
   protected override onRefresh(): void {
     const { gifts } = serviceOf('PushGiftService');
@@ -78,7 +78,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     ui.img_avatar.url = ImagePathUtils.getPushGiftImgPath(cfg.pushRole);
     ui.txt_sale.text = `${pack.discount}%`;
     this._rewards.refresh(BonusWrapper.parseFromString(pack.reward, true).getAllBonuses());
-    ui.btn_pay.text = ui.btn_payDouyin.text = priceOf(product?.price);
+    ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(product?.price);
     ui.btn_pay.visible = !PlatformUtils.isIOSDouyin();
     ui.btn_payDouyin.visible = PlatformUtils.isIOSDouyin();
     this.onEnterFrame();

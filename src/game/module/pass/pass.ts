@@ -7,12 +7,12 @@ import { PayData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { Product } from '../../../data/products';
 import type { EnergyPassportRewardRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_ItemB } from '../../comp/common/items';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import { nameOfReward } from '../../comp/rewardList';
+import { rewardKeyOf } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -25,13 +25,13 @@ import {
 } from '../../ui/PhysicalPermits';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
-import { showPayable } from '../../utils/matNotEnough';
+import { setPayable } from '../../utils/matNotEnough';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { everySecond } from '../../utils/ticks';
-import { tip } from '../../utils/tips';
+import { listenEverySecond } from '../../utils/timers';
+import { showTip } from '../../utils/tips';
 
-const ONE_KEY = { beside: 43, alone: 240 };
-const pass = () => serviceOf('PermitsService');
+const CLAIM_ALL_X = { beside: 43, alone: 240 };
+const passService = () => serviceOf('PermitsService');
 
 export const productOfTrack = (track: number) => PayData.getOneProductCfg(Product.pass, track);
 /** The rewards of a level on one of the three tracks. The table writes them as "word|rewards". */
@@ -48,7 +48,8 @@ interface Cell {
 class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, Cell> {
   protected override onInited(): void {
     this._ui.onClick(() => {
-      if (this._data?.state === PermitsRewardState.CanGet) pass().passportTakeReward(this._data.groupId);
+      if (this._data?.state === PermitsRewardState.CanGet)
+        passService().passportTakeReward(this._data.groupId);
     });
   }
   protected override onRefresh(): void {
@@ -70,7 +71,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
 
   protected override onInited(): void {
     this._lists = [this._ui.list1, this._ui.list2].map((list) =>
-      recordList(list, M_PhysicalPermitsItemB).named(({ item }) => nameOfReward(item)),
+      recordList(list, M_PhysicalPermitsItemB).keyedBy(({ item }) => rewardKeyOf(item)),
     );
   }
   protected override onRefresh(): void {
@@ -100,7 +101,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
   protected override onBindGCompents(): void {
     PhysicalPermitsBinder.bindAll();
-    bindLogic(M_PhysicalPermitsItem, M_PhysicalPermitsItemB);
+    registerComponents(M_PhysicalPermitsItem, M_PhysicalPermitsItemB);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -116,8 +117,8 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     for (const [i, buttons] of this.buyButtons.entries())
       for (const button of buttons) button.onClick(() => this.buy(i + 1));
     ui.btn_onekey.onClick(() => {
-      if (this._info.red) pass().passportTakeReward(this._info.groupId);
-      else tip('没有可领取的奖励');
+      if (this._info.red) passService().passportTakeReward(this._info.groupId);
+      else showTip('没有可领取的奖励');
     });
     ui.btn_reset.onClick(this.onReset, this);
   }
@@ -133,16 +134,16 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     this.refreshView();
     const at = this._info.rewardCfgs.findIndex(({ level }) => level >= this._info.level);
     if (at > 0) this._list.scrollTo(at);
-    everySecond(this, true);
+    listenEverySecond(this, true);
   }
   protected override onHide(): void {
-    everySecond(this, false);
+    listenEverySecond(this, false);
   }
   refreshView(): void {
-    const info = pass().getGroupInfo(pass().getGroup(ModuleId.PhysicalPermits) ?? 0);
+    const info = passService().getGroupInfo(passService().getGroup(ModuleId.PhysicalPermits) ?? 0);
     if (!info) return;
     this._info = info;
-    this._end = pass().refreshTimes;
+    this._end = passService().refreshTimes;
     const { ui } = this;
     ui.lb_level.text = String(info.level);
     ui.btn_reset.visible = info.freeComplete;
@@ -155,13 +156,15 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
       usual.visible = !owned && !inCoins;
       coins.visible = !owned && inCoins;
     }
-    showPayable(ui.btn_onekey, info.red);
-    ui.btn_onekey.x = Object.values(info.activityState).every(Boolean) ? ONE_KEY.alone : ONE_KEY.beside;
+    setPayable(ui.btn_onekey, info.red);
+    ui.btn_onekey.x = Object.values(info.activityState).every(Boolean)
+      ? CLAIM_ALL_X.alone
+      : CLAIM_ALL_X.beside;
     this._list.refresh([...info.rewardCfgs]);
     this.onEnterFrame();
   }
   private get description(): string {
-    const [usual, top] = partsOf(this._info.basicCfg.des);
+    const [usual, top] = splitList(this._info.basicCfg.des);
     return this._info.isMax ? top : usual;
   }
   onEnterFrame(): void {
@@ -185,12 +188,12 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   private onReset(): void {
     const { canReset, sevData, basicCfg, red, activityState, groupId } = this._info;
     const reset = (): void =>
-      pass().passportReset(groupId, (result) => {
-        if (result === 0) tip('重置成功');
+      passService().passportReset(groupId, (result) => {
+        if (result === 0) showTip('重置成功');
       });
     if (!canReset)
-      tip((sevData.resetCount ?? 0) >= basicCfg.resetTimes ? '本月已无重置次数' : this.description);
-    else if (red) tip('还有未领取的奖励');
+      showTip((sevData.resetCount ?? 0) >= basicCfg.resetTimes ? '本月已无重置次数' : this.description);
+    else if (red) showTip('还有未领取的奖励');
     else if (Object.values(activityState).every(Boolean)) reset();
     else SystemPanels.showConfirmPanel('当前有未购买的通行证，是否确认重置进度', reset);
   }

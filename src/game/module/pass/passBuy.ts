@@ -9,7 +9,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import type { PermitsInfo } from '../../services/offers/permitsService';
 import { PhysicalPermitsBuyBinder, PhysicalPermitsBuyMain } from '../../ui/PhysicalPermitsBuy';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { priceOf } from '../../utils/price';
+import { formatPrice } from '../../utils/price';
 import { productOfTrack, rewardsOf } from './pass';
 
 export class PhysicalPermitsBuyCntlr extends PopupCntlr<
@@ -47,7 +47,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
     const inCoins = PlatformUtils.isIOSDouyin();
     ui.btn_buy.visible = !inCoins;
     ui.btn_buyDouyin.visible = inCoins;
-    ui.btn_buy.text = ui.btn_buyDouyin.text = priceOf(productOfTrack(track.id)?.price);
+    ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(productOfTrack(track.id)?.price);
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {
     if (data?.billId === productOfTrack(this.track.id)?.id) this.closeMe();

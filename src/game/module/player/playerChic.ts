@@ -16,7 +16,7 @@ import {
   PlayerChicMain,
 } from '../../ui/PlayerChic';
 import { CL_ListComp } from '../../utils/clListComp';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 
 const BESIDE = 66;
 const chic = () => serviceOf('PlayerChicService');
@@ -37,7 +37,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     super.onBuildComplete();
     const { ui } = this;
     ui.btn_cancel.onClick(() => this.closeMe());
-    PanelManager.instance.addCover(ui.comp_info.node, () => (ui.comp_info.visible = false));
+    PanelManager.instance.addOverlay(ui.comp_info.node, () => (ui.comp_info.visible = false));
     ui.btn_affirm.onClick(() => KINDS.forEach((kind) => void this.apply(kind)));
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
@@ -89,11 +89,11 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const id = this._pending[kind];
     if (id === this.applied[kind]) return;
     if (!chic().chicIsUnlock(kind, id)) {
-      plainTip(`${NAMES[kind]}还未解锁`);
+      showPlainTip(`${NAMES[kind]}还未解锁`);
       return;
     }
     const done = (result: number): void => {
-      if (result === 0) plainTip(`${NAMES[kind]}设置成功`);
+      if (result === 0) showPlainTip(`${NAMES[kind]}设置成功`);
     };
     const user = serviceOf('UserDataService');
     if (kind === ChicType.Head) user.setHeadPortrait(id, done);

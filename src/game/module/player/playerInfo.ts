@@ -1,7 +1,7 @@
 // Nothing in the game uses this yet: for a screen about another player, and with whom he fights. It waits in
 // `unopened.ts`.
 
-import { faceOf } from '../../comp/playerFace';
+import { headRecordOf } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { PlayerInfoBinder, PlayerInfoMain } from '../../ui/PlayerInfo';
@@ -15,7 +15,7 @@ export class PlayerInfoCntlr extends PopupCntlr<PlayerInfoMain, PlayerDetail> {
   protected override onShow(): void {
     const { ui, _data: detail } = this;
     const { nickName, level, userUID } = detail.userInfo;
-    const { headPath, headFramePath } = faceOf(detail.userInfo);
+    const { headPath, headFramePath } = headRecordOf(detail.userInfo);
     ui.txt_name.text = `${nickName}  Lv.${level}`;
     ui.txt_id.text = `ID：${userUID}`;
     ui.img_head.url = headPath;

@@ -7,18 +7,18 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
 import { HeroFigure } from '../../comp/heroFigure';
-import { faceOf } from '../../comp/playerFace';
+import { headRecordOf } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 import { showTeam } from './player';
 
 const SLOTS = [1, 2, 3, 4, 5, 6] as const;
-const PLAIN = 'lion';
+const DEFAULT_FIGURE = 'lion';
 
 interface EquipInfo {
   equipType: number;
@@ -67,10 +67,10 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     showTeam(ui.list_hero, heroesOf(this._data));
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
     CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
-    CC_HeadFrameComp.of(ui.comp_head).refresh(faceOf(user));
+    CC_HeadFrameComp.of(ui.comp_head).refresh(headRecordOf(user));
     this.refreshFriend();
     const outfit = Number(user.getGameExtObj?.()?.fashionId) || 0;
-    this._figure.showAvatar(FashionData.getFashionBasicSetting(outfit)?.avatar ?? PLAIN);
+    this._figure.showAvatar(FashionData.getFashionBasicSetting(outfit)?.avatar ?? DEFAULT_FIGURE);
     for (const slot of SLOTS) {
       const worn = equipInfoList.find(({ equipType, equipId }) => equipType === slot && equipId !== 0);
       CC_BodyEquip.of(ui[`equip_${slot}`]).setSeePlayerEquip(worn ?? null);
@@ -83,7 +83,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     const { c1, btn_friend } = this.ui;
     const page = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0;
     // The same button now ends the friendship: a second tap that was meant to begin it doesn't count.
-    if (page !== c1.selectedIndex) LayerManager.instance.stage.pointer.renew(btn_friend.node);
+    if (page !== c1.selectedIndex) LayerManager.instance.stage.pointer.invalidateTarget(btn_friend.node);
     c1.selectedIndex = page;
     btn_friend.grayed = page === 0 && serviceOf('FriendService').isFull;
   }
@@ -91,25 +91,25 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   private onFriend(): void {
     const friends = serviceOf('FriendService');
     const { nickName } = this._data.userInfo;
-    if (friends.blackFriendList.includes(this.uid)) plainTip('该玩家在黑名单中,请将其先移出黑名单');
+    if (friends.blackFriendList.includes(this.uid)) showPlainTip('该玩家在黑名单中,请将其先移出黑名单');
     else if (this.ui.c1.selectedIndex === 0)
-      friends.changeFriendRelation(this.uid, FriendOp.apply, () => plainTip('添加好友请求已发送'), true);
+      friends.changeFriendRelation(this.uid, FriendOp.apply, () => showPlainTip('添加好友请求已发送'), true);
     else
       SystemPanels.showConfirmPanel('是否确定删除该好友', () =>
         friends.changeFriendRelation(
           this.uid,
           FriendOp.remove,
-          () => plainTip(`已将${nickName}从好友列表中移除`),
+          () => showPlainTip(`已将${nickName}从好友列表中移除`),
           true,
         ),
       );
   }
   private onBlock(): void {
     const friends = serviceOf('FriendService');
-    if (friends.blackFriendList.includes(this.uid)) plainTip('该玩家已在黑名单中');
+    if (friends.blackFriendList.includes(this.uid)) showPlainTip('该玩家已在黑名单中');
     else
-      friends.changeFriendRelation(this.uid, FriendOp.unwanted, () =>
-        plainTip(`${this._data.userInfo.nickName}已被加入黑名单`),
+      friends.changeFriendRelation(this.uid, FriendOp.block, () =>
+        showPlainTip(`${this._data.userInfo.nickName}已被加入黑名单`),
       );
   }
 }

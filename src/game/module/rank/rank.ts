@@ -7,9 +7,9 @@ import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CC_PowerNum } from '../../comp/common/stars';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { showProfile } from '../../comp/person';
-import { faceOf } from '../../comp/playerFace';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { showProfile } from '../../comp/playerCells';
+import { headRecordOf } from '../../comp/playerHead';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -47,7 +47,7 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
       ui.txt_level.text = `关卡:${LevelData.getInfoById(rankValue)?.name ?? '--'}`;
     else if (rankType === RankType.power) CC_PowerNum.of(ui.comp_power).refresh(rankValue);
     else ui.txt_layer.text = `层数：第${rankValue}层`;
-    const { headPath, headFramePath } = faceOf({ headPortrait: head, headPortraitFrame: frame });
+    const { headPath, headFramePath } = headRecordOf({ headPortrait: head, headPortraitFrame: frame });
     ui.img_head.url = headPath;
     ui.img_headF.url = headFramePath;
   }
@@ -69,7 +69,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   protected override onBindGCompents(): void {
     RankBinder.bindAll();
-    bindLogic(M_RankPlayerComp);
+    registerComponents(M_RankPlayerComp);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

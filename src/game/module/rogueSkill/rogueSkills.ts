@@ -35,7 +35,7 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
       cell.txt_lock.text = info.locktip;
       if (info.rogueCfg)
         B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
-    }).named(({ cfg }) => cfg.rogueSkillId);
+    }).keyedBy(({ cfg }) => cfg.rogueSkillId);
     this._list.onClick((info) => this.openModule(ModuleId.BattleRogueSkillTree, info));
   }
   protected override onShow(): void {

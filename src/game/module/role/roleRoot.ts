@@ -6,18 +6,18 @@ import { ModuleId } from '../../../data/features';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { HeroFigure } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
-import { showSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
+import { showTacticSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GemBook } from '../../services/equip/gemService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 
 const TABS: Tab[] = [
   { moduleId: ModuleId.RoleEquip, red: 'ROLE_EQUIP' },
@@ -31,7 +31,7 @@ const TITLES: Record<number, string> = {
 };
 const SLOTS = [1, 2, 3, 4, 5, 6] as const;
 /** The figure of a player without an outfit. */
-const PLAIN = 'lion';
+const DEFAULT_FIGURE = 'lion';
 
 export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   private _figure!: HeroFigure;
@@ -104,15 +104,15 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   protected override renderTab({ moduleId, red }: Tab, cell: RoleTabButton): void {
     cell.title = TITLES[moduleId];
-    bindRed(cell.comp_red, red);
+    bindBadge(cell.comp_red, red);
   }
-  protected override mayOpen(moduleId: FeatureId, index: number): boolean {
+  protected override canOpen(moduleId: FeatureId, index: number): boolean {
     return index === 0 || isModuleOpen(moduleId, true);
   }
 
   refreshRoleSkin(): void {
     const id = serviceOf('UserDataService').useFashionId;
-    this._figure.showAvatar(FashionData.getFashionBasicSetting(id)?.avatar ?? PLAIN);
+    this._figure.showAvatar(FashionData.getFashionBasicSetting(id)?.avatar ?? DEFAULT_FIGURE);
   }
   refreshEquip(): void {
     const equips = serviceOf('EquipService');
@@ -122,13 +122,13 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   updateBattleSkill(): void {
     const slots = tactics().battleTacticsList;
     this.skillCells.forEach((cell, i) => {
-      if (slots[i]) showSlot(cell, slots[i]);
+      if (slots[i]) showTacticSlot(cell, slots[i]);
     });
   }
   private onSkill(index: number): void {
     const slot = tactics().battleTacticsList[index];
     if (slot?.unlock && slot.tacticsInfo) this.openModule(ModuleId.TacticsUpgrade, slot.tacticsInfo);
-    else if (slot && !slot.unlock) plainTip(slot.unlockTips);
+    else if (slot && !slot.unlock) showPlainTip(slot.unlockTips);
   }
 }
 

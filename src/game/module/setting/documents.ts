@@ -6,7 +6,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { GameNoticeBinder, GameNoticeMain } from '../../ui/GameNotice';
 import { ProtocolBinder, ProtocolMain } from '../../ui/Protocol';
-import { lines } from '../../utils/lines';
+import { lines } from '../../utils/tableText';
 
 const TITLES = ['用户协议', '隐私政策'];
 type Documents = Record<string, string | undefined>;

@@ -2,15 +2,15 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { Global } from '../../../data/cells';
-import { NAME_TAKEN, nameFault } from '../../../data/nameFault';
+import { NAME_TAKEN, nameError } from '../../../data/nameValidation';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
-import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
-import { plainTip, tip } from '../../utils/tips';
+import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { showPlainTip, showTip } from '../../utils/tips';
 
 export const RenameType = { Player: 0, Hero: 1 } as const;
 interface RenameData {
@@ -44,20 +44,20 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     this.refreshPrice();
   }
   refreshPrice(): void {
-    showPayable(this.ui.btn_confirm, MatNotEnoughUtil.checkMatEnough(this.cost), null);
+    setPayable(this.ui.btn_confirm, MatNotEnoughUtil.checkMatEnough(this.cost), null);
   }
   private onConfirm(): void {
     const name = this.ui.txt_input.text ?? '';
-    const fault = nameFault(name);
+    const fault = nameError(name);
     if (fault) {
-      tip(fault);
+      showTip(fault);
       return;
     }
     const { type, callBack } = this._data;
     if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
-    const close = this.closer();
+    const close = this.closeCallback();
     RandomNameUtils.checkMsgValid(name, 1, (code) => {
-      if (code !== 0) tip(SENSITIVE);
+      if (code !== 0) showTip(SENSITIVE);
       else if (type === RenameType.Hero) callBack(name, close);
       else this.renamePlayer(name, callBack, close);
     });
@@ -65,9 +65,9 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   private renamePlayer(name: string, callBack: RenameData['callBack'], close: () => void): void {
     serviceOf('UserDataService').changeNickName(0, name, (result: number) => {
       if (result === 0) {
-        plainTip('改名成功!');
+        showPlainTip('改名成功!');
         callBack(name, close);
-      } else if (result === NAME_TAKEN) tip('昵称也被占用');
+      } else if (result === NAME_TAKEN) showTip('昵称也被占用');
       close();
     });
   }

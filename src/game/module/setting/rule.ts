@@ -4,7 +4,7 @@ import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { RuleBinder, RuleMain } from '../../ui/Rule';
-import { lines } from '../../utils/lines';
+import { lines } from '../../utils/tableText';
 
 export class RuleCntlr extends PopupCntlr<RuleMain, number> {
   constructor() {

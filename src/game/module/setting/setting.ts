@@ -11,7 +11,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { SettingService } from '../../services/player/settingService';
 import { SettingBinder, SettingMain } from '../../ui/Setting';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 
 const CODE_ANSWERS: Record<number, string> = {
   [-10010007]: '到达限制!',
@@ -56,14 +56,14 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
   private onCode(): void {
     const code = this.ui.txt_input.text?.trim();
     if (!code) {
-      tip('请输入兑换码');
+      showTip('请输入兑换码');
       return;
     }
     serviceOf('UserDataService').useExchangeCard(code, (result, reward) => {
       if (result === 0) {
         if (this.isShow) this.ui.txt_input.text = '';
         if (reward) showAward(reward);
-      } else tip(CODE_ANSWERS[result] ?? '兑换码无效');
+      } else showTip(CODE_ANSWERS[result] ?? '兑换码无效');
     });
   }
 }

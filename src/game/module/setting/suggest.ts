@@ -3,7 +3,7 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { SuggestData } from '../../../data/featureData';
 import type { MethodRow } from '../../../data/rows';
-import { numbersOf, partsOf } from '../../../data/tables';
+import { splitList, splitNumbers } from '../../../data/tables';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -23,8 +23,8 @@ interface Member {
   core: boolean;
 }
 function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
-  const effects = partsOf(heroDes);
-  const cores = numbersOf(coreHeroFlag);
+  const effects = splitList(heroDes);
+  const cores = splitNumbers(coreHeroFlag);
   const { ownedHeroMaterails: owned, materialsId2Map } = heroService();
   return BonusWrapper.parseFromString(lineupHero, true)
     .getAllBonuses()

@@ -16,8 +16,8 @@ import { DailyShareBinder, DailyShareMain } from '../../ui/DailyShare';
 import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
 import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { clock, everySecond } from '../../utils/ticks';
-import { tip } from '../../utils/tips';
+import { formatClock, listenEverySecond } from '../../utils/timers';
+import { showTip } from '../../utils/tips';
 
 const rewardOf = (pack: number): BonusWrapper =>
   BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true);
@@ -37,7 +37,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
     rewardList(this.ui.list_reward).refresh(this.reward.getAllBonuses());
     this.ui.btn_close.onClick(this.closeMe, this);
     this.ui.btn_share.onClick(() => {
-      if (this.service.todayShareCount > 0) tip('今天已经分享过了,请明天再来');
+      if (this.service.todayShareCount > 0) showTip('今天已经分享过了,请明天再来');
       else
         PlatformUtils.share(
           null,
@@ -50,10 +50,10 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   }
   protected override onShow(): void {
     this.refreshView();
-    everySecond(this, true);
+    listenEverySecond(this, true);
   }
   protected override onHide(): void {
-    everySecond(this, false);
+    listenEverySecond(this, false);
   }
   refreshView(): void {
     this.ui.btn_share.grayed = this.service.todayShareCount > 0;
@@ -68,7 +68,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
     this.ui.txt_timer.visible = left > 0;
     this.ui.txt_timer.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
       const all = 24 * days + hours;
-      return `剩余:${clock(...(all > 0 ? [all] : []), minutes, seconds)}`;
+      return `剩余:${formatClock(...(all > 0 ? [all] : []), minutes, seconds)}`;
     });
   }
 }
@@ -89,7 +89,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
     rewardList(ui.list_reward).refresh(rewardOf(service.activityId).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_share.onClick(() => {
-      const close = this.closer();
+      const close = this.closeCallback();
       PlatformUtils.addDesktop(
         () =>
           service.getReward(service.activityId, (result, reward) => {
@@ -97,7 +97,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
             showAward(reward);
             close();
           }),
-        () => tip('添加到桌面失败哦！'),
+        () => showTip('添加到桌面失败哦！'),
       );
       if (this.isShow) this.refresh();
     });
@@ -132,7 +132,7 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
     rewardList(ui.list_item).refresh(rewardOf(pack).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_get.onClick(() => {
-      const close = this.closer();
+      const close = this.closeCallback();
       serviceOf('GiftActivityService').buyActivityGift(
         pack,
         (done: boolean, reward?: BonusWrapper) => {

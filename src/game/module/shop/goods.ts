@@ -2,30 +2,30 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { Every, ShopData } from '../../../data/activityData';
+import { RepeatPeriod, ShopData } from '../../../data/activityData';
 import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
 import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
-import { countText } from '../../utils/counts';
+import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { clock } from '../../utils/ticks';
-import { tip } from '../../utils/tips';
+import { formatClock } from '../../utils/timers';
+import { showTip } from '../../utils/tips';
 
 const State = { video: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
 const PERIODS: Record<number, string> = {
-  [Every.DAY]: '本日限购',
-  [Every.WEEK]: '本周限购',
-  [Every.MONTH]: '本月限购',
+  [RepeatPeriod.DAY]: '本日限购',
+  [RepeatPeriod.WEEK]: '本周限购',
+  [RepeatPeriod.MONTH]: '本月限购',
 };
-const MOST_AT_ONCE = 99;
+const MAX_PURCHASE = 99;
 export const shop = () => serviceOf('ShopService');
 
 class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
@@ -44,7 +44,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     const { id, itemsId, needItems, buyLimit, buyType, discount, discountIcon } = this._data;
     const item = BonusItem.parseFromString(itemsId);
     if (item) CC_ItemB.of(ui.comp_item).setBonusItem(item);
-    ui.txt_name.text = `${item?.material?.name ?? ''}X${countText(item?.count ?? 0)}`;
+    ui.txt_name.text = `${item?.material?.name ?? ''}X${formatCount(item?.count ?? 0)}`;
     ui.group_discount.visible = Boolean(discount);
     ui.txt_discount.text = `${discount}折`;
     if (discountIcon) ui.img_quality.url = itemUrl(`Shop/${discountIcon}` as ItemName);
@@ -54,7 +54,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     const { state } = this;
     ui.c1.selectedIndex = state;
     ui.img_red.visible = state === State.free || state === State.video;
-    const price = BonusItem.parseFromString(partsOf(needItems).findLast((entry) => entry.includes(':')));
+    const price = BonusItem.parseFromString(splitList(needItems).findLast((entry) => entry.includes(':')));
     if (state === State.priced && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
@@ -65,7 +65,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     const left = shop().getGoodsCoolingTime(this._data.id);
     if (left > 0)
       this._ui.txt_time.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
-        const time = clock(hours, minutes, seconds);
+        const time = formatClock(hours, minutes, seconds);
         return days ? `${days}天${time}` : time;
       });
     else this.onRefresh();
@@ -77,14 +77,14 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     // `id` is kept for the purchase: the cell may show other goods before the player has paid.
     const buy = (count: number): void =>
       shop().buyShopItem(id, count, (_result, reward) => showAward(reward));
-    if (state === State.soldOut) tip('该商品已售罄');
-    else if (state === State.restocking) tip('商品正在补货中');
+    if (state === State.soldOut) showTip('该商品已售罄');
+    else if (state === State.restocking) showTip('商品正在补货中');
     else if (state === State.free) buy(1);
     else if (state === State.video) PlatformUtils.playOrSkipAd(() => buy(1), null, AdTypeEnum.SHOP);
     else {
-      const most = buyLimit < 0 ? MOST_AT_ONCE : buyLimit - shop().getPurchaseCount(id);
+      const max = buyLimit < 0 ? MAX_PURCHASE : buyLimit - shop().getPurchaseCount(id);
       const service = serviceOf('BuyGoodsService');
-      service.buy(itemsId, needItems, buy, most);
+      service.buy(itemsId, needItems, buy, max);
     }
   }
 }

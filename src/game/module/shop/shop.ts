@@ -2,7 +2,7 @@
 
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -11,7 +11,7 @@ import { ShopBinder, ShopGoodsComp2, ShopMain } from '../../ui/Shop';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { everySecond } from '../../utils/ticks';
+import { listenEverySecond } from '../../utils/timers';
 import { goodsLogic, type M_ShopCellComp, shop } from './goods';
 
 const { DAILY, RES, PAY } = SHOP_SELL_TYPE;
@@ -59,7 +59,7 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
   }
   protected override onBindGCompents(): void {
     ShopBinder.bindAll();
-    bindLogic(...goodsLogic, M_ShopGoodsComp2);
+    registerComponents(...goodsLogic, M_ShopGoodsComp2);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -70,10 +70,10 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
   protected override onShow(): void {
     this.refreshView();
     this.onChangePage({ data: this._data });
-    everySecond(this, true);
+    listenEverySecond(this, true);
   }
   protected override onHide(): void {
-    everySecond(this, false);
+    listenEverySecond(this, false);
   }
   refreshView(): void {
     this._sections.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);

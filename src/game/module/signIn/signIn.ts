@@ -2,7 +2,7 @@
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -14,12 +14,12 @@ import { showAward } from '../../services/featureService';
 import { SignInBinder, SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
 import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 
-const MOST_DAYS = 30;
+const MAX_DAYS = 30;
 const service = () => serviceOf('SignInService');
 /** Whether this is the day for which the player can sign today. */
-const isToday = (day: number): boolean => service().dailySignDay + 1 === day && !service().todayIsSign;
+const canSignIn = (day: number): boolean => service().dailySignDay + 1 === day && !service().todayIsSign;
 
 class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
   protected override onRefresh(): void {
@@ -29,7 +29,7 @@ class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
     const item = BonusItem.parseFromString(reward);
     if (item) CC_ItemB.of(ui.comp_itemB).setBonusItem(item);
     ui.c1.selectedIndex = service().checkDayIsSign(signUpDays) ? 1 : 0;
-    ui.img_red.visible = isToday(signUpDays);
+    ui.img_red.visible = canSignIn(signUpDays);
   }
 }
 class M_SignInDayComp extends withCntlr(SignInDayComp, DayCntlr) {}
@@ -82,7 +82,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    bindRed(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
+    bindBadge(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
     this._great = rewardList(ui.list_day7);
     this._days = recordList(ui.list_daily, M_SignInDayComp);
     this._boxes = new CL_ListComp(
@@ -102,20 +102,20 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
   refreshView(): void {
     const { ui } = this;
     const { totalSignDay, todayIsSign, dailySignConfigs, totalSignConfigs } = service();
-    ui.txt_dayNum.text = String(Math.min(totalSignDay, MOST_DAYS));
+    ui.txt_dayNum.text = String(Math.min(totalSignDay, MAX_DAYS));
     ui.btn_SignIn.grayed = todayIsSign;
     const days = [...dailySignConfigs];
     const great = days.pop();
     if (great) {
       ui.img_ylq.visible = ui.img_mask.visible = service().checkDayIsSign(great.signUpDays);
-      ui.img_red.visible = isToday(great.signUpDays);
+      ui.img_red.visible = canSignIn(great.signUpDays);
     }
     this._great.refresh(BonusWrapper.parseFromString(great?.reward, true).getAllBonuses());
     this._days.refresh(days);
     this._boxes.refresh(totalSignConfigs);
   }
   private onSign(): void {
-    if (service().todayIsSign) tip('今天已经签到过了');
+    if (service().todayIsSign) showTip('今天已经签到过了');
     else service().reqSign((_result, reward) => showAward(reward));
   }
 }

@@ -10,20 +10,20 @@ import { ModuleId } from '../../../data/features';
 import { heroGrade } from '../../../data/qualities';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { burst } from '../../comp/light';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { playBurst } from '../../comp/glowEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { CL_ListComp } from '../../utils/clListComp';
-import { countText } from '../../utils/counts';
+import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { smallIcon } from '../../utils/materials';
-import { MatNotEnoughUtil, showPayable } from '../../utils/matNotEnough';
-import { plainTip } from '../../utils/tips';
+import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { showPlainTip } from '../../utils/tips';
 
 const SECOND = 1000;
 const SLOTS = [0, 1, 2];
@@ -51,9 +51,9 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
       if (MatNotEnoughUtil.checkMatEnough(this.price))
         store().reqBuyCard(this._data, () => {
           if (!ui.isDisposed) this.onRefresh();
-          plainTip('购买成功');
+          showPlainTip('购买成功');
         });
-      else plainTip('货币不足');
+      else showPlainTip('货币不足');
     });
     ui.img_hero.onClick(() => {
       const id = this.hero?.defineData.heroID;
@@ -66,7 +66,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   }
   private turned(): void {
     const { _ui: ui, hero } = this;
-    burst(ui.gp_role1, heroGrade(hero?.defineData.quality ?? 1).quality, () => {
+    playBurst(ui.gp_role1, heroGrade(hero?.defineData.quality ?? 1).quality, () => {
       if (!ui.isDisposed) this.onRefresh();
     });
   }
@@ -87,13 +87,13 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     ui.txt_discount.text = Number(discount) > 0 ? `${discount}折` : '';
     ui.img_dis.url = discountIcon && itemUrl(`SoldierStore/${discountIcon}` as ItemName);
     if (!price) return;
-    ui.btn_buy.title = countText(price.count);
+    ui.btn_buy.title = formatCount(price.count);
     ui.btn_buy.icon = smallIcon(price);
     this.showPayable();
   }
   /** The money for one hero may have gone for another. */
   private showPayable(): void {
-    showPayable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(this.price), null);
+    setPayable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(this.price), null);
   }
   private showHero(): void {
     const { _ui: ui, hero } = this;
@@ -120,7 +120,7 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
   }
   protected override onBindGCompents(): void {
     SoldierStoreBinder.bindAll();
-    bindLogic(M_SoldierStoreCard);
+    registerComponents(M_SoldierStoreCard);
   }
   protected override onBuildComplete(): void {
     this.ui.btn_close.onClick(() => this.closeMe());

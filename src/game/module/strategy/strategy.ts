@@ -3,7 +3,7 @@
 import type { FeatureId } from '../../../base/ids';
 import { StrategyData } from '../../../data/featureData';
 import type { StrongMethodRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -12,7 +12,7 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { StrategyBinder, type StrategyItem, StrategyMain } from '../../ui/Strategy';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { pressedIn } from '../../utils/pressed';
+import { isPressInside } from '../../utils/pressed';
 
 export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   private _list!: CL_ListComp<StrongMethodRow, StrategyItem>;
@@ -28,18 +28,18 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
       cell.txt_desc.text = row.dec;
     });
     this._list.onClick((row, cell, _index, event) => {
-      if (pressedIn(event, cell.btn)) this.follow(row.jump);
+      if (isPressInside(event, cell.btn)) this.openLinkedScreens(row.jump);
     });
   }
   protected override onShow(): void {
     const modules = serviceOf('ModuleOpenService');
     this._list.refresh(StrategyData.strongMethodCfgs.filter(({ limit }) => modules.checkCondEnough(limit)));
   }
-  private follow(jump: string): void {
-    const open = partsOf(jump)
+  private openLinkedScreens(jump: string): void {
+    const open = splitList(jump)
       .map((target) => target.split(':').map(Number) as [FeatureId, number?])
       .filter(([id]) => isModuleOpen(id, true));
-    for (const [id, data] of open) GameModuleMgr.me.openWay(id, data);
+    for (const [id, data] of open) GameModuleMgr.me.openUntyped(id, data);
     if (open.length > 0) this.closeMe();
   }
 }

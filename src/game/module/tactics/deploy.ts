@@ -2,19 +2,19 @@
 
 import { tactics } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 
 export const withoutTactic = (id: number): number[] => tactics().battleTacticsIds.filter((one) => one !== id);
-export const replaced = (old: number, id: number): number[] => {
+export const withReplacedTactic = (old: number, id: number): number[] => {
   const ids = tactics().battleTacticsIds;
   return ids.includes(id) ? ids : ids.map((one) => (one === old ? id : one));
 };
 
-export function deploy(ids: number[], done: (result: number) => void): void {
+export function deployTactics(ids: number[], done: (result: number) => void): void {
   serviceOf('HeroService').upHeroTactics(ids, done);
 }
 export function levelUp(id: number): void {
   const info = tactics().tacticsInfoMap[id];
-  if (info?.canLevelUp) tactics().SkillLevelUp(id, () => plainTip('升级成功'));
-  else plainTip('技能熟练度不足');
+  if (info?.canLevelUp) tactics().SkillLevelUp(id, () => showPlainTip('升级成功'));
+  else showPlainTip('技能熟练度不足');
 }

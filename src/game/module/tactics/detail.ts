@@ -5,7 +5,7 @@ import type { FeatureId } from '../../../base/ids';
 import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
 import { gameState } from '../../../data/gameState';
 import { firstStep } from '../../../data/qualities';
-import { numbersOf } from '../../../data/tables';
+import { splitNumbers } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
 import { isManual, tactics } from '../../comp/tacticsCells';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -15,8 +15,8 @@ import type { HeroTacticsMain, HeroTacticsTaskItem1, HeroTacticsTaskItem2 } from
 import type { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPayable } from '../../utils/matNotEnough';
-import { pressedIn } from '../../utils/pressed';
+import { setPayable } from '../../utils/matNotEnough';
+import { isPressInside } from '../../utils/pressed';
 
 /** The two screens that have such a part. */
 type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
@@ -38,12 +38,13 @@ export class TacticDetail {
       cell.img_icon.url = ImagePathUtils.getFunIcon(id);
     });
     this._ways.onClick((id, cell, _index, event) => {
-      if (pressedIn(event, cell.btn)) this.leave(id);
+      if (isPressInside(event, cell.btn)) this.leave(id);
     });
-    this._tasks = new CL_ListComp(_ui.list2, [], this, this.renderTask).named(({ cfg }) => cfg.id);
+    this._tasks = new CL_ListComp(_ui.list2, [], this, this.renderTask).keyedBy(({ cfg }) => cfg.id);
     this._tasks.onClick((task, cell, _index, event) => {
-      if (task.state === TacticsTaskState.running && pressedIn(event, cell.btn)) this.leave(task.cfg.jump);
-      if (task.state === TacticsTaskState.claimable && pressedIn(event, cell.btn_get))
+      if (task.state === TacticsTaskState.running && isPressInside(event, cell.btn))
+        this.leave(task.cfg.jump);
+      if (task.state === TacticsTaskState.claimable && isPressInside(event, cell.btn_get))
         tactics().SkillTaskComplete(task.cfg.id);
     });
   }
@@ -58,30 +59,30 @@ export class TacticDetail {
   }
   private showOwned(info: TacticsInfo): void {
     const ui = this._ui;
-    const tags = numbersOf(info.basicCfg?.fightSkillTag).map(
+    const tags = splitNumbers(info.basicCfg?.fightSkillTag).map(
       (id) => HeroTacticsData.getFightSkillTagCfg(id)?.des ?? '',
     );
     ui.title0.txt.text = isManual(info) ? '手动' : '自动';
     ui.title1.txt.text = `${info.level}级`;
     ui.title2.txt.text = tags[0] ?? '';
     ui.title3.txt.text = tags[1] ?? '';
-    this.showEffect(ui.info0, info.isMax ? info.best : info.current);
+    this.showEffect(ui.info0, info.isMax ? info.textAtMaxLevel : info.currentText);
     ui.info1.visible = ui.btn_upgrade.visible = !info.isMax;
-    showPayable(ui.btn_upgrade, info.canLevelUp);
-    if (info.next) this.showEffect(ui.info1, info.next);
+    setPayable(ui.btn_upgrade, info.canLevelUp);
+    if (info.nextText) this.showEffect(ui.info1, info.nextText);
     const inTeam = tactics().battleTacticsIds.includes(info.id);
     ui.btn_down.visible = inTeam;
     ui.btn_up.visible = !inTeam;
   }
-  private showEffect(row: HeroTacticsMain['info0'], { des, cd }: TacticsInfo['best']): void {
+  private showEffect(row: HeroTacticsMain['info0'], { des, cd }: TacticsInfo['textAtMaxLevel']): void {
     row.txt_desc.text = des;
     row.txt_cd.text = `${this._pause}${cd}秒`;
   }
   private showWays(info: TacticsInfo): void {
     const ui = this._ui;
-    const { basicCfg, type, best, lastUnlock, taskInfos } = info;
-    ui.txt_desc.text = best.des;
-    ui.txt_cd.text = `${best.cd}秒`;
+    const { basicCfg, type, textAtMaxLevel, lastUnlock, taskInfos } = info;
+    ui.txt_desc.text = textAtMaxLevel.des;
+    ui.txt_cd.text = `${textAtMaxLevel.cd}秒`;
     if (type === 0) {
       ui.txt_name.text = '运营活动获取';
       const way = Number(basicCfg?.unlockWay) as FeatureId;
@@ -103,7 +104,7 @@ export class TacticDetail {
     if (reward) CC_ItemB.of(cell.sp_item).setBonusItem(reward);
   }
   private leave(id: FeatureId): void {
-    if (isModuleOpen(id)) GameModuleMgr.me.openWay(id);
+    if (isModuleOpen(id)) GameModuleMgr.me.openUntyped(id);
     this._onLeave?.();
   }
 }

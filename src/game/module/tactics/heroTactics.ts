@@ -1,16 +1,16 @@
 // The page with all tactics: those of the team above, the others below, and one of them in detail.
 
-import { modeMark, showListed, showSlot, showTactic, tactics } from '../../comp/tacticsCells';
+import { modeIcon, showTactic, showTacticSlot, showUndeployed, tactics } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';
-import { plainTip } from '../../utils/tips';
-import { deploy, levelUp, replaced, withoutTactic } from './deploy';
+import { showPlainTip } from '../../utils/tips';
+import { deployTactics, levelUp, withoutTactic, withReplacedTactic } from './deploy';
 import { TacticDetail } from './detail';
 
-const CLOSELY = 2;
+const DETAIL_PAGE = 2;
 
 export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   private _list!: CL_ListComp<TacticsInfo, HeroTacticsItem>;
@@ -39,7 +39,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     const { ui } = this;
     this._list = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell) => {
       cell.ctrl_loc.selectedIndex = 1;
-      showListed(cell, info);
+      showUndeployed(cell, info);
     });
     this._list.onClick((info, _cell, index) => {
       this._index = index;
@@ -53,10 +53,10 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     ui.btn_down.onClick(() => this.send(withoutTactic(this._chosen)));
     ui.btn_upgrade.onClick(() => levelUp(this._chosen));
     ui.btn_close.onClick(this.closeMe, this);
-    ui.sp_content.onClick(() => this.askForPlace(false));
+    ui.sp_content.onClick(() => this.highlightSlots(false));
   }
   protected override onShow(): void {
-    this.askForPlace(false);
+    this.highlightSlots(false);
     this.refreshView();
     if (this._index >= 0 && this._index < this._list.data.length) this._list.selected(this._index);
     else this.choose(this._chosen || (tactics().tacticsInfoList[0]?.id ?? 0));
@@ -65,7 +65,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     this._list.refresh(tactics().tacticsInfoOutBattleList);
     const places = tactics().battleTacticsList;
     this.slots.forEach((cell, i) => {
-      showSlot(cell, places[i]);
+      showTacticSlot(cell, places[i]);
     });
     this.showChosen();
   }
@@ -80,9 +80,9 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     const cell = ui.sp_skill;
     showTactic(cell, info);
     cell.ctrl.selectedIndex = 1;
-    cell.ctrl_loc.selectedIndex = CLOSELY;
+    cell.ctrl_loc.selectedIndex = DETAIL_PAGE;
     cell.gp_level.visible = cell.bar.visible = cell.red.visible = cell.img_action.visible = false;
-    ui.img_action.url = modeMark(info);
+    ui.img_action.url = modeIcon(info);
     ui.btn_upgrade.cost_icon.visible = false;
     ui.btn_upgrade.txt_num.text = `x${info.proficiencyCost}`;
     this._detail.refresh(info);
@@ -92,15 +92,15 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     return this.ui.gp_mask.visible;
   }
   /** Dims all but the team's places while the player is asked for one of them. */
-  private askForPlace(flag: boolean): void {
+  private highlightSlots(flag: boolean): void {
     this.ui.gp_mask.visible = flag;
   }
   private onUp(): void {
     const ids = tactics().withTactic(this._chosen);
     if (ids) this.send(ids);
     else {
-      this.askForPlace(true);
-      plainTip('请选择已上阵替换技能');
+      this.highlightSlots(true);
+      showPlainTip('请选择已上阵替换技能');
     }
   }
   private onSlot(index: number): void {
@@ -108,8 +108,8 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
       cell.selected = i === index;
     });
     const { tacticsInfo, unlock, unlockTips } = tactics().battleTacticsList[index];
-    if (!unlock) plainTip(unlockTips);
-    else if (tacticsInfo && this.replacing) this.send(replaced(tacticsInfo.id, this._chosen));
+    if (!unlock) showPlainTip(unlockTips);
+    else if (tacticsInfo && this.replacing) this.send(withReplacedTactic(tacticsInfo.id, this._chosen));
     else if (tacticsInfo) {
       this._index = this.ui.list_skill.selectedIndex = -1;
       this.choose(tacticsInfo.id);
@@ -117,9 +117,9 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   private send(ids: number[]): void {
     const left = !ids.includes(this._chosen);
-    deploy(ids, (result) => {
-      if (this.isShow) this.askForPlace(false);
-      if (result === 0) plainTip(left ? '已卸下技能' : '上阵成功');
+    deployTactics(ids, (result) => {
+      if (this.isShow) this.highlightSlots(false);
+      if (result === 0) showPlainTip(left ? '已卸下技能' : '上阵成功');
     });
   }
 }

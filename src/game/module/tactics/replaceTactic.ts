@@ -3,13 +3,13 @@
 import { FashionData } from '../../../data/featureData';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
-import { showSlot, tactics } from '../../comp/tacticsCells';
+import { showTacticSlot, tactics } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/TacticsUpForamtion';
-import { plainTip } from '../../utils/tips';
-import { deploy, replaced } from './deploy';
+import { showPlainTip } from '../../utils/tips';
+import { deployTactics, withReplacedTactic } from './deploy';
 
 const FIGURE_SCALE = 1.3;
 
@@ -33,7 +33,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
   protected override onShow(): void {
     const list = tactics().battleTacticsList;
     this.slots.forEach((cell, i) => {
-      showSlot(cell, list[i]);
+      showTacticSlot(cell, list[i]);
     });
     const outfit = FashionData.getFashionBasicSetting(serviceOf('UserDataService').useFashionId);
     this._player.showAvatar((outfit ?? FashionData.fashionBasicSettings[0]).avatar);
@@ -46,12 +46,12 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
       cell.selected = i === index;
     });
     const { tacticsInfo, unlock, unlockTips } = tactics().battleTacticsList[index];
-    if (!unlock) plainTip(unlockTips);
+    if (!unlock) showPlainTip(unlockTips);
     else if (tacticsInfo) {
-      const close = this.closer();
-      deploy(replaced(tacticsInfo.id, this._data.id), (result) => {
+      const close = this.closeCallback();
+      deployTactics(withReplacedTactic(tacticsInfo.id, this._data.id), (result) => {
         close();
-        if (result === 0) plainTip('上阵成功');
+        if (result === 0) showPlainTip('上阵成功');
       });
     }
   }

@@ -7,8 +7,8 @@ import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { plainTip } from '../../utils/tips';
-import { deploy, levelUp, withoutTactic } from './deploy';
+import { showPlainTip } from '../../utils/tips';
+import { deployTactics, levelUp, withoutTactic } from './deploy';
 import { TacticDetail } from './detail';
 
 /** Room for at least one way to the tactic. */
@@ -51,13 +51,13 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     const ids = tactics().withTactic(this._data.id);
     if (ids) this.send(ids, '上阵成功');
     else {
-      plainTip('请选择已上阵替换技能');
+      showPlainTip('请选择已上阵替换技能');
       this.openModule(ModuleId.TacticsUpForamtion, this._data);
     }
   }
   private send(ids: number[], done: string): void {
-    deploy(ids, (result) => {
-      if (result === 0) plainTip(done);
+    deployTactics(ids, (result) => {
+      if (result === 0) showPlainTip(done);
     });
   }
 }

@@ -1,7 +1,7 @@
 // The page with the tactics that are not in the team, on the player's own screen.
 
 import { ModuleId } from '../../../data/features';
-import { showListed, tactics } from '../../comp/tacticsCells';
+import { showUndeployed, tactics } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
@@ -22,7 +22,7 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
   }
   protected override onBuildComplete(): void {
     this._list = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell) =>
-      showListed(cell, info),
+      showUndeployed(cell, info),
     );
     this._list.onClick((info) => this.openModule(ModuleId.TacticsUpgrade, info));
   }

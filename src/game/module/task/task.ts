@@ -5,7 +5,7 @@ import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import { TaskKind } from '../../../data/taskTypes';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -16,24 +16,24 @@ import type { TaskInfo } from '../../services/daily/taskService';
 import { showAward } from '../../services/featureService';
 import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
-import { tip } from '../../utils/tips';
+import { showTip } from '../../utils/tips';
 
-const CLOSE_MS = 200;
-const tasks = () => serviceOf('TaskService');
+const CLOSE_DELAY_MS = 200;
+const taskService = () => serviceOf('TaskService');
 
 /** Opens the screen on which a task can be done. */
-function follow(jump: FeatureId | -1): void {
+function openTaskScreen(jump: FeatureId | -1): void {
   if (jump === -1) return;
   if (jump === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
-  else GameModuleMgr.me.openWay(jump);
-  setTimeout(GameModuleMgr.me.closer(ModuleId.Task), CLOSE_MS);
+  else GameModuleMgr.me.openUntyped(jump);
+  setTimeout(GameModuleMgr.me.closeCallback(ModuleId.Task), CLOSE_DELAY_MS);
 }
 
 class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
   taskType: number = TaskKind.daily;
 
   protected override onInited(): void {
-    this._ui.btn_go.onClick(() => follow(this._data.cfg.jump));
+    this._ui.btn_go.onClick(() => openTaskScreen(this._data.cfg.jump));
     this._ui.btn_get.onClick(this.onClaim, this);
   }
   protected override onRefresh(): void {
@@ -54,10 +54,10 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
   }
   private onClaim(): void {
     const { id, haveReward } = this._data;
-    if (!haveReward) tip('任务目标尚未达成');
+    if (!haveReward) showTip('任务目标尚未达成');
     else if (this.taskType === TaskKind.daily)
-      tasks().getDailyTaskReward(id, (_result, reward) => showAward(reward));
-    else tasks().getAchiveTaskReward(id, (_result, reward) => showAward(reward));
+      taskService().getDailyTaskReward(id, (_result, reward) => showAward(reward));
+    else taskService().getAchiveTaskReward(id, (_result, reward) => showAward(reward));
   }
 }
 class M_TaskBarComp extends withCntlr(TaskBarComp, TaskBarCntlr) {}
@@ -80,8 +80,8 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
       cell.cntlr.taskType = this.kind;
       cell.cntlr.refresh(task);
     });
-    bindRed(ui.img_red1, 'DAILY_TASK');
-    bindRed(ui.img_red2, 'ACHIVE_TASK');
+    bindBadge(ui.img_red1, 'DAILY_TASK');
+    bindBadge(ui.img_red2, 'ACHIVE_TASK');
     ui.c1.on(STATE_CHANGED, () => {
       this.refreshView();
       ui.list_task.scrollPane?.scrollTop();
@@ -91,7 +91,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const all = tasks().getTasks(this.kind);
+    const all = taskService().getTasks(this.kind);
     this._list.refresh(all.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
   }
 }

@@ -3,7 +3,7 @@ import { scoreOre } from '../../../../server/rules/weekly';
 import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
-import { players } from '../../../../tools/film/players';
+import { playerSetups } from '../../../../tools/film/players';
 import { BonusWrapper } from '../../../base/bonus';
 import { Weekly } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -23,7 +23,7 @@ let client: ReturnType<typeof startClient>;
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {
   game = testGame();
-  game.change(players.late);
+  game.change(playerSetups.late);
   game.change(({ player }) => player.set(Weekly.activity, PackKind.mineWeek));
   client = startClient(game);
   openScreens(game);
@@ -35,10 +35,10 @@ it('points of 40 blows go on in one tip, which holds up neither rewards nor "bac
   const pass = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
   const seen = new Set<string>();
   for (let blow = 1; blow <= 40; blow++) {
-    game.change((turn) => scoreOre(turn, SUN_IRON));
+    game.change((context) => scoreOre(context, SUN_IRON));
     expect(modules.isOpen(ModuleId.WeeklyTargetScore)).toBe(true);
     if (blow % 10 === 0) {
-      PopupModuleMgr.me.celebrate(ModuleId.GetAward, BonusWrapper.parseFromString(SUN_IRON, true));
+      PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, BonusWrapper.parseFromString(SUN_IRON, true));
       expect(modules.isOpen(ModuleId.GetAward)).toBe(true);
       PanelManager.instance.back();
       expect(modules.isOpen(ModuleId.GetAward)).toBe(false);

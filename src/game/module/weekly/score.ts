@@ -43,7 +43,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     this.count(this._data);
   }
   /** More points have come while the tip is there. */
-  goOn(points: Score): void {
+  addPoints(points: Score): void {
     if (points.task === this._data.task) this.count({ ...points, oldScore: this._state.score });
     else this._next = points;
   }
@@ -91,9 +91,9 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
 }
 /** No window, so nothing waits for its end, and "back" means what lies below. */
 export class WeeklyTargetScoreModule extends screenModule(WeeklyTargetScoreCntlr) {
-  override chooseAgain(points: Score): void {
-    if (this.isLoading) super.chooseAgain(points);
-    else this.cntlr!.goOn(points);
+  override reopen(points: Score): void {
+    if (this.isLoading) super.reopen(points);
+    else this.cntlr!.addPoints(points);
   }
   override onAddViewToLayer(view: BaseView): void {
     ViewMgr.me.addSubView(this.moduleID, view);

@@ -5,10 +5,10 @@ import { DateUtil } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../../data/rows';
-import { bindRed } from '../../badges/badgeTree';
+import { bindBadge } from '../../badges/badgeTree';
 import { CC_SaleComp } from '../../comp/common/items';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
-import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -27,8 +27,8 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { priceOf } from '../../utils/price';
-import { clock, everySecond } from '../../utils/ticks';
+import { formatPrice } from '../../utils/price';
+import { formatClock, listenEverySecond } from '../../utils/timers';
 
 const gifts = () => serviceOf('GiftActivityService');
 const CLOSE_MS = 200;
@@ -39,7 +39,7 @@ const timeLeft = (): string =>
     '',
     service().endTime - DateUtil.getServerTimeInMs(),
     (days, hours, minutes, seconds) =>
-      `活动时间剩余：${days ? `${days}天${hours}小时` : clock(hours, minutes, seconds)}`,
+      `活动时间剩余：${days ? `${days}天${hours}小时` : formatClock(hours, minutes, seconds)}`,
   );
 
 class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSettingRow> {
@@ -88,7 +88,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     ui.btn_ad.visible = !paid && left > 0;
     ui.btn_buy.visible = paid && left > 0 && !inCoins;
     ui.btn_buyDouyin.visible = paid && left > 0 && inCoins;
-    ui.btn_buy.text = ui.btn_buyDouyin.text = priceOf(service().getPayConfig(id)?.price);
+    ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(service().getPayConfig(id)?.price);
     CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
   }
   private onVideo(): void {
@@ -110,7 +110,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
   protected abstract get rows(): D[];
 
   protected override setListeners(flag: boolean): void {
-    everySecond(this, flag);
+    listenEverySecond(this, flag);
   }
   protected override onRefresh(): void {
     this._ui.img_title.icon = itemUrl(`WeeklyTarget/act_type_${service().activityId}_${this.kind}`);
@@ -131,8 +131,8 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSet
     this._ui.btn_go.onClick(() => {
       const jump = this.rows[0]?.jumpId ?? -1;
       if (jump === -1) return;
-      GameModuleMgr.me.openWay(jump);
-      setTimeout(GameModuleMgr.me.closer(ModuleId.WeeklyTarget), CLOSE_MS);
+      GameModuleMgr.me.openUntyped(jump);
+      setTimeout(GameModuleMgr.me.closeCallback(ModuleId.WeeklyTarget), CLOSE_MS);
     });
   }
   protected override onRefresh(): void {
@@ -165,14 +165,14 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   }
   protected override onBindGCompents(): void {
     WeeklyTargetBinder.bindAll();
-    bindLogic(M_WeeklyTargetItem, M_WeeklyGiftItem, M_WeeklyTargetPage, M_WeeklyGiftPage);
+    registerComponents(M_WeeklyTargetItem, M_WeeklyGiftItem, M_WeeklyTargetPage, M_WeeklyGiftPage);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
     const bar = CC_TopMoneyComp.of(ui.money_comp);
     bar.moduleId = ModuleId.WeeklyTarget;
     bar.topInfo = [GOLD, DIAMONDS, STAMINA];
-    bindRed(ui.img_red, 'WEEKLY_TARGET');
+    bindBadge(ui.img_red, 'WEEKLY_TARGET');
     ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {

@@ -9,10 +9,10 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 
 /** The first value that differs, written "roles.12.pos.x: 3 / 4"; empty when all are the same. */
-function difference(first: unknown, second: unknown, path: string[] = []): string {
+function findDifference(first: unknown, second: unknown, path: string[] = []): string {
   if (isRecord(first) && isRecord(second)) {
     for (const key of new Set([...Object.keys(first), ...Object.keys(second)])) {
-      const found = difference(first[key], second[key], [...path, key]);
+      const found = findDifference(first[key], second[key], [...path, key]);
       if (found) return found;
     }
     return '';
@@ -21,7 +21,7 @@ function difference(first: unknown, second: unknown, path: string[] = []): strin
   return `${path.join('.')}: ${JSON.stringify(first)} / ${JSON.stringify(second)}`;
 }
 
-const COMPARED = [
+const COMPARED_FIELDS = [
   'clientVersion',
   'winCampId',
   'record',
@@ -30,14 +30,14 @@ const COMPARED = [
   'endTime',
   'endRecordTime',
 ];
-const comparedOf = (end: Record<string, unknown>) =>
-  Object.fromEntries(COMPARED.map((field) => [field, end[field]]));
+const pickCompared = (end: Record<string, unknown>) =>
+  Object.fromEntries(COMPARED_FIELDS.map((field) => [field, end[field]]));
 
 export class BattleFrameAnalyst {
   /** The first frame in which the two runs differ, and its first difference. */
   checkFrames(played: FrameSnapshot[], checked: FrameSnapshot[]): string {
     for (const [i, frame] of played.entries()) {
-      const found = difference(frame, checked[i]);
+      const found = findDifference(frame, checked[i]);
       if (found) return `第${frame.frameIndex}帧 ${found}`;
     }
     return '';
@@ -60,7 +60,7 @@ const NOTES = {
 };
 type Notes = BattleTest['recordInfos'];
 /** How many notes are listed before and after the first that differs. */
-const AROUND = 10;
+const CONTEXT_LINES = 10;
 
 export class BattleVerifyAnalyst {
   /** For each list that differs, the place where the notes of the two runs begin to do so. */
@@ -72,14 +72,14 @@ export class BattleVerifyAnalyst {
       while (at < length && first[at] === second[at]) at++;
       if (first.length === 0 || at === length) return [];
       const lines = [`${label} ${at}`];
-      for (let i = Math.max(0, at - AROUND); i < Math.min(length, at + AROUND + 1); i++)
+      for (let i = Math.max(0, at - CONTEXT_LINES); i < Math.min(length, at + CONTEXT_LINES + 1); i++)
         lines.push(`${first[i] ?? '无'} / ${second[i] ?? '无'}`);
       return lines.join('\n');
     });
   }
   /** Compares the results of two runs, unless `frame` names a difference. The player is told of any difference. */
   checkEndParam(battleId: number, played: object, checked: object, frame = ''): boolean {
-    const found = frame || difference(comparedOf({ ...played }), comparedOf({ ...checked }));
+    const found = frame || findDifference(pickCompared({ ...played }), pickCompared({ ...checked }));
     if (!found) {
       console.log('###############【verify success】###############');
       return true;

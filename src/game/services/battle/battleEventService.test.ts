@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
-import { NOT_JUDGED } from '../../../data/levelData';
+import { RESULT_PENDING } from '../../../data/levelData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
@@ -50,7 +50,7 @@ it.each<[string, (scene: BattleScene) => void]>([
   expect(press()).toBe(1);
   expect(sign).toHaveBeenCalled();
   const told = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation(() => {});
-  kit.sent[0].answer({ result: NOT_JUDGED });
+  kit.sent[0].answer({ result: RESULT_PENDING });
   expect(told).toHaveBeenCalledWith('上一场战斗还在结算，请稍候');
   expect(press()).toBe(2);
   const param = JSON.stringify({ modeType: 99, battleId: 5 });

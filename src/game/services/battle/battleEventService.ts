@@ -2,16 +2,16 @@ import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { FAULT } from '../../../base/wire';
+import { SERVER_ERROR } from '../../../base/wire';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../../battle/core/scene/battleScene';
-import { isBeaten, PLAYER } from '../../../battle/define/camps';
+import { isPlayerDefeated, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { BattleEnd } from '../../../battle/model/recordModel';
 import { Global } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
-import { BattleData, NO_WINNER, NOT_JUDGED } from '../../../data/levelData';
+import { BattleData, NO_WINNER, RESULT_PENDING } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -19,12 +19,12 @@ import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
+import { afterCodeLoaded } from '../../framework/deferredCode';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { withAllCode } from '../../framework/lateCode';
 import { getGlobalGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { tip } from '../../utils/tips';
-import { BattleNote } from './battleNote';
+import { showTip } from '../../utils/tips';
+import { BattleRecovery } from './battleRecovery';
 import { BattleReplays, type CurrentBattle } from './battleReplays';
 
 export interface Verdict {
@@ -40,12 +40,12 @@ interface StartReply {
 type VerdictHandler = (verdict: Verdict) => void;
 
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
-export const opensTower = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
+export const isTowerWin = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
 
 const ENEMY_HOUSE = ImagePathUtils.getEnemyHouse('');
 
 /** Name of the sign that turns between the press and the battle. */
-const WAITING = 'battle';
+const LOADING_KEY = 'battle';
 
 /** The client's side of every battle, from the server's start parameter to the screen with the result. */
 export class BattleEventService extends BattleReplays {
@@ -74,7 +74,7 @@ export class BattleEventService extends BattleReplays {
   private _entered: BattleScene | null = null;
   /** Battles that wait for the server's verdict. */
   private readonly _battleEndMap = new Map<number, VerdictHandler>();
-  private _note!: BattleNote;
+  private _note!: BattleRecovery;
   /** The screen that lies over a battle which has ended. */
   private _shown: { id: number; scene: BattleScene; close: () => void } | null = null;
 
@@ -91,9 +91,10 @@ export class BattleEventService extends BattleReplays {
       handler?.(verdict);
     });
     // Phones load a page anew that was in the background, and players close it.
-    this._note = new BattleNote();
-    this._note.recall((lost) => {
-      if (lost === getGlobalGenData(Global.battle)) withAllCode(() => tip('上一场战斗中断了，不计战果'));
+    this._note = new BattleRecovery();
+    this._note.restore((lost) => {
+      if (lost === getGlobalGenData(Global.battle))
+        afterCodeLoaded(() => showTip('上一场战斗中断了，不计战果'));
     });
   }
 
@@ -101,32 +102,32 @@ export class BattleEventService extends BattleReplays {
    * Asks the server for a battle, but only for one at a time: not while another one is asked for, on its way or going
    * on. It waits for the code of battles first: else the player might pay for nothing.
    */
-  askForBattle(
+  requestBattle(
     ask: (done: (reply: StartReply) => void) => void,
     begin = (param: string): void => this.enterBattle(param),
   ): void {
     if (this._entered && this._entered !== this._shown?.scene) return;
     // The sign is shown even if the battle was asked for already: a lost connection may have taken it away.
-    SystemPanels.showLoading(WAITING, -1);
+    SystemPanels.showLoading(LOADING_KEY, -1);
     const loads = [...this._battleScenes.values()].some((scene) => scene !== this._shown?.scene);
     if (this._asked || loads) return;
     this._asked = true;
-    withAllCode(() =>
+    afterCodeLoaded(() =>
       ask(({ result, fightStartParam }) => {
         this._asked = false;
-        SystemPanels.closeLoading(WAITING);
+        SystemPanels.closeLoading(LOADING_KEY);
         if (result === 0) {
           this._next = () => begin(fightStartParam.getJsonStr() ?? '{}');
           // The verdict on the last battle may have come just before.
-          if (!GameModuleMgr.me.isOpen(ModuleId.BattleResult)) this.goOn();
+          if (!GameModuleMgr.me.isOpen(ModuleId.BattleResult)) this.runDeferred();
           return;
         }
         console.warn(`挑战失败：${result} `);
-        if (result === NOT_JUDGED) tip('上一场战斗还在结算，请稍候');
+        if (result === RESULT_PENDING) showTip('上一场战斗还在结算，请稍候');
       }),
     );
   }
-  private goOn(): void {
+  private runDeferred(): void {
     const next = this._next;
     this._next = null;
     next?.();
@@ -148,13 +149,13 @@ export class BattleEventService extends BattleReplays {
     return this._entered !== null;
   }
   protected override onGetAllData(): void {
-    this.askAgain();
+    this.resendResult();
   }
 
   enterBattle(text: string): void {
     const param = this.readParam(text);
     const { battleId, modeType } = param;
-    this.note(battleId, text);
+    this.saveStart(battleId, text);
     this._note.battle = { battleId, modeType };
     this.enter(modeType, param);
   }
@@ -183,16 +184,16 @@ export class BattleEventService extends BattleReplays {
       return;
     }
     this._battleScenes.set(mode, scene);
-    SystemPanels.showLoading(WAITING, -1);
+    SystemPanels.showLoading(LOADING_KEY, -1);
     scene.on(
       'enterSceneSucc',
       () => {
-        SystemPanels.closeLoading(WAITING);
+        SystemPanels.closeLoading(LOADING_KEY);
         this._entered = scene;
         const open = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
         for (const id of open) GameModuleMgr.me.closeModule(id);
         // Panels that are still on their way would cover the battle.
-        for (const panel of PanelManager.instance.coming) panel.dispose();
+        for (const panel of PanelManager.instance.loadingPanels) panel.dispose();
         this.fire('BE_START_BATTLE_EVENT', { type: mode, battleScene: scene });
       },
       this,
@@ -209,45 +210,45 @@ export class BattleEventService extends BattleReplays {
 
   private close(scene: BattleScene): void {
     const { battleId, battleEndParam, modeType } = scene;
-    SystemPanels.closeLoading(WAITING);
+    SystemPanels.closeLoading(LOADING_KEY);
     this._battleEndMap.delete(battleId);
     const isWin = battleEndParam?.winCampId === PLAYER;
     this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
     if (this._entered === scene) this._entered = null;
     scene.dispose();
-    const outcome = { isWin, isBeaten: Boolean(battleEndParam) && isBeaten(battleEndParam) };
+    const outcome = { isWin, isBeaten: Boolean(battleEndParam) && isPlayerDefeated(battleEndParam) };
     this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
-    this.askAgain();
+    this.resendResult();
   }
   /**
    * Asks for the result of a battle that was left, also by an earlier page. The server still pays, and the player sees
    * it in the lobby.
    */
-  private askAgain(): void {
+  private resendResult(): void {
     const { battleId, modeType, end } = this._note.battle ?? {};
     if (!battleId || !modeType || !end || this.getBattleScene(modeType)?.battleId === battleId) return;
     this.sendBattelResult(
       battleId,
       end,
       // The player has fought elsewhere since then.
-      ({ result }) => result !== 0 && result !== FAULT && this.forget(battleId),
+      ({ result }) => result !== 0 && result !== SERVER_ERROR && this.clearBattle(battleId),
       (verdict) =>
-        withAllCode(() => {
-          if (this._note.battle?.battleId !== battleId || !this.counts(verdict)) return;
-          if (opensTower(modeType, end)) this.forget(battleId);
+        afterCodeLoaded(() => {
+          if (this._note.battle?.battleId !== battleId || !this.checkValid(verdict)) return;
+          if (isTowerWin(modeType, end)) this.clearBattle(battleId);
           else this.openResult(modeType, end, verdict.rewards);
         }),
     );
   }
-  private forget(battleId: number): void {
+  private clearBattle(battleId: number): void {
     if (this._note.battle?.battleId === battleId) this._note.battle = null;
   }
   /** Whether the battle counts. If it doesn't, the player is told so. */
-  counts({ battleId, winCamp }: Pick<Verdict, 'battleId' | 'winCamp'>): boolean {
+  checkValid({ battleId, winCamp }: Pick<Verdict, 'battleId' | 'winCamp'>): boolean {
     if (winCamp !== NO_WINNER) return true;
-    this.forget(battleId);
-    tip('这场战斗已失效，不计战果');
+    this.clearBattle(battleId);
+    showTip('这场战斗已失效，不计战果');
     return false;
   }
 
@@ -290,8 +291,8 @@ export class BattleEventService extends BattleReplays {
    */
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
-    this.keep(battleId, end);
-    const id = opensTower(mode, end) ? ModuleId.ChallengeAbyss : ModuleId.BattleResult;
+    this.saveEnd(battleId, end);
+    const id = isTowerWin(mode, end) ? ModuleId.ChallengeAbyss : ModuleId.BattleResult;
     this._shown = { id, scene, close };
     const shown =
       id === ModuleId.ChallengeAbyss
@@ -323,7 +324,7 @@ export class BattleEventService extends BattleReplays {
   }
   /** Leaves a battle that has ended when the page over it is closed, also by a lost connection. */
   private onModuleClosed({ data }: AppEvent<number>): void {
-    if (data === ModuleId.BattleResult) this.goOn();
+    if (data === ModuleId.BattleResult) this.runDeferred();
     if (data !== this._shown?.id) return;
     const { scene, close } = this._shown!;
     this._shown = null;

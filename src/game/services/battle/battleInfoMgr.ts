@@ -7,7 +7,7 @@ export interface BattleInfo {
   /** The result of the battle, which also holds what the player did. */
   ctrlInfo: string;
 }
-const MOST_IDS = 50;
+const MAX_IDS = 50;
 
 /** The player's last battles. Their ids are stored on the device, and so is the last battle itself. */
 export class BattleInfoMgr {
@@ -29,7 +29,7 @@ export class BattleInfoMgr {
   }
   addBattleId(id: number): void {
     if (this._ids.includes(id)) return;
-    this._ids = [...this._ids, id].slice(-MOST_IDS);
+    this._ids = [...this._ids, id].slice(-MAX_IDS);
     LocalStorage.setLocalObject(this.key('battleIds'), this._ids);
     for (const known of this._infos.keys()) if (!this._ids.includes(known)) this._infos.delete(known);
   }

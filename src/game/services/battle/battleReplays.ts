@@ -7,12 +7,12 @@ import type { BattleScene } from '../../../battle/core/scene/battleScene';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
-import type { finishRun } from '../../../battle/mode/runBattle';
+import type { runBattle } from '../../../battle/mode/runBattle';
 import type { BattleTest } from '../../../battle/model/recordModel';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../../protocol/records/userInfo';
-import { saveText } from '../../utils/saveText';
+import { downloadText } from '../../utils/downloadText';
 import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
 import { type BattleInfo, BattleInfoMgr } from './battleInfoMgr';
 
@@ -25,7 +25,7 @@ export interface CurrentBattle extends Omit<BattleScene, 'battleModel'> {
 
 export abstract class BattleReplays extends ServiceBaseWithReconnect {
   /** Set when the code of battles has come. */
-  static finishRun: typeof finishRun;
+  static finishRun: typeof runBattle;
   /** The last battles; null unless a developer wants them kept. */
   private _history: BattleInfoMgr | null = null;
 
@@ -37,10 +37,10 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     super.initOKEnd();
     if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.ownKey);
   }
-  protected note(battleId: number, startParam: string): void {
+  protected saveStart(battleId: number, startParam: string): void {
     this._history?.setInfo({ battleId, startParam, ctrlInfo: '' });
   }
-  protected keep(battleId: number, end: object): void {
+  protected saveEnd(battleId: number, end: object): void {
     const info = this._history?.getInfo(battleId);
     if (!info) return;
     this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(end) });
@@ -112,7 +112,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
         ['battleEndParam', scene.battleEndParam],
       ] as const
     )[kind];
-    saveText(name, JSON.stringify(param));
+    downloadText(name, JSON.stringify(param));
   }
   changeSpeed(scale: number): void {
     this.getCurBattleScene()?.battleModel.getModel('clockModel')?.setTimeScale(scale);

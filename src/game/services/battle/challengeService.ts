@@ -11,7 +11,7 @@ export class ChallengeService extends ServiceBaseWithReconnect {
     return ModuleId.Challenge;
   }
   startBattle(levelId: number): void {
-    serviceOf('BattleEventService').askForBattle((done) =>
+    serviceOf('BattleEventService').requestBattle((done) =>
       ProtoSendHelper.instance.MainLevelFightStart(AppEnvironment.getGameVersion(), levelId, done),
     );
   }

@@ -38,7 +38,7 @@ interface ArenaMessages {
 }
 type FinishCallback = (result: number, rewards: BonusWrapper | null, changedScore: number) => void;
 
-const INFO_PAUSE_MS = 15_000;
+const INFO_THROTTLE_MS = 15_000;
 const BOUGHT_TODAY = 3;
 const LAST_BUY = 4;
 
@@ -116,7 +116,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   getMyArenaData(): ArenaRank {
     const now = DateUtil.getServerTimeInMs();
     if (now > this._nextInfo || this._myRankData.rankData.length === 0) {
-      this._nextInfo = now + INFO_PAUSE_MS;
+      this._nextInfo = now + INFO_THROTTLE_MS;
       this.getArenaInfo();
     }
     return this._myRankData;

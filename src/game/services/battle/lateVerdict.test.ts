@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { FAULT } from '../../../base/wire';
+import { SERVER_ERROR } from '../../../base/wire';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
 import { PLAYER } from '../../../battle/define/camps';
@@ -80,7 +80,7 @@ it.each([
 });
 
 it.each([
-  { answer: 'a fault of the server', result: FAULT, isKept: true },
+  { answer: 'a fault of the server', result: SERVER_ERROR, isKept: true },
   { answer: 'a refusal', result: -4, isKept: false },
 ])('after $answer the end is sent again: $isKept', ({ result, isKept }) => {
   const ends = vi.spyOn(net, 'PveBattleEnd').mockImplementation(() => {});
@@ -97,7 +97,7 @@ it('the next battle begins when the result that has come meanwhile was read', ()
   const service = load();
   const entered = vi.fn();
   const isOpen = vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
-  service.askForBattle((done) => done({ result: 0, fightStartParam: new GZipInfoData() }), entered);
+  service.requestBattle((done) => done({ result: 0, fightStartParam: new GZipInfoData() }), entered);
   expect(entered).not.toHaveBeenCalled();
   isOpen.mockReturnValue(false);
   for (let times = 0; times < 2; times++) GameModuleMgr.me.fire(ModuleEvent.CLOSE, ModuleId.BattleResult);
@@ -142,6 +142,6 @@ it('two pages of one browser: a battle that goes on in one is not lost, and its 
   first.sendBattelResult(7, END, vi.fn(), vi.fn());
   const second = load();
   expect([first.awaitsResult, second.awaitsResult]).toEqual([true, true]);
-  second.counts({ battleId: 7, winCamp: NO_WINNER });
+  second.checkValid({ battleId: 7, winCamp: NO_WINNER });
   expect(first.awaitsResult).toBe(false);
 });

@@ -8,10 +8,10 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { openLate, type Rewarded, rewardAnswer } from '../featureService';
+import { onReward, openOutsideBattle, type RewardCallback } from '../featureService';
 import type { DataChange } from '../userDataService';
 
-const EVENTS: Record<number, keyof LevelService['fires'] | undefined> = {
+const EVENT_BY_CELL: Record<number, keyof LevelService['fires'] | undefined> = {
   [Level.passed.id]: 'MAIN_LEVEL_INFO_CHANGE',
   [Level.sweeps.id]: 'TODAY_SWEEP_NUM_CHANGE',
   [Level.adDoubles.id]: 'TODAY_DOUBLES_CHANGE',
@@ -47,7 +47,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   private onData({ type, id }: DataChange): void {
     if (type !== Level.type) return;
     if (id === Level.passed.id && this.getCurrLevel() === VALID_USER_LEVEL) PlatformUtils.reportValidUser();
-    if (EVENTS[id]) this.fire(EVENTS[id]);
+    if (EVENT_BY_CELL[id]) this.fire(EVENT_BY_CELL[id]);
     else if (this.claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
   }
   /** The cells with the star rewards that were claimed. */
@@ -126,22 +126,22 @@ export class LevelService extends ServiceBaseWithReconnect {
 
   /** Asks for the rewards of a level without a fight. `answered` is called first, also when the server refuses. */
   reqMainLevelSweep(callback: (reward: BonusWrapper) => void, answered?: () => void): void {
-    const done = rewardAnswer('MainLevelSweep fail!', callback);
+    const done = onReward('MainLevelSweep fail!', callback);
     net.MainLevelSweep((reply) => {
       answered?.();
       done(reply);
     });
   }
-  reqMainLevelTakeChapterReward(chapters: number[], callback: Rewarded = null): void {
+  reqMainLevelTakeChapterReward(chapters: number[], callback: RewardCallback = null): void {
     net.MainLevelTakeChapterReward(
       chapters,
-      rewardAnswer('MainLevelTakeChapterReward fail!', (reward) => callback?.(0, reward)),
+      onReward('MainLevelTakeChapterReward fail!', (reward) => callback?.(0, reward)),
     );
   }
   reqMainLevelTakeStarReward(rows: number[], callback: ((reward: BonusWrapper) => void) | null = null): void {
     net.MainLevelTakeStarReward(
       rows,
-      rewardAnswer('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
+      onReward('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
     );
   }
   reqMainLevelTakeAdReward(callback: ((result: number) => void) | null = null): void {
@@ -156,7 +156,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   openLevelOpen(level: number): void {
     this.getMainPassStrategy(level, (fastestInfo, minPowerInfo) =>
-      openLate(ModuleId.LevelHelp, { fastestInfo, minPowerInfo }),
+      openOutsideBattle(ModuleId.LevelHelp, { fastestInfo, minPowerInfo }),
     );
   }
   setChallengeLevelId(levelId: number): void {

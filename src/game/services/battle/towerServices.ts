@@ -2,16 +2,16 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
-import { CARDS_A_CELL, Cards, Tower, TowerState } from '../../../data/cells';
+import { CARDS_PER_CELL, Cards, Tower, TowerState } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../../data/levelData';
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../../data/rows';
-import { numbersOf } from '../../../data/tables';
+import { splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { answer, canAfford, rewardAnswer, showAward } from '../featureService';
+import { canAfford, onReward, onSuccess, showAward } from '../featureService';
 
 const net = ProtoSendHelper.instance;
 
@@ -58,7 +58,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     for (let i = 0; ; i++) {
       const list = getUserGenData().get(lists(i));
       all.push(...list);
-      if (list.length < CARDS_A_CELL) return all;
+      if (list.length < CARDS_PER_CELL) return all;
     }
   }
   get selectIds(): number[] {
@@ -74,7 +74,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       rogueCfg: BattleRogueData.getRogueOptionCfg(id),
       selected: picked.has(id),
     });
-    const cards = (text: string | undefined): TreeCard[] => numbersOf(text).map(card);
+    const cards = (text: string | undefined): TreeCard[] => splitNumbers(text).map(card);
     const id = Number(cfg.rogueSkillId);
     const unlock = !cfg.unLock || castle.checkCondEnough(cfg.unLock);
     const selected = picked.has(id);
@@ -105,7 +105,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     return this.getRogueSkillInfosByJob(career).some(({ red }) => red);
   }
   SecretScriptRogueEventPick(id: number): void {
-    net.SecretScriptRogueEventPick(id, answer('SecretScriptRogueEventPick error '));
+    net.SecretScriptRogueEventPick(id, onSuccess('SecretScriptRogueEventPick error '));
   }
   SecretScriptRogueEventReward(
     id: number,
@@ -113,7 +113,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   ): void {
     net.SecretScriptRogueEventReward(
       id,
-      rewardAnswer('SecretScriptRogueEventReward error ', (reward) => {
+      onReward('SecretScriptRogueEventReward error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);
       }),
@@ -156,7 +156,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
     return this.maxFloor + this.round - (this.maxFloor > 1 ? 1 : 0);
   }
   get rougeEventMaxNum(): number {
-    return numbersOf(ChallengeAbyssData.constantCfg?.rogueTimes)[this.round] ?? 0;
+    return splitNumbers(ChallengeAbyssData.constantCfg?.rogueTimes)[this.round] ?? 0;
   }
   /** Whether the player can go on: a run is under way, or he can pay for a new one. */
   checkState(): boolean {
@@ -182,7 +182,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
     });
   }
   gameBattleStart(begin: (param: string) => void): void {
-    serviceOf('BattleEventService').askForBattle(
+    serviceOf('BattleEventService').requestBattle(
       (done) => net.TowerBattleStart(AppEnvironment.getGameVersion(), done),
       begin,
     );

@@ -4,7 +4,7 @@ import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 
-const GATHER_MS = 500;
+const THROTTLE_MS = 500;
 
 /** Counts what the player has done, by the type of the task. */
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
@@ -42,7 +42,7 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
       const waiting = this._waiting!;
       this._waiting = null;
       if (waiting.length > 0) this.fire('TPE_taskProgressUpdate', { taskType: waiting });
-    }, GATHER_MS);
+    }, THROTTLE_MS);
     this.fire('TPE_taskProgressUpdate', { taskType: [taskType] });
   }
   private onNextDay(): void {

@@ -5,7 +5,7 @@ import { SIGN_WEEK, SignInData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, onReward, type RewardCallback } from '../featureService';
 
 /** The rewards for the total of days are shown in blocks of this size. */
 const BLOCK = 5;
@@ -19,7 +19,7 @@ export class SignInService extends FeatureService {
   override getGenDataType(): CellType {
     return Sign.type;
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('SIGN_INFO_CHANGE');
   }
   protected override onNextDay(): void {
@@ -73,13 +73,13 @@ export class SignInService extends FeatureService {
     );
   }
 
-  reqSign(callback: Rewarded = null): void {
-    ProtoSendHelper.instance.UserSign(rewardAnswer('reqSign error', (reward) => callback?.(0, reward)));
+  reqSign(callback: RewardCallback = null): void {
+    ProtoSendHelper.instance.UserSign(onReward('reqSign error', (reward) => callback?.(0, reward)));
   }
-  getReward(id: number, callback: Rewarded = null): void {
+  getReward(id: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeSignAddUpReward(
       id,
-      rewardAnswer('TakeSignAddUpReward error', (reward) => callback?.(0, reward)),
+      onReward('TakeSignAddUpReward error', (reward) => callback?.(0, reward)),
     );
   }
 }

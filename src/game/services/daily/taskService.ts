@@ -1,12 +1,12 @@
 import type { CellType, FeatureId } from '../../../base/ids';
-import { Claimed, FIRST_ACHIEVEMENTS, Progress } from '../../../data/cells';
+import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../data/cells';
 import { TaskData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../../data/rows';
 import { TaskKind } from '../../../data/taskTypes';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
-import { onDataChange, type Rewarded, rewardAnswer } from '../featureService';
+import { onDataChange, onReward, type RewardCallback } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import { GenTaskProgressService } from './genTaskProgressService';
 
@@ -31,7 +31,7 @@ export class TaskService extends GenTaskProgressService {
     return ModuleId.Task;
   }
   override getGenDataType(): CellType {
-    return Progress.type;
+    return TaskProgress.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -44,10 +44,10 @@ export class TaskService extends GenTaskProgressService {
 
   private claimedIds(kind: number): Set<number> {
     const data = getUserGenData();
-    if (kind === TaskKind.daily) return new Set(data.get(Claimed.daily));
+    if (kind === TaskKind.daily) return new Set(data.get(ClaimedTasks.daily));
     const ids = new Set<number>();
-    for (let list = FIRST_ACHIEVEMENTS; list <= data.get(Claimed.lastAchievements); list++)
-      for (const task of data.get(Claimed.achievements(list))) ids.add(task);
+    for (let list = FIRST_ACHIEVEMENT_LIST; list <= data.get(ClaimedTasks.lastAchievements); list++)
+      for (const task of data.get(ClaimedTasks.achievements(list))) ids.add(task);
     return ids;
   }
   getTasks(kind: number): TaskInfo[] {
@@ -74,16 +74,16 @@ export class TaskService extends GenTaskProgressService {
     return this.getTasks(kind).some((task) => task.haveReward);
   }
 
-  private claimed(name: string, callback: Rewarded) {
-    return rewardAnswer(`${name} error`, (reward) => {
+  private claimed(name: string, callback: RewardCallback) {
+    return onReward(`${name} error`, (reward) => {
       this.fire('get_award_success');
       callback?.(0, reward);
     });
   }
-  getDailyTaskReward(id: number, callback: Rewarded = null): void {
+  getDailyTaskReward(id: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.DailyTaskComplete(id, this.claimed('getDailyTaskReward', callback));
   }
-  getAchiveTaskReward(id: number, callback: Rewarded = null): void {
+  getAchiveTaskReward(id: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.AchievementComplete(id, this.claimed('getAchiveTaskReward', callback));
   }
   addTaskProgress(taskType: number): void {

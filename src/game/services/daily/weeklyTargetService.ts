@@ -27,14 +27,14 @@ export class WeeklyTargetService extends FeatureService {
     super.initOKEnd();
     this._lastScore = this.score;
   }
-  protected override onCell(id: number): void {
+  protected override onCellChanged(id: number): void {
     if (id === Weekly.activity.id) this._lastScore = 0;
     if (this.activityId === 0) return;
-    if (id === Weekly.score.id) this.tellScore();
+    if (id === Weekly.score.id) this.showScore();
     // A new week comes number by number, its score last.
     this.fire('ACT_INFO_CHANGE');
   }
-  private tellScore(): void {
+  private showScore(): void {
     const oldScore = this._lastScore;
     const currScore = (this._lastScore = this.score);
     // The score has fallen back, since a new week or round has begun.

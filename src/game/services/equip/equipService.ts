@@ -1,6 +1,6 @@
-import { equipmentSums, type Sums } from '../../../data/bonuses';
+import { type AttrSums, equipmentSums } from '../../../data/bonuses';
 import { careers } from '../../../data/careers';
-import { Equips, Slots } from '../../../data/cells';
+import { EquipSlots, Equips } from '../../../data/cells';
 import { EquipData, type StrengthenCfg } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
@@ -11,15 +11,15 @@ import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { together } from '../../utils/ticks';
-import { plainTip } from '../../utils/tips';
+import { oncePerFrame } from '../../utils/timers';
+import { showPlainTip } from '../../utils/tips';
 import {
-  type Done,
-  doneAnswer,
-  foresee,
-  foreseePaid,
-  type Rewarded,
-  rewardAnswer,
+  onDone,
+  onReward,
+  payOptimistically,
+  type ResultCallback,
+  type RewardCallback,
+  setOptimistically,
   showAward,
 } from '../featureService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
@@ -39,7 +39,7 @@ export interface EquipPropertyInfo {
   atts: string[];
 }
 /** The attributes of camps that are listed. */
-const SHOWN = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
+const LISTED_ATTRIBUTES = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 
 const kind: ItemKind = {
   moduleId: ModuleId.Equip,
@@ -53,7 +53,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   declare readonly fires: UniqueItemService<any, any>['fires'] & { EQUIP_UPDATA_INFO: null };
   /** The server is raising all pieces. A second tap would find nothing left to raise. */
   private _raisesAll = false;
-  private readonly tellPieces = together(() => this.fire('EQUIP_UPDATA_INFO'));
+  private readonly tellPieces = oncePerFrame(() => this.fire('EQUIP_UPDATA_INFO'));
 
   protected override get kind(): ItemKind {
     return kind;
@@ -65,7 +65,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return new UserEquipMaterial(material, gId);
   }
   protected override onData(type: number): void {
-    if (type === Slots.type) this.fire('EQUIP_UPDATA_INFO');
+    if (type === EquipSlots.type) this.fire('EQUIP_UPDATA_INFO');
     else if (type === kind.dataType) this.tellPieces();
   }
   /** Makes a piece to show, which the player need not have. */
@@ -82,7 +82,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
   /** What is stored of the place where pieces of this type are worn. */
   getPosInfo(slot: number) {
-    return getUserGenData().get(Slots.at(slot));
+    return getUserGenData().get(EquipSlots.at(slot));
   }
   /** The same under shorter names, with the price of the next level. */
   getEquipPosInfo(slot: number): EquipPosInfo {
@@ -121,13 +121,13 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
 
   /** What all worn pieces add to a building of the castle. */
-  getAttrByCastleType(castleType: number): Sums {
+  getAttrByCastleType(castleType: number): AttrSums {
     return equipmentSums(getUserGenData(), castleType);
   }
   getAllCastleAttr(): EquipPropertyInfo[] {
     return careers.map((castleType) => {
       const sum = this.getAttrByCastleType(castleType);
-      const atts = SHOWN.map((id) => {
+      const atts = LISTED_ATTRIBUTES.map((id) => {
         const text = AttrData.getAttrTxt(`${id}:${sum[id] ?? 0}`);
         return text.slice(0, 2) + text.slice(text.indexOf('+'));
       });
@@ -136,38 +136,38 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
 
   /** Raises a place, whose level any piece in it has; with `oneKey` all places, as far as the player can pay. */
-  reqUpgradeEquip(oneKey: boolean, slot: number, callback: Done = null): void {
+  reqUpgradeEquip(oneKey: boolean, slot: number, callback: ResultCallback = null): void {
     const net = ProtoSendHelper.instance;
     const failure = 'EquipmentLevelUp error code:';
     if (!oneKey) {
       const { basicCfg, level } = this.getEquipPosInfo(slot);
-      const done = foreseePaid(basicCfg?.cost ?? '', doneAnswer(failure, callback));
+      const done = payOptimistically(basicCfg?.cost ?? '', onDone(failure, callback));
       const raised = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
-      net.EquipmentLevelUp(0, slot, foresee(Slots.at(slot), raised, done));
-    } else if (!this.haveUpgradeEquip) plainTip('当前没有可强化的装备');
+      net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.at(slot), raised, done));
+    } else if (!this.haveUpgradeEquip) showPlainTip('当前没有可强化的装备');
     else if (!this._raisesAll) {
       this._raisesAll = true;
       net.EquipmentLevelUp(1, slot, (reply) => {
         this._raisesAll = false;
-        doneAnswer(failure, callback)(reply);
+        onDone(failure, callback)(reply);
       });
     }
   }
-  reqWearEquip(oneKey: boolean, gId: number, callback: Done = null): void {
+  reqWearEquip(oneKey: boolean, gId: number, callback: ResultCallback = null): void {
     if (oneKey && !this.haveBetterEquip) {
-      plainTip('当前没有更好的装备');
+      showPlainTip('当前没有更好的装备');
       return;
     }
     ProtoSendHelper.instance.EquipmentEquip(
       Number(oneKey),
       oneKey ? -1 : gId,
-      doneAnswer('EquipmentEquip error code:', callback),
+      onDone('EquipmentEquip error code:', callback),
     );
   }
-  reqRecycleEquip(gIds: number[], callback: Rewarded = null): void {
+  reqRecycleEquip(gIds: number[], callback: RewardCallback = null): void {
     ProtoSendHelper.instance.EquipmentDecompose(
       gIds,
-      rewardAnswer('EquipmentDecompose error code:', (reward) => {
+      onReward('EquipmentDecompose error code:', (reward) => {
         callback?.(0, reward);
         showAward(reward);
       }),

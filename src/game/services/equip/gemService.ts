@@ -1,5 +1,5 @@
 import { Gems } from '../../../data/cells';
-import { GemData, GemUse, TOP_MERGED_GEM } from '../../../data/equipData';
+import { GemData, GemUse, MAX_MERGE_QUALITY } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { GemBasicSettingRow, GemItemsRow } from '../../../data/rows';
@@ -7,8 +7,15 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { together } from '../../utils/ticks';
-import { answer, type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import { oncePerFrame } from '../../utils/timers';
+import {
+  onDone,
+  onReward,
+  onSuccess,
+  type ResultCallback,
+  type RewardCallback,
+  showAward,
+} from '../featureService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
@@ -34,7 +41,7 @@ export interface GemCost {
 
 export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { Gem_UPDATA_INFO: null };
-  private readonly tellGems = together(() => this.fire('Gem_UPDATA_INFO'));
+  private readonly tellGems = oncePerFrame(() => this.fire('Gem_UPDATA_INFO'));
 
   protected override get kind(): ItemKind {
     return kind;
@@ -81,7 +88,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     const costs: GemCost[] = [];
     for (const type of [...new Set(free.map((gem) => gem.type))].sort((a, b) => a - b)) {
       let merged = 0;
-      for (let quality = 1; quality <= TOP_MERGED_GEM; quality++) {
+      for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
         const stacks = free.filter((gem) => gem.type === type && gem.quality === quality);
         const total = stacks.reduce((sum, gem) => sum + gem.pkgCount, merged);
         const merges = Math.floor(total / perMerge);
@@ -111,27 +118,27 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     GameModuleMgr.me.openModule(ModuleId.RoleGemBook, { type, gembooks });
   }
 
-  private use(gId: number, use: number, callback: Done, other = 0): void {
-    ProtoSendHelper.instance.GemEquip(gId, use, other, doneAnswer('GemEquip error code:', callback));
+  private use(gId: number, use: number, callback: ResultCallback, other = 0): void {
+    ProtoSendHelper.instance.GemEquip(gId, use, other, onDone('GemEquip error code:', callback));
   }
-  reqUseGem(gId: number, callback: Done = null): void {
+  reqUseGem(gId: number, callback: ResultCallback = null): void {
     this.use(gId, GemUse.putIn, callback);
   }
-  reqUnfixGem(gId: number, callback: Done = null): void {
+  reqUnfixGem(gId: number, callback: ResultCallback = null): void {
     this.use(gId, GemUse.takeOut, callback);
   }
-  reqLockGem(gId: number, callback: Done = null): void {
+  reqLockGem(gId: number, callback: ResultCallback = null): void {
     this.use(gId, GemUse.lock, callback);
   }
-  reqUnlockGem(gId: number, callback: Done = null): void {
+  reqUnlockGem(gId: number, callback: ResultCallback = null): void {
     this.use(gId, GemUse.unlock, callback);
   }
-  reqReplaceGem(gId: number, worn: number, callback: Done = null): void {
+  reqReplaceGem(gId: number, worn: number, callback: ResultCallback = null): void {
     this.use(gId, GemUse.replace, callback, worn);
   }
-  reqMergeGem(callback: Rewarded = null): void {
+  reqMergeGem(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.GemCombine(
-      rewardAnswer('GemCombine error code:', (reward) => {
+      onReward('GemCombine error code:', (reward) => {
         callback?.(0, reward);
         if (reward.itemCount > 0) showAward(reward);
       }),
@@ -141,10 +148,10 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   reqWashGem(gId: number, callback: ((gemId: number, entryId: number) => void) | null = null): void {
     ProtoSendHelper.instance.GemRefine(
       gId,
-      answer('GemRefine error code:', ({ gemId, entryId }) => callback?.(gemId, entryId)),
+      onSuccess('GemRefine error code:', ({ gemId, entryId }) => callback?.(gemId, entryId)),
     );
   }
   removeNewFlag(gId: number): void {
-    ProtoSendHelper.instance.GemCheck(gId, answer('GemCheck error code:'));
+    ProtoSendHelper.instance.GemCheck(gId, onSuccess('GemCheck error code:'));
   }
 }

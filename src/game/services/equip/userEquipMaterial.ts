@@ -1,6 +1,6 @@
-import { IN_BAG } from '../../../data/equipData';
+import { EQUIP_IN_BAG } from '../../../data/equipData';
 import type { EquipItemsRow, EquipSettingRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
@@ -16,13 +16,13 @@ interface EquipProp {
 
 /** A piece of equipment. Its level is that of the place where it is worn. */
 export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
-  wearState: number = IN_BAG;
+  wearState: number = EQUIP_IN_BAG;
   /** The level of a piece that another player wears. */
   othersLevel: number | undefined;
   private _gems: UserGemMaterial[] | null = null;
 
   override fromData({ wearState }: { wearState?: number }): void {
-    this.wearState = wearState ?? IN_BAG;
+    this.wearState = wearState ?? EQUIP_IN_BAG;
   }
   override updateMaterial(): void {}
   private get equips(): EquipService {
@@ -42,7 +42,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     return this.level;
   }
   get isWorn(): boolean {
-    return this.wearState !== IN_BAG;
+    return this.wearState !== EQUIP_IN_BAG;
   }
   /** Whether another player owns the piece. Its number is below -1 then; pieces that are only shown have -1. */
   get otherPlayerOwn(): boolean {
@@ -51,7 +51,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
 
   /** The piece's attributes. Each level of its place adds them once more, so `times` is a level. */
   getEquipProps(times: number): EquipProp[] {
-    return partsOf(this.material.basicCfg?.base).map((pair) => {
+    return splitList(this.material.basicCfg?.base).map((pair) => {
       const [propType, value] = pair.split(':').map(Number);
       return { propType, propValue: value * times };
     });

@@ -61,7 +61,7 @@ test('a new tactic shows itself and takes the first open place that is empty', (
   const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const tactics = kit.start(new HeroTacticsService());
   const { 1: first, 2: second, 3: third } = tactics.tacticsInfoMap;
-  expect([first.canLevelUp, first.current.des, first.next?.des]).toEqual([true, '6或2', '7或3']);
+  expect([first.canLevelUp, first.currentText.des, first.nextText?.des]).toEqual([true, '6或2', '7或3']);
   expect([second.canTask, third.canTask]).toEqual([true, false]);
   expect(tactics.battleTacticsList.map(({ unlock, tacticsInfo }) => [unlock, tacticsInfo?.id])).toEqual([
     [true, 1],

@@ -1,5 +1,5 @@
 import type { CellType, FeatureId } from '../../../base/ids';
-import { handbookSums, type Sums } from '../../../data/bonuses';
+import { type AttrSums, handbookSums } from '../../../data/bonuses';
 import { Global, Handbook } from '../../../data/cells';
 import { HandbookData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -10,13 +10,13 @@ import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import {
-  type Done,
-  doneAnswer,
   FeatureService,
-  foresee,
   onDataChange,
-  type Rewarded,
-  rewardAnswer,
+  onDone,
+  onReward,
+  type ResultCallback,
+  type RewardCallback,
+  setOptimistically,
 } from '../featureService';
 
 /** The book of heroes. Each new star of a hero gives score, and the score makes all heroes stronger. */
@@ -37,7 +37,7 @@ export class HandbookService extends FeatureService {
       if (type === Global.type && id === Global.handbookTier.id) this.fire('HANDBOOK_REWARD_CHANGE');
     });
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('HANDBOOK_SCORE_CHANGE');
   }
 
@@ -58,7 +58,7 @@ export class HandbookService extends FeatureService {
     const hero = serviceOf('HeroService').getHeroInfoById(heroId);
     return hero !== null && this.getHandbookInfo(heroId).level < hero.starCur;
   }
-  get handbookTeamAttrMap(): Sums {
+  get handbookTeamAttrMap(): AttrSums {
     return handbookSums(getUserGenData());
   }
   get showRed(): boolean {
@@ -69,17 +69,17 @@ export class HandbookService extends FeatureService {
     );
   }
 
-  reqHeroStarScore(heroId: number, callback: Done = null): void {
+  reqHeroStarScore(heroId: number, callback: ResultCallback = null): void {
     const { level } = this.getHandbookInfo(heroId);
-    const done = doneAnswer('IllustratedHandbookHeroUpStar error=', callback);
+    const done = onDone('IllustratedHandbookHeroUpStar error=', callback);
     ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(
       heroId,
-      foresee(Handbook.hero(heroId), { heroId, level: level + 1 }, done),
+      setOptimistically(Handbook.hero(heroId), { heroId, level: level + 1 }, done),
     );
   }
-  reqGetReward(callback: Rewarded = null): void {
+  reqGetReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.IllustratedHandbookTakeTotalStarReward(
-      rewardAnswer('IllustratedHandbookTakeTotalStarReward error=', (reward) => callback?.(0, reward)),
+      onReward('IllustratedHandbookTakeTotalStarReward error=', (reward) => callback?.(0, reward)),
     );
   }
 

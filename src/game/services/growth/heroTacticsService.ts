@@ -1,16 +1,23 @@
-import { Progress, Tactics, Teams } from '../../../data/cells';
+import { Tactics, TaskProgress, Teams } from '../../../data/cells';
 import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
 import { MaterialType } from '../../../data/materialType';
 import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { plainTip } from '../../utils/tips';
-import { type Done, doneAnswer, foresee, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import { showPlainTip } from '../../utils/tips';
+import {
+  onDone,
+  onReward,
+  type ResultCallback,
+  type RewardCallback,
+  setOptimistically,
+  showAward,
+} from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import { isModuleOpen } from '../moduleOpenService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
@@ -61,20 +68,20 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
 
   protected override onData(type: number): void {
-    if (type !== kind.dataType && type !== Progress.type && type !== Teams.type) return;
+    if (type !== kind.dataType && type !== TaskProgress.type && type !== Teams.type) return;
     this._infos = null;
     const before = this._owned1;
     this._owned1 = this.ownedIds();
     const won = [...this._owned1].findLast((id) => !before.has(id));
-    if (won !== undefined) this.welcome(won);
+    if (won !== undefined) this.showNewTactic(won);
     this.fire('HeroTactics_UPDATA_INFO');
   }
-  private welcome(id: number): void {
+  private showNewTactic(id: number): void {
     const info = this.tacticsInfoMap[id];
     // A skill that comes with an outfit is shown in the window of that outfit.
     if (info.isLearnt || !serviceOf('FashionService').teaches(id))
-      PopupModuleMgr.me.celebrate(ModuleId.HeroTacticsSucc, info);
-    if (this.battleTacticsIds.includes(id)) plainTip('上阵成功');
+      PopupModuleMgr.me.showAnnouncement(ModuleId.HeroTacticsSucc, info);
+    if (this.battleTacticsIds.includes(id)) showPlainTip('上阵成功');
   }
 
   private get heroes(): HeroService {
@@ -111,7 +118,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get battleTacticsList(): TacticsSlot[] {
     const ids = this.battleTacticsIds;
     const infos = this.tacticsInfoMap;
-    return partsOf(HeroTacticsData.heroTacticConstantCfg?.condition).map((condition, i) => ({
+    return splitList(HeroTacticsData.heroTacticConstantCfg?.condition).map((condition, i) => ({
       tacticsInfo: infos[ids[i]],
       ...slotState(condition),
     }));
@@ -138,22 +145,22 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     return this.tacticsInfoList.some((info) => info.canLevelUp || info.canTask);
   }
 
-  SkillTaskComplete(task: number, callback: Rewarded = null): void {
+  SkillTaskComplete(task: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.SkillTaskComplete(
       task,
-      rewardAnswer('SkillTaskComplete error ', (reward) => {
+      onReward('SkillTaskComplete error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);
       }),
     );
   }
-  SkillLevelUp(skill: number, callback: Done = null): void {
+  SkillLevelUp(skill: number, callback: ResultCallback = null): void {
     const cell = Tactics.at(skill);
     const { level, exp, ...others } = getUserGenData().get(cell);
     const raised = { ...others, level: level + 1, exp: exp - this.tacticsInfoMap[skill].proficiencyCost };
     ProtoSendHelper.instance.SkillLevelUp(
       skill,
-      foresee(cell, raised, doneAnswer('SkillLevelUp error ', callback)),
+      setOptimistically(cell, raised, onDone('SkillLevelUp error ', callback)),
     );
   }
 }

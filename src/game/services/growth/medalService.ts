@@ -1,13 +1,13 @@
 import type { CellType, FeatureId } from '../../../base/ids';
-import { medalSums, type Sums } from '../../../data/bonuses';
-import { Medal, Progress } from '../../../data/cells';
-import { ecoName, ecoValueText, percentText } from '../../../data/ecoEffects';
+import { type AttrSums, medalSums } from '../../../data/bonuses';
+import { Medal, TaskProgress } from '../../../data/cells';
+import { economyEffectName, economyValueText, percentText } from '../../../data/economyEffects';
 import { MedalData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../../data/rows';
-import { numbersOf, partsOf } from '../../../data/tables';
+import { splitList, splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -15,8 +15,8 @@ import {
   FeatureService,
   fromData,
   onDataChange,
-  type Rewarded,
-  rewardAnswer,
+  onReward,
+  type RewardCallback,
   showAward,
 } from '../featureService';
 
@@ -51,12 +51,13 @@ export interface MedalInfo {
   currAttrs: string[];
 }
 
-const pairsOf = (text: string): number[][] => partsOf(text).map((pair) => pair.split(':').map(Number));
+const pairsOf = (text: string): number[][] => splitList(text).map((pair) => pair.split(':').map(Number));
 function attrText(id: number, value: number): string {
   const isShare = AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
   return `兵营${AttrData.getAttrName(id)}：+${isShare ? percentText(value) : value}`;
 }
-const effectText = (id: number, value: number): string => `${ecoName(id)}：+${ecoValueText(id, value)}`;
+const effectText = (id: number, value: number): string =>
+  `${economyEffectName(id)}：+${economyValueText(id, value)}`;
 
 /** The medals. Each is reached by tasks, and makes camps and buildings better for good. */
 export class MedalService extends FeatureService {
@@ -71,7 +72,7 @@ export class MedalService extends FeatureService {
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type) => {
-      if (type === this.getGenDataType() || type === Progress.type) this.fire('MEDAL_UPDATA_INFO');
+      if (type === this.getGenDataType() || type === TaskProgress.type) this.fire('MEDAL_UPDATA_INFO');
     });
   }
 
@@ -100,7 +101,7 @@ export class MedalService extends FeatureService {
     const dailyed = this.rewardState.includes(id);
     const canDaily = alreadyUp && !dailyed;
     const isHistoryReward = id < this.dailyMedalLevel;
-    const tasks = numbersOf(baseCfg.needTask).flatMap(
+    const tasks = splitNumbers(baseCfg.needTask).flatMap(
       (task) => this.buildTask(task, unlock, alreadyUp) ?? [],
     );
     const of = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
@@ -136,7 +137,7 @@ export class MedalService extends FeatureService {
   private buildTask(id: number, unlock: boolean, alreadyUp: boolean): MedalTaskInfo | null {
     const taskCfg = MedalData.id2medalTaskConfigMap(id);
     if (!taskCfg) return null;
-    const progress = this.read(Progress.at(taskCfg.type));
+    const progress = this.read(TaskProgress.at(taskCfg.type));
     let state: number = MedalTaskState.running;
     if (!unlock) state = MedalTaskState.locked;
     else if (alreadyUp || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;
@@ -146,15 +147,15 @@ export class MedalService extends FeatureService {
   }
 
   /** What all reached medals add to the camps, by attribute. */
-  get heroAttrMap(): Sums {
+  get heroAttrMap(): AttrSums {
     return medalSums(getUserGenData(), 'heroProps1');
   }
   /** What all reached medals add to the economy, by effect. */
-  get buildAttrMap(): Sums {
+  get buildAttrMap(): AttrSums {
     return medalSums(getUserGenData(), 'buildingAdd1');
   }
   get totalAttr(): string[] {
-    const texts = (sums: Sums, text: typeof attrText): string[] =>
+    const texts = (sums: AttrSums, text: typeof attrText): string[] =>
       Object.entries(sums).map(([id, value]) => text(Number(id), value));
     return [...texts(this.heroAttrMap, attrText), ...texts(this.buildAttrMap, effectText)];
   }
@@ -183,22 +184,22 @@ export class MedalService extends FeatureService {
     return this.level >= MedalData.medalBasicCfgs.length;
   }
 
-  MedalTakeDailyReward(medal: number, callback: Rewarded = null): void {
+  MedalTakeDailyReward(medal: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.MedalTakeDailyReward(
       medal,
-      rewardAnswer('MedalTakeDailyReward error ', (reward) => {
+      onReward('MedalTakeDailyReward error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);
       }),
     );
   }
   MedalTaskComplete(task: number): void {
-    ProtoSendHelper.instance.MedalTaskComplete(task, rewardAnswer('MedalTaskComplete error ', showAward));
+    ProtoSendHelper.instance.MedalTaskComplete(task, onReward('MedalTaskComplete error ', showAward));
   }
   MedalLevelUp(): void {
     ProtoSendHelper.instance.MedalLevelUp(
-      rewardAnswer('MedalLevelUp error ', (reward) => {
-        PopupModuleMgr.me.celebrate(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
+      onReward('MedalLevelUp error ', (reward) => {
+        PopupModuleMgr.me.showAnnouncement(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
         showAward(reward);
       }),
     );

@@ -1,6 +1,6 @@
 // What the screens know of a tactic: how it is unlocked and raised, and what it does at each level.
 
-import { Progress } from '../../../data/cells';
+import { TaskProgress } from '../../../data/cells';
 import { HeroTacticsData, TaskData } from '../../../data/featureData';
 import { SkillData } from '../../../data/levelData';
 import type {
@@ -8,7 +8,7 @@ import type {
   FightSkillItemsRow,
   FightSkillTaskSettingRow,
 } from '../../../data/rows';
-import { numbersOf, partsOf } from '../../../data/tables';
+import { splitList, splitNumbers } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { getUserGenData } from '../../framework/serviceMgr';
@@ -16,7 +16,7 @@ import type { ItemMaterial } from '../uniqueItemService';
 
 export type HeroTacticsMaterial = ItemMaterial<FightSkillItemsRow, FightSkillBasicSettingRow>;
 const NONE = '-1';
-const ALWAYS = -1;
+const ALWAYS_UNLOCKED = -1;
 
 export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMaterial> {
   /** 0 when the player doesn't have the tactic yet. */
@@ -44,7 +44,7 @@ export interface TacticsTaskInfo {
   state: number;
   red: boolean;
 }
-const progressOf = (taskType: number): number => getUserGenData().get(Progress.at(taskType));
+const progressOf = (taskType: number): number => getUserGenData().get(TaskProgress.at(taskType));
 
 export class TacticsInfo {
   readonly id: number;
@@ -74,10 +74,10 @@ export class TacticsInfo {
     this.type = String(needTask) === NONE ? 0 : 1;
     this.taskInfos = this.type === 0 ? [] : this.buildTasks(needTask);
     this.canTask = this.taskInfos.some(({ red }) => red);
-    const costs = partsOf(this.levelcfg?.cost);
+    const costs = splitList(this.levelcfg?.cost);
     this.skillMaxLevel = costs.length + 1;
     this.cost = costs[level - 1];
-    this.proficiencyCost = numbersOf(this.levelcfg?.proficiencyCost)[level - 1] ?? 0;
+    this.proficiencyCost = splitNumbers(this.levelcfg?.proficiencyCost)[level - 1] ?? 0;
     this.canLevelUp = this.unlock && !this.isMax && this.proficiencyCost > 0 && exp >= this.proficiencyCost;
   }
   get levelcfg() {
@@ -98,7 +98,7 @@ export class TacticsInfo {
   private buildTasks(needTask: string): TacticsTaskInfo[] {
     const { running, claimable, locked, done } = TacticsTaskState;
     const order = [claimable, running, locked, done];
-    return numbersOf(needTask)
+    return splitNumbers(needTask)
       .flatMap((id) => HeroTacticsData.getHeroTacticsTaskCfg(id) ?? [])
       .map((cfg): TacticsTaskInfo => {
         const progressNum = progressOf(cfg.type);
@@ -112,23 +112,23 @@ export class TacticsInfo {
   }
 
   /** The effects and the waiting time at a level, counted from 1. */
-  private at(level: number): { des: string; cd: string } {
-    const values = partsOf(this.levelcfg?.parameter).map((list) => list.split(',')[level - 1] ?? '');
+  private textAtLevel(level: number): { des: string; cd: string } {
+    const values = splitList(this.levelcfg?.parameter).map((list) => list.split(',')[level - 1] ?? '');
     const way = SkillData.isAimed(this.id) ? '拖到战场上：' : '';
     return {
       des: way + NoticeInfoUtil.formatString(this.levelcfg?.des1 ?? '', values),
-      cd: partsOf(this.levelcfg?.cd)[level - 1] ?? '',
+      cd: splitList(this.levelcfg?.cd)[level - 1] ?? '',
     };
   }
-  get current(): { des: string; cd: string } {
-    return this.at(Math.max(1, this.level));
+  get currentText(): { des: string; cd: string } {
+    return this.textAtLevel(Math.max(1, this.level));
   }
   /** The effects at the next level; null at the top level, and for tactics that the player doesn't have. */
-  get next(): { des: string; cd: string } | null {
-    return this.unlock && !this.isMax ? this.at(this.level + 1) : null;
+  get nextText(): { des: string; cd: string } | null {
+    return this.unlock && !this.isMax ? this.textAtLevel(this.level + 1) : null;
   }
-  get best(): { des: string; cd: string } {
-    return this.at(this.skillMaxLevel);
+  get textAtMaxLevel(): { des: string; cd: string } {
+    return this.textAtLevel(this.skillMaxLevel);
   }
 }
 
@@ -136,11 +136,11 @@ export class TacticsInfo {
 export function slotState(condition: string): { unlock: boolean; unlockTips: string } {
   const ways = condition.split('|').map((way) => way.split(':').map(Number));
   const tips = ways.flatMap(([type, count]) => {
-    const name = type === ALWAYS ? undefined : TaskData.getTaskType(type)?.name;
+    const name = type === ALWAYS_UNLOCKED ? undefined : TaskData.getTaskType(type)?.name;
     return name ? NoticeInfoUtil.formatString(name, [count]) : [];
   });
   return {
-    unlock: ways.some(([type, count]) => type === ALWAYS || progressOf(type) >= count),
+    unlock: ways.some(([type, count]) => type === ALWAYS_UNLOCKED || progressOf(type) >= count),
     unlockTips: tips.join('或'),
   };
 }

@@ -26,7 +26,7 @@ const TIME_LIMIT_MS = 300_000;
 const OWN_VALUES = [Attr.hp, Attr.maxHp, Attr.atk, Attr.def];
 
 /** Puts a role on the player's side, which looks up the field. */
-function join(role: RoleInfoRecord): RoleInfoRecord {
+function joinPlayerCamp(role: RoleInfoRecord): RoleInfoRecord {
   Object.assign(role.baseInfo, { campId: PLAYER, teamId: PLAYER, vy: -1 });
   role.defineData.monsterId = NO_MONSTER;
   return role;
@@ -84,11 +84,11 @@ export const CreateRoleData = {
   getHouseRoleInfoData(unit: number, entity: number, camp: CampId): RoleInfoRecord {
     const house = CreateMonsterData.createData(unit, entity, HOUSE_X, HOUSE_Y[camp]);
     house.defineData.avatarType = 'spn';
-    return camp === PLAYER ? join(house) : house;
+    return camp === PLAYER ? joinPlayerCamp(house) : house;
   },
   getSceneRoleInfoData(heroId: number, entity: number, attrs?: AttrMap): RoleInfoRecord {
     const row = HeroData.getHeroCfg(heroId)!;
-    const role = join(CreateMonsterData.createData(row.soldierType, entity));
+    const role = joinPlayerCamp(CreateMonsterData.createData(row.soldierType, entity));
     takeOwnValues(role.propInfo.propValues, attrs);
     role.heroInfo = CreateRoleData.getHeroInfo(row, entity);
     return role;

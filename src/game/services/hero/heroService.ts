@@ -14,7 +14,7 @@ import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { foresee, resultAnswer } from '../featureService';
+import { onResult, setOptimistically } from '../featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
@@ -200,7 +200,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   private changeTeam(change: Partial<Team>, callback: ResultCallback, joined: boolean): void {
     const team = { ...this.currSelectTeamFormationInfo, ...change };
     const { formationId, formationName, heroIdList } = team;
-    const done = resultAnswer('FormationUpdate error', (result) => {
+    const done = onResult('FormationUpdate error', (result) => {
       if (result === 0 && joined) serviceOf('GuideService').fire('HERO_UP');
       callback?.(result);
     });
@@ -210,7 +210,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       heroIdList,
       // An empty list leaves the tactics as they are, also one that the server has just added.
       change.skillList ?? [],
-      foresee(Teams.at(formationId), team, done),
+      setOptimistically(Teams.at(formationId), team, done),
     );
   }
   upHero(slot: number, gId: number, callback: ResultCallback = null): void {
@@ -238,9 +238,9 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this.changeTeam({ formationName }, done, false);
   }
   changeFormation(index: number, callback: ResultCallback = null): void {
-    const done = resultAnswer('ChangeUsingFormationId error', callback);
+    const done = onResult('ChangeUsingFormationId error', callback);
     this._selectedTeam = null;
-    net.ChangeUsingFormationId(index, foresee(Global.team, index, done));
+    net.ChangeUsingFormationId(index, setOptimistically(Global.team, index, done));
   }
 
   // Nothing in the game uses these yet: for screens that choose heroes by what they are, and remember their last tab.

@@ -1,6 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { dispatchMs } from '../../../data/economy';
+import { dispatchIntervalMs } from '../../../data/economy';
 import { HeroData } from '../../../data/heroData';
 import { coins } from '../../../data/items';
 import { Attr, type Prop } from '../../../data/props';
@@ -114,7 +114,11 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   /** The seconds between two troops that the hero sends out in a battle. */
   get dispatchTime(): string {
-    const ms = dispatchMs(getUserGenData(), this.basicCfg?.dispatchTime ?? 0, DateUtil.getServerTimeInMs());
+    const ms = dispatchIntervalMs(
+      getUserGenData(),
+      this.basicCfg?.dispatchTime ?? 0,
+      DateUtil.getServerTimeInMs(),
+    );
     return (ms / 1000).toFixed(1);
   }
 

@@ -1,25 +1,31 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { AdventureData, type House, OutpostNeed, SeatOp, VentureType } from '../../../data/adventureData';
+import {
+  AdventureData,
+  type House,
+  OutpostRequirement,
+  SeatOp,
+  VentureType,
+} from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
-import { type OutputPart, outputParts, perMinute } from '../../../data/economy';
+import { type OutputPart, outputParts, outputRate } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { plainTip } from '../../utils/tips';
+import { showPlainTip } from '../../utils/tips';
 import {
-  answer,
   canAfford,
-  type Done,
-  doneAnswer,
   FeatureService,
-  foresee,
-  foreseePaid,
-  type Rewarded,
-  rewardAnswer,
+  onDone,
+  onReward,
+  onSuccess,
+  payOptimistically,
+  type ResultCallback,
+  type RewardCallback,
+  setOptimistically,
 } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
@@ -40,9 +46,9 @@ export class AdventureService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_INFO_INIT', this.onCell, this);
+    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_INFO_INIT', this.onCellChanged, this);
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('VENTURE_INFO_CHANGE');
   }
   private get heroes(): HeroService {
@@ -68,7 +74,7 @@ export class AdventureService extends FeatureService {
 
   /** The level of the campaign that opens a seat. */
   private seatLevel(id: number, seat: number): number {
-    const condition = partsOf(this.getVentureHouseInfo(id)?.basicCfg.appointCondition)[seat];
+    const condition = splitList(this.getVentureHouseInfo(id)?.basicCfg.appointCondition)[seat];
     return condition === undefined ? Number.POSITIVE_INFINITY : Number(condition.split(':')[1]);
   }
   houseHeroSeatIsUnlock(id: number, seat: number): boolean {
@@ -117,7 +123,7 @@ export class AdventureService extends FeatureService {
     return outputParts(getUserGenData(), house, this.getHouseHeroPower(id), DateUtil.getServerTimeInMs());
   }
   getHouseMinuteResOutput(id: number): number {
-    return perMinute(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);
+    return outputRate(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);
   }
   /** For how many ms the outpost has worked since its things were fetched. */
   getHouseResStorageDuration(id: number): number {
@@ -140,34 +146,39 @@ export class AdventureService extends FeatureService {
     const row = AdventureData.instance.getVentureLvCfg(id, level);
     if (level < 1 || !row?.cost || this.checkHouseLevelIsMax(id)) return false;
     const missing = canAfford(row.cost)
-      ? partsOf(row.condition).flatMap((condition) => this.missing(condition) ?? [])[0]
+      ? splitList(row.condition).flatMap((condition) => this.unmetCondition(condition) ?? [])[0]
       : '升级材料数量不足';
-    if (missing !== undefined && showTips) plainTip(missing);
+    if (missing !== undefined && showTips) showPlainTip(missing);
     return missing === undefined;
   }
-  private missing(condition: string): string | null {
+  private unmetCondition(condition: string): string | null {
     const [kind, value] = condition.split(':').map(Number);
-    if (kind === OutpostNeed.playerLevel && (serviceOf('UserDataService').userInfoData?.level ?? 0) < value)
+    if (
+      kind === OutpostRequirement.playerLevel &&
+      (serviceOf('UserDataService').userInfoData?.level ?? 0) < value
+    )
       return `需要角色等级达到${value}级`;
-    if (kind === OutpostNeed.mainLevel && this.mainLevel < value)
+    if (kind === OutpostRequirement.mainLevel && this.mainLevel < value)
       return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;
     const sawmill = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
-    return kind === OutpostNeed.sawmill && sawmill < value ? `需要伐木场等级达到${value}级` : null;
+    return kind === OutpostRequirement.sawmill && sawmill < value ? `需要伐木场等级达到${value}级` : null;
   }
 
-  private some(check: (id: number) => boolean): boolean {
+  private hasOpenOutpost(check: (id: number) => boolean): boolean {
     return this.ventureHouseList.some(
       ({ adventureId }) => this.ventureIsOpen(adventureId) && check(adventureId),
     );
   }
   get haveVentureHeroSeat(): boolean {
-    return this.some((id) => this.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero));
+    return this.hasOpenOutpost((id) =>
+      this.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero),
+    );
   }
   get haveVentureFullRes(): boolean {
-    return this.some((id) => this.checkHouseResStorageIsMax(id));
+    return this.hasOpenOutpost((id) => this.checkHouseResStorageIsMax(id));
   }
   get haveNeedUpgradeVenture(): boolean {
-    return this.some((id) => this.checkVentrueUpgrade(id));
+    return this.hasOpenOutpost((id) => this.checkVentrueUpgrade(id));
   }
 
   /** Sends a hero to a seat or calls it back, unless that has happened already, as after a second tap. */
@@ -178,7 +189,11 @@ export class AdventureService extends FeatureService {
     if (!house || isDone) return;
     const { [seat + 1]: _left, ...others } = house.sendTaskHero;
     const sendTaskHero = kind === SeatOp.send ? { ...others, [seat + 1]: gId } : others;
-    const done = foresee(Outposts.at(id), { ...house, sendTaskHero }, answer('AdventureSendHero error'));
+    const done = setOptimistically(
+      Outposts.at(id),
+      { ...house, sendTaskHero },
+      onSuccess('AdventureSendHero error'),
+    );
     ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, done);
   }
   /** Calls all heroes of an outpost back, then sends the strongest free ones of this career. */
@@ -194,24 +209,24 @@ export class AdventureService extends FeatureService {
     }
   }
   oneKeySettingAllVentureHero(): void {
-    ProtoSendHelper.instance.AdventureAutoSendHero(answer('AdventureAutoSendHero error'));
+    ProtoSendHelper.instance.AdventureAutoSendHero(onSuccess('AdventureAutoSendHero error'));
   }
-  getReward(id: number, callback: Rewarded = null): void {
+  getReward(id: number, callback: RewardCallback = null): void {
     if (!this.ventureIsOpen(id, true)) return;
     ProtoSendHelper.instance.AdventureTakeReward(
       id,
-      rewardAnswer('AdventureTakeReward error', (reward) => callback?.(0, reward)),
+      onReward('AdventureTakeReward error', (reward) => callback?.(0, reward)),
     );
   }
-  reqAdventureLevelUp(id: number, callback: Done = null): void {
+  reqAdventureLevelUp(id: number, callback: ResultCallback = null): void {
     const house = this.read(Outposts.at(id));
     if (!house) return;
     const { adventureLevel } = house;
     const cost = AdventureData.instance.getVentureLvCfg(id, adventureLevel)?.cost ?? '';
-    const done = foreseePaid(cost, doneAnswer('AdventureLevelUp error', callback));
+    const done = payOptimistically(cost, onDone('AdventureLevelUp error', callback));
     ProtoSendHelper.instance.AdventureLevelUp(
       id,
-      foresee(Outposts.at(id), { ...house, adventureLevel: adventureLevel + 1 }, done),
+      setOptimistically(Outposts.at(id), { ...house, adventureLevel: adventureLevel + 1 }, done),
     );
   }
 

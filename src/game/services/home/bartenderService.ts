@@ -1,14 +1,21 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { guestEffects, guestSums, type Sums } from '../../../data/bonuses';
+import { type AttrSums, guestEffects, guestSums } from '../../../data/bonuses';
 import { type GuestCell, Guests } from '../../../data/cells';
 import { BartenderData, CommonItemTableData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import { numbersOf } from '../../../data/tables';
+import { splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { answer, type Done, doneAnswer, FeatureService, foresee, foreseePaid } from '../featureService';
+import {
+  FeatureService,
+  onDone,
+  onSuccess,
+  payOptimistically,
+  type ResultCallback,
+  setOptimistically,
+} from '../featureService';
 
 export const BartenderState = {
   growing: 0,
@@ -29,7 +36,7 @@ export class BartenderService extends FeatureService {
   override getGenDataType(): CellType {
     return Guests.type;
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('BARTENDER_UPDATA_INFO');
   }
 
@@ -63,14 +70,14 @@ export class BartenderService extends FeatureService {
     const row = BartenderData.getBartenderCfgById(id)!;
     return (
       (this.getBartenderCfgById(id)?.level ?? 1) < row.maxLevel &&
-      numbersOf(row.cost).some((food) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food) > 0)
+      splitNumbers(row.cost).some((food) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food) > 0)
     );
   }
   get hasRed(): boolean {
     return BartenderData.showChessattendantCfg.some(({ id }) => this.bartenderHasRed(id));
   }
 
-  upBartenderExp(id: number, cost: string, callback: Done = null): void {
+  upBartenderExp(id: number, cost: string, callback: ResultCallback = null): void {
     const guest = this.guest(id);
     const exp = BonusWrapper.parseFromString(cost, true)
       .getAllBonuses()
@@ -79,34 +86,38 @@ export class BartenderService extends FeatureService {
           sum + count * (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0),
         guest.exp,
       );
-    const done = foreseePaid(cost, doneAnswer('upBartenderExp error', callback));
-    ProtoSendHelper.instance.BartenderExpUp(id, cost, foresee(Guests.at(id), { ...guest, exp }, done));
+    const done = payOptimistically(cost, onDone('upBartenderExp error', callback));
+    ProtoSendHelper.instance.BartenderExpUp(
+      id,
+      cost,
+      setOptimistically(Guests.at(id), { ...guest, exp }, done),
+    );
   }
-  upBartenderLevel(id: number, callback: Done = null): void {
+  upBartenderLevel(id: number, callback: ResultCallback = null): void {
     const { level, exp } = this.guest(id);
     const needed = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? 0;
-    const done = doneAnswer('upBartenderLevel error', callback);
+    const done = onDone('upBartenderLevel error', callback);
     ProtoSendHelper.instance.BartenderLevelUp(
       id,
-      foresee(Guests.at(id), { level: level + 1, exp: exp - needed }, done),
+      setOptimistically(Guests.at(id), { level: level + 1, exp: exp - needed }, done),
     );
   }
 
   // Nothing in the game uses these yet: for screens that tell what the guests add, and for one who is chosen to stand at
   // the bar.
-  get bartendersPropMap(): Sums {
+  get bartendersPropMap(): AttrSums {
     return guestSums(getUserGenData());
   }
-  get ecoAttrMap(): Sums {
+  get ecoAttrMap(): AttrSums {
     return guestEffects(getUserGenData());
   }
   getAttrAddValue(effect: number): number {
     return this.ecoAttrMap[effect] ?? 0;
   }
-  useBartender(id: number, callback: Done = null): void {
+  useBartender(id: number, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.BartenderUse(
       id,
-      answer('UseBartender error', () => {
+      onSuccess('UseBartender error', () => {
         callback?.(0);
         this.fire('BARTENDER_UPDATA_INFO');
       }),

@@ -2,10 +2,10 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { testGame } from '../../../../server/testing/game';
 import { careers, HOUSE } from '../../../data/careers';
-import { counted, Level, Mine } from '../../../data/cells';
+import { countedMaterials, Level, Mine } from '../../../data/cells';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { BOX, MineTool } from '../../../data/mine';
+import { BOX_CONFIG_ID, MineTool } from '../../../data/mine';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 
@@ -19,7 +19,7 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 const own = (type: number, id: number, count: number): void =>
-  game.change(({ player }) => player.set(counted[type]!.at(id), count));
+  game.change(({ player }) => player.set(countedMaterials[type]!.at(id), count));
 
 it('a camp goes up by one level at once, and with one key by as many as the server says', () => {
   const castle = serviceOf('CastleService');
@@ -49,7 +49,9 @@ it('the blow that uses up the pickaxes says so after its find; other tools never
   const dig = (tool: number, isHole: boolean): string[] => {
     const at = [...mine.getGridsData().values()]
       .flat()
-      .find((cell) => cell.reachable && cell.configId !== BOX && (cell.brokenNum === 0) === isHole)!;
+      .find(
+        (cell) => cell.reachable && cell.configId !== BOX_CONFIG_ID && (cell.brokenNum === 0) === isHole,
+      )!;
     mine.reqMineBlock(tool, at.depth, at.index, (result) => heard.push(`${result}`));
     return heard.splice(0);
   };

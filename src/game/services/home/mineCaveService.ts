@@ -2,22 +2,29 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Mine, type MineCell } from '../../../data/cells';
-import { picksOf } from '../../../data/economy';
+import { pickaxeRefill } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { MINE_LINES, MineTool } from '../../../data/mine';
+import { MineTool, VISIBLE_LINES } from '../../../data/mine';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService, foreseePaid, rewardAnswer, showAward } from '../featureService';
+import {
+  FeatureService,
+  onReward,
+  onSuccess,
+  payOptimistically,
+  type ResultCallback,
+  showAward,
+} from '../featureService';
 
 const FIRST_LINE = Mine.line(0).id;
 
-const picks = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick);
+const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick);
 /** The item that a blow with this tool uses up; empty when it is free, as for a chest that lies open. */
 function priceOf(tool: number): string {
-  const pick = picks() > 0 ? Item.pick : Item.sparePick;
+  const pick = countPickaxes() > 0 ? Item.pick : Item.sparePick;
   const item = { [MineTool.PICKAXE]: pick, [MineTool.MANIS]: Item.drill, [MineTool.BOMB]: Item.bomb }[tool];
   return item ? `${MaterialType.ITEM}:${item}:1` : '';
 }
@@ -92,7 +99,7 @@ export class MineCaveService extends FeatureService {
   }
   /** How many pickaxes come back by themselves, and how long each takes. */
   get picks() {
-    return picksOf(getUserGenData(), DateUtil.getServerTimeInMs());
+    return pickaxeRefill(getUserGenData(), DateUtil.getServerTimeInMs());
   }
   get pickaxeLimit(): number {
     return this.picks.limit;
@@ -101,7 +108,7 @@ export class MineCaveService extends FeatureService {
     return this.read(Mine.line(line - FIRST_LINE)).map((cell) => new MineCaveGridInfo(cell, line));
   }
   getGridsData(): Map<number, MineCaveGridInfo[]> {
-    const lines = Array.from({ length: MINE_LINES }, (_, i) => FIRST_LINE + i);
+    const lines = Array.from({ length: VISIBLE_LINES }, (_, i) => FIRST_LINE + i);
     return new Map(lines.map((line) => [line, this.getLineDataById(line)]));
   }
 
@@ -115,17 +122,17 @@ export class MineCaveService extends FeatureService {
     tool: number,
     depth: number,
     index: number,
-    callback: Done = null,
+    callback: ResultCallback = null,
     opensBox = tool === MineTool.GAIN_BOX,
   ): void {
     ProtoSendHelper.instance.MineBlock(
       tool,
       depth,
       index,
-      foreseePaid(priceOf(tool), ({ result, reward }) => {
+      payOptimistically(priceOf(tool), ({ result, reward }) => {
         if (result === 0) {
           this.gain({ reward: BonusWrapper.parseFromString(reward, true), type: tool, popup: opensBox });
-          if (tool === MineTool.PICKAXE && picks() === 0) this.fire('PICKAXE_COUNT_OVER');
+          if (tool === MineTool.PICKAXE && countPickaxes() === 0) this.fire('PICKAXE_COUNT_OVER');
         }
         callback?.(result);
       }),
@@ -134,12 +141,12 @@ export class MineCaveService extends FeatureService {
   reqMineTakeAdReward(place: number): void {
     ProtoSendHelper.instance.MineTakeAdReward(
       place,
-      rewardAnswer('MineTakeAdReward failed result:', (reward) => this.gain({ reward, popup: true })),
+      onReward('MineTakeAdReward failed result:', (reward) => this.gain({ reward, popup: true })),
     );
   }
   /** Asks for the pickaxes that have come with time. */
   reqMineCheckAndRewardPickaxe(): void {
-    ProtoSendHelper.instance.MineCheckAndRewardPickaxe(answer('MineCheckAndRewardPickaxe failed result:'));
+    ProtoSendHelper.instance.MineCheckAndRewardPickaxe(onSuccess('MineCheckAndRewardPickaxe failed result:'));
   }
 
   // Nothing in the game uses this yet: for the wandering miner and what he sells.

@@ -1,17 +1,17 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { type SoldierCard, Soldiers } from '../../../data/cells';
-import { soldiersMs } from '../../../data/economy';
+import { soldierRefreshMs } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import {
-  type Done,
-  doneAnswer,
   FeatureService,
-  openLate,
-  type Rewarded,
-  rewardAnswer,
+  onDone,
+  onReward,
+  openOutsideBattle,
+  type ResultCallback,
+  type RewardCallback,
 } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
@@ -24,7 +24,7 @@ export class SoldierStoreService extends FeatureService {
   override getGenDataType(): CellType {
     return Soldiers.type;
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('UPDATA_STORE_INFO');
   }
   get goodsList(): readonly SoldierCard[] {
@@ -34,7 +34,7 @@ export class SoldierStoreService extends FeatureService {
     return this.read(Soldiers.refreshTime);
   }
   get refreshTimeGap(): number {
-    return soldiersMs(getUserGenData(), DateUtil.getServerTimeInMs());
+    return soldierRefreshMs(getUserGenData(), DateUtil.getServerTimeInMs());
   }
   get nextRefrshTime(): number {
     return this.lastRefreshTime + this.refreshTimeGap;
@@ -49,24 +49,24 @@ export class SoldierStoreService extends FeatureService {
     );
   }
   showStore(): void {
-    const open = (): void => openLate(ModuleId.SoldierStore);
+    const open = (): void => openOutsideBattle(ModuleId.SoldierStore);
     if (this.needRefrsh) this.reqRefreshStore(open);
     else open();
   }
 
-  reqRefreshStore(callback: Done = null): void {
-    ProtoSendHelper.instance.RefreshMercenaryInfo(doneAnswer('RefreshMercenaryInfo error', callback));
+  reqRefreshStore(callback: ResultCallback = null): void {
+    ProtoSendHelper.instance.RefreshMercenaryInfo(onDone('RefreshMercenaryInfo error', callback));
   }
-  reqBuyCard(index: number, callback: Rewarded = null): void {
+  reqBuyCard(index: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.HireMercenary(
       index,
-      rewardAnswer('HireMercenary error', (reward) => callback?.(0, reward)),
+      onReward('HireMercenary error', (reward) => callback?.(0, reward)),
     );
   }
-  reqOpenCard(index: number, callback: Rewarded = null): void {
+  reqOpenCard(index: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.ShowMercenary(
       index,
-      rewardAnswer('ShowMercenary error', (reward) => callback?.(0, reward)),
+      onReward('ShowMercenary error', (reward) => callback?.(0, reward)),
     );
   }
 }

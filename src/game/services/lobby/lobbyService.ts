@@ -6,15 +6,15 @@ import type { XYLike } from '../../../engine/display/node';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserDataService } from '../userDataService';
-import { NoticeRoll } from './noticeRoll';
+import { NoticeTicker } from './noticeTicker';
 import { PowerNumChange } from './powerNumChange';
 
-export interface Navigator {
+export interface LobbyNavigator {
   init(): void;
   dispose(): void;
 }
 /** Won items of one kind that fly over the screen. */
-export interface Drop {
+export interface ItemDrop {
   materialType: number;
   materialId: number;
   count: number;
@@ -22,9 +22,9 @@ export interface Drop {
   endPoint: XYLike;
 }
 /** Changes of the power that follow each other so closely are shown as one. */
-const CALM_MS = 100;
+const DEBOUNCE_MS = 100;
 
-export class LobbyPowerNumChangeNavigator implements Navigator {
+export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
   private _power = 0;
   private readonly _panel = new PowerNumChange();
   private _waiting: ReturnType<typeof setTimeout> | null = null;
@@ -45,7 +45,7 @@ export class LobbyPowerNumChangeNavigator implements Navigator {
       const before = this._power;
       this._power = this.power;
       if (before !== this._power) this._panel.show(before, this._power);
-    }, CALM_MS);
+    }, DEBOUNCE_MS);
   }
   dispose(): void {
     this.user.off('GUDE_userInfoUpdate', this.onUpdate, this);
@@ -60,10 +60,10 @@ export class LobbyService extends ServiceBase {
     /** News begin to run over the lobby, or have ended. */
     NOTICE_ROLL: null;
     // Nothing in the game hears this yet: for things that drop onto the lobby.
-    LE_DROP_ITEM: Drop[];
+    LE_DROP_ITEM: ItemDrop[];
   };
-  private readonly _notices = new NoticeRoll(() => this.fire('NOTICE_ROLL'));
-  private readonly _navigators: Navigator[] = [new LobbyPowerNumChangeNavigator(), this._notices];
+  private readonly _notices = new NoticeTicker(() => this.fire('NOTICE_ROLL'));
+  private readonly _navigators: LobbyNavigator[] = [new LobbyPowerNumChangeNavigator(), this._notices];
 
   get isNoticeRolling(): boolean {
     return this._notices.isShown;

@@ -15,15 +15,15 @@ import { ImageContainer } from '../../../projectCore/ui/imageContainer';
 import { MovieClipEffect } from '../../../projectCore/ui/movieClipEffect';
 import { serviceOf } from '../../framework/serviceMgr';
 import { middleIcon } from '../../utils/materials';
-import type { Drop, Navigator } from './lobbyService';
-import { NoticeRoll } from './noticeRoll';
+import type { ItemDrop, LobbyNavigator } from './lobbyService';
+import { NoticeTicker } from './noticeTicker';
 
 const RING = 'res/ani/mc/zhanjijihuo/zhanjijihuo_tex.json';
 const RING_RATE = 30;
 const RING_RADIUS = 70;
 const RING_GAP_MS = 50;
 
-export class LobbyClickStageEffectNavigator implements Navigator {
+export class LobbyClickStageEffectNavigator implements LobbyNavigator {
   private readonly _layer = new Node();
   private readonly _rings: MovieClipEffect[] = [];
   private _last = Number.NEGATIVE_INFINITY;
@@ -63,14 +63,14 @@ export class LobbyClickStageEffectNavigator implements Navigator {
 const SIZE = 100;
 const SCATTER = { x: 100, y: 50 };
 /** At most so many items of a kind are shown, since gold comes by the thousand. */
-const MOST_DROPS = 20;
-const REST_MS = 1000;
+const MAX_DROPS = 20;
+const PAUSE_MS = 1000;
 /** The share of its remaining way that an item flies in each frame. */
 const SPEED = 0.06;
 const SHRINK = 0.98;
-const NEAR = 30;
-const either = (most: number): number => (2 * Math.random() - 1) * most;
-const between = (least: number, most: number): number => least + Math.random() * (most - least);
+const ARRIVAL_DISTANCE = 30;
+const randomOffset = (max: number): number => (2 * Math.random() - 1) * max;
+const randomBetween = (min: number, max: number): number => min + Math.random() * (max - min);
 
 interface Flying {
   box: Node;
@@ -79,43 +79,43 @@ interface Flying {
   waited: number;
 }
 
-export class LobbyDropItemNavigator implements Navigator, IFrameListener {
+export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
   private _flying: Flying[] = [];
 
   init(): void {
     EnterFrameDispatcher.instance.on(this);
     serviceOf('LobbyService').on('LE_DROP_ITEM', this.onDrop, this);
   }
-  private onDrop({ data }: AppEvent<Drop[]>): void {
-    for (const drop of data) for (let i = 0; i < Math.min(drop.count, MOST_DROPS); i++) this.drop(drop);
+  private onDrop({ data }: AppEvent<ItemDrop[]>): void {
+    for (const drop of data) for (let i = 0; i < Math.min(drop.count, MAX_DROPS); i++) this.drop(drop);
   }
-  private drop({ startPoint, endPoint: end, ...kind }: Drop): void {
+  private drop({ startPoint, endPoint: end, ...kind }: ItemDrop): void {
     const box = LayerManager.instance.get2dLayerByType('lobby').addChild(new Node());
     box.touchChildren = false;
     box.width = box.height = SIZE;
-    box.x = startPoint.x + either(SCATTER.x);
-    box.y = startPoint.y + either(SCATTER.y);
+    box.x = startPoint.x + randomOffset(SCATTER.x);
+    box.y = startPoint.y + randomOffset(SCATTER.y);
     const image = box.addChild(new ImageContainer().setSource(middleIcon(kind)));
     image.scaleX = image.scaleY = 0.5;
     Tween.get(image)
-      .to({ y: -30 }, between(100, 200))
-      .to({ y: 0 }, between(100, 200))
-      .to({ y: -20 }, between(20, 120))
-      .to({ y: 0 }, between(20, 120));
+      .to({ y: -30 }, randomBetween(100, 200))
+      .to({ y: 0 }, randomBetween(100, 200))
+      .to({ y: -20 }, randomBetween(20, 120))
+      .to({ y: 0 }, randomBetween(20, 120));
     this._flying.push({ box, image, end, waited: 0 });
   }
   onEnterFrame(elapsed: number): void {
     this._flying = this._flying.filter((item) => {
       const { box, end } = item;
-      if (item.waited < REST_MS) {
-        item.waited += Math.min(elapsed, REST_MS);
+      if (item.waited < PAUSE_MS) {
+        item.waited += Math.min(elapsed, PAUSE_MS);
         return true;
       }
       box.x += (end.x - box.x) * SPEED;
       box.y += (end.y - box.y) * SPEED;
       box.scaleX *= SHRINK;
       box.scaleY *= SHRINK;
-      const isThere = Math.hypot(end.x - box.x, end.y - box.y) < NEAR;
+      const isThere = Math.hypot(end.x - box.x, end.y - box.y) < ARRIVAL_DISTANCE;
       if (isThere) this.remove(item);
       return !isThere;
     });
@@ -132,10 +132,10 @@ export class LobbyDropItemNavigator implements Navigator, IFrameListener {
 }
 
 /** Lets items fly from one place of the lobby to another. */
-export const dropItems = (drops: Drop[]): void => serviceOf('LobbyService').fire('LE_DROP_ITEM', drops);
+export const dropItems = (drops: ItemDrop[]): void => serviceOf('LobbyService').fire('LE_DROP_ITEM', drops);
 
 /** News that roll over battles. They wait for no other screen, and have a list of their own. */
-export class BattleNoticeNavigator extends NoticeRoll implements Navigator {
+export class BattleNoticeNavigator extends NoticeTicker implements LobbyNavigator {
   private readonly _texts: string[] = [];
 
   constructor() {

@@ -6,8 +6,8 @@ import { PowerNumChangeBinder, PowerNumChangeUI, type PowerNumPanelUI } from '..
 
 const HIGH = 4;
 const LOW = 14;
-const BOB_MS = 300;
-const REST_MS = 500;
+const BOUNCE_MS = 300;
+const SHOW_MS = 500;
 
 /** Shows for a moment how much stronger or weaker the player has become. */
 export class PowerNumChange {
@@ -31,12 +31,12 @@ export class PowerNumChange {
     const { logicWidth, logicHeight } = LayerManager.instance;
     ui.setXY(Math.floor((logicWidth - ui.width) / 2), Math.floor((logicHeight - ui.height) / 2));
     ui.visible = true;
-    FloatTipsManager.instance.makeRoom(ui.height);
+    FloatTipsManager.instance.reserveSpace(ui.height);
     this.layOut(ui, now - before);
     ui.showAni.stop();
     if (this._hiding !== null) clearTimeout(this._hiding);
     ui.showAni.play(() => {
-      this._hiding = setTimeout(() => this.hide(), REST_MS);
+      this._hiding = setTimeout(() => this.hide(), SHOW_MS);
     });
   }
   private layOut(ui: PowerNumChangeUI, change: number): void {
@@ -50,7 +50,7 @@ export class PowerNumChange {
     const arrow: UIObject = more ? panel.arrowUp : panel.arrowDown;
     const [from, to] = more ? [LOW, HIGH] : [HIGH, LOW];
     arrow.y = from;
-    Tween.get(arrow, true).to({ y: to }, BOB_MS).to({ y: from }, BOB_MS);
+    Tween.get(arrow, true).to({ y: to }, BOUNCE_MS).to({ y: from }, BOUNCE_MS);
   }
   private stopArrows(panel: PowerNumPanelUI): void {
     for (const arrow of [panel.arrowUp, panel.arrowDown]) Tween.removeTweens(arrow);
@@ -58,7 +58,7 @@ export class PowerNumChange {
   hide(): void {
     if (!this._ui) return;
     this._ui.visible = false;
-    FloatTipsManager.instance.makeRoom(0);
+    FloatTipsManager.instance.reserveSpace(0);
     this.stopArrows(this._ui.powerNumPanel as PowerNumPanelUI);
   }
   destroy(): void {

@@ -7,7 +7,7 @@ import type { RecruitRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, onReward, type RewardCallback } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export interface LotteryInfo extends PoolCell {
@@ -45,7 +45,7 @@ export class LotteryService extends FeatureService {
   override getGenDataType(): CellType {
     return Pools.type;
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('LOTTERY_INFO_UPGRADE');
   }
 
@@ -95,7 +95,7 @@ export class LotteryService extends FeatureService {
     if (this.isLottery) return;
     this.isLottery = true;
     this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
-    const done = rewardAnswer('Lottery error', (reward) => {
+    const done = onReward('Lottery error', (reward) => {
       this.lotteryType = pool;
       callback?.(reward);
     });
@@ -105,10 +105,10 @@ export class LotteryService extends FeatureService {
     });
   }
   /** Draws from the same pool again, for the screen that shows what was drawn. */
-  lotteryAgain(count: number, callback: Rewarded = null): void {
+  lotteryAgain(count: number, callback: RewardCallback = null): void {
     this.lottery(this.lotteryType, count, false, (reward) => {
       callback?.(0, reward);
-      PopupModuleMgr.me.celebrate(ModuleId.LotteryShow, reward);
+      PopupModuleMgr.me.showAnnouncement(ModuleId.LotteryShow, reward);
     });
   }
 }

@@ -7,13 +7,13 @@ import { MaterialType } from '../../../data/materialType';
 import { NetManager } from '../../../framework/net/netManager';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { type GenGameMaterialBase, GenGameUserCountMaterialService } from './genMaterialServices';
-import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
+import { define, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
 
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
 /** Makes the base of a service for things that are counted, such as gold. */
 function countService(kind: MaterialKind) {
-  return class extends ofKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
+  return class extends withMaterialKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
     override childInit(): void {
       define(kind, this._materials);
       for (const id of this._materials.keys()) this._owned.set(id, this.createUserCountMaterial(id, 0)!);

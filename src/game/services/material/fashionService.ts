@@ -1,4 +1,4 @@
-import { outfitSums } from '../../../data/bonuses';
+import { fashionSums } from '../../../data/bonuses';
 import { Fashions } from '../../../data/cells';
 import { FashionData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -10,7 +10,7 @@ import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { DataChange } from '../userDataService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './genMaterialServices';
-import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
+import { define, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
 
 export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
   basicCfg: FashionBasicSettingRow | undefined;
@@ -26,7 +26,7 @@ const FASHION: MaterialKind = {
   table: 'fashionSetting',
   folder: 'fashionicon',
 };
-export class FashionService extends ofKind(
+export class FashionService extends withMaterialKind(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
   FASHION,
 ) {
@@ -48,7 +48,7 @@ export class FashionService extends ofKind(
     const { type, id } = event.data;
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
     this.fire('Fashion_UPDATA_INFO', id);
-    PopupModuleMgr.me.celebrate(ModuleId.FashionSucc, id);
+    PopupModuleMgr.me.showAnnouncement(ModuleId.FashionSucc, id);
   }
 
   /** Whether the skill belongs to an outfit that the player has. */
@@ -60,6 +60,6 @@ export class FashionService extends ofKind(
 
   // Nothing in the game uses this yet: for a screen that tells what all outfits of the player add together.
   get totalFashionProps(): Map<number, number> {
-    return new Map(Object.entries(outfitSums(getUserGenData())).map(([id, value]) => [Number(id), value]));
+    return new Map(Object.entries(fashionSums(getUserGenData())).map(([id, value]) => [Number(id), value]));
   }
 }

@@ -43,7 +43,7 @@ export function define(
 }
 
 /** Adds to a service what follows from its kind alone. */
-export function ofKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(
+export function withMaterialKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(
   Base: B,
   kind: MaterialKind,
 ) {

@@ -2,16 +2,19 @@ import { Buffs, HeadFrames, Heads } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { Tables } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { DataChange } from '../userDataService';
 import { type GenGameMaterialBase, GenGameUserTimeLimitMaterialService } from './genMaterialServices';
-import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
+import { define, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
 
 /** Makes the base of a service for things that may end. */
 function timeLimitService(kind: MaterialKind) {
-  return class extends ofKind(GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
+  return class extends withMaterialKind(
+    GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>,
+    kind,
+  ) {
     override childInit(): void {
       define(kind, this._materials);
       this.syncSevData();
@@ -61,7 +64,7 @@ export class BuffItemService extends timeLimitService({
       this.getMyMaterials().find((each) => {
         const { addEconomyValue } = each.material.defineData as unknown as Tables['buffItems'];
         return (
-          !each.isExpired && partsOf(addEconomyValue).some((pair) => Number(pair.split(':')[0]) === ecoType)
+          !each.isExpired && splitList(addEconomyValue).some((pair) => Number(pair.split(':')[0]) === ecoType)
         );
       }) ?? null
     );

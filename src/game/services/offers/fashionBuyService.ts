@@ -6,7 +6,7 @@ import { FreePacks } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, isFirstLook } from '../featureService';
+import { FeatureService, markFirstShow } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
 
 /** The outfit that is on sale for some time. */
@@ -37,7 +37,7 @@ export class FashionBuyService extends FeatureService {
   }
   /** Whether the window should open by itself, once a day. Asking uses the "yes" up. */
   get needPopup(): boolean {
-    return this.isActivityOpen && isFirstLook('outfit sale', DateUtil.getLocalDayStartTime());
+    return this.isActivityOpen && markFirstShow('outfit sale', DateUtil.getLocalDayStartTime());
   }
   buyActivityGift(callback: Parameters<GiftActivityService['buyActivityGift']>[1] = null): void {
     this.gifts.buyActivityGift(this.activityId, callback);

@@ -7,7 +7,7 @@ import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, onReward, type RewardCallback } from '../featureService';
 
 /** The pack for the first payment, with a reward on each of some days, and the packs that follow it. */
 export class FirstPayService extends FeatureService {
@@ -34,7 +34,7 @@ export class FirstPayService extends FeatureService {
       this._battles++;
     });
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('REWARD_STATE_REFRESH');
   }
   protected override onNextDay(): void {
@@ -97,9 +97,9 @@ export class FirstPayService extends FeatureService {
     this._billId = billId;
     serviceOf('BillService').pay(billId);
   }
-  getReward(callback: Rewarded = null): void {
+  getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.FirstPayTakeReward(
-      rewardAnswer('FirstPayTakeReward errorCode = ', (reward) => {
+      onReward('FirstPayTakeReward errorCode = ', (reward) => {
         this.fire('REWARD_STATE_REFRESH');
         callback?.(0, reward);
       }),

@@ -9,14 +9,14 @@ import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { PackKind, Product } from '../../../data/products';
 import type { ShopProductSettingRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
-import { limitOf } from '../shop/buyLimits';
+import { parseBuyLimit } from '../shop/buyLimits';
 
 interface GiftTab {
   moduleId: FeatureId;
@@ -33,7 +33,7 @@ const TABS: GiftTab[] = [
 /** The prices that stand for "free" and for "free for a video". */
 const FREE_PRICES = [-1, -2];
 
-const bringsOwnedOutfit = (pack: number): boolean =>
+const containsOwnedFashion = (pack: number): boolean =>
   BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true)
     .getAllBonuses()
     .some(
@@ -41,8 +41,8 @@ const bringsOwnedOutfit = (pack: number): boolean =>
         materialType === MaterialType.FASHION && getUserGenData().get(Fashions.at(materialId)) !== null,
     );
 
-type Bought = ((done: boolean, reward?: BonusWrapper) => void) | null;
-type Answer = ((result: number, reward?: BonusWrapper) => void) | null;
+type PurchaseCallback = ((done: boolean, reward?: BonusWrapper) => void) | null;
+type RewardCallback = ((result: number, reward?: BonusWrapper) => void) | null;
 
 /** Packs of the day, the week and the month, and what recharging brings. */
 export class GiftActivityService extends FeatureService {
@@ -103,21 +103,21 @@ export class GiftActivityService extends FeatureService {
     return this.bills.getBillBuyTimes(billId);
   }
   getPacksLeft(pack: number): number {
-    if (bringsOwnedOutfit(pack)) return 0;
+    if (containsOwnedFashion(pack)) return 0;
     if (!this.isPaid(pack))
       return Math.max(
         0,
-        limitOf(ConventionShopData.getConventionShopItem(pack)?.buyLimit) - this.getActBuyLimit(pack),
+        parseBuyLimit(ConventionShopData.getConventionShopItem(pack)?.buyLimit) - this.getActBuyLimit(pack),
       );
     const product = this.productOf(pack);
-    return product ? Math.max(0, limitOf(product.buyLimit) - this.getBillBuyLimit(product.id)) : 0;
+    return product ? Math.max(0, parseBuyLimit(product.buyLimit) - this.getBillBuyLimit(product.id)) : 0;
   }
   hasBuyActivityGiftFull(pack: number): boolean {
     return this.getPacksLeft(pack) === 0;
   }
   /** Whether the next purchase of the pack is free. Each purchase may have another price; the last one stays. */
   private costsNothing(pack: number): boolean {
-    const prices = partsOf(ConventionShopData.getConventionShopItem(pack)?.buyType);
+    const prices = splitList(ConventionShopData.getConventionShopItem(pack)?.buyType);
     const price = prices[this.getActBuyLimit(pack)] ?? prices.at(-1);
     return FREE_PRICES.includes(Number(price?.split(':')[0]));
   }
@@ -130,7 +130,7 @@ export class GiftActivityService extends FeatureService {
   }
 
   /** Buys a pack. For a pack that costs money, `callback` is called when the payment has begun, not when it is done. */
-  buyActivityGift(pack: number, callback: Bought = null, isPurchase = true): void {
+  buyActivityGift(pack: number, callback: PurchaseCallback = null, isPurchase = true): void {
     if (this.isPaid(pack)) {
       const product = this.productOf(pack);
       if (!product) return;
@@ -138,7 +138,7 @@ export class GiftActivityService extends FeatureService {
       callback?.(true);
     } else this.buyFreeGift(pack, (result, reward) => result === 0 && callback?.(true, reward), isPurchase);
   }
-  buyFreeGift(pack: number, callback: Answer = null, isPurchase = true): void {
+  buyFreeGift(pack: number, callback: RewardCallback = null, isPurchase = true): void {
     const onAnswer = ({ result, rewards }: { result: number; rewards: string }): void => {
       if (result !== 0) {
         callback?.(result);
@@ -151,7 +151,7 @@ export class GiftActivityService extends FeatureService {
     ProtoSendHelper.instance.BuyCommonPackage(pack, onAnswer);
   }
 
-  getRechargeGift(rewardId: number, callback: Answer = null): void {
+  getRechargeGift(rewardId: number, callback: RewardCallback = null): void {
     const onAnswer = ({ result, reward }: { result: number; reward: string }): void => {
       if (result !== 0) {
         callback?.(result);

@@ -3,7 +3,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { PermitsData } from '../../../data/activityData';
-import { type PassCell, Passes, Progress } from '../../../data/cells';
+import { type PassCell, Passes, TaskProgress } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import type {
   EnergyPassportActivityIdRow,
@@ -12,7 +12,7 @@ import type {
 } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { type Done, FeatureService, onDataChange, resultAnswer, showAward } from '../featureService';
+import { FeatureService, onDataChange, onResult, type ResultCallback, showAward } from '../featureService';
 
 /** The states of a reward on a track of the pass. */
 export const PermitsRewardState = {
@@ -71,10 +71,10 @@ export class PermitsService extends FeatureService {
     super.initOKEnd();
     const tasks = rowsOf('energyPassportBasic').map((row) => resetNeedOf(row)[0]);
     onDataChange((type, id) => {
-      if (type === Progress.type && tasks.includes(id)) this.fire('PERMITS_UPDATA_INFO');
+      if (type === TaskProgress.type && tasks.includes(id)) this.fire('PERMITS_UPDATA_INFO');
     });
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('PERMITS_UPDATA_INFO');
   }
   /** When the running pass ends. */
@@ -95,7 +95,7 @@ export class PermitsService extends FeatureService {
     const activityCfgs = PermitsData.getPermitsActivityCfg(groupId) ?? [];
     const rewardCfgs = PermitsData.getPermitsRewardCfg(groupId) ?? [];
     const [taskId, beyond] = resetNeedOf(basicCfg);
-    const taskprogress = this.read(Progress.at(taskId));
+    const taskprogress = this.read(TaskProgress.at(taskId));
     const needOf = (level: number): number =>
       Number(rewardCfgs.find((row) => row.level === level)?.needNum ?? 0);
     const level = rewardCfgs.findLast(({ needNum }) => Number(needNum) <= taskprogress)?.level ?? 0;
@@ -151,7 +151,7 @@ export class PermitsService extends FeatureService {
     };
     ProtoSendHelper.instance.PassportTakeReward(groupId, onAnswer);
   }
-  passportReset(groupId: number, callback: Done = null): void {
-    ProtoSendHelper.instance.PassportReset(groupId, resultAnswer('PassportReset error', callback));
+  passportReset(groupId: number, callback: ResultCallback = null): void {
+    ProtoSendHelper.instance.PassportReset(groupId, onResult('PassportReset error', callback));
   }
 }

@@ -9,8 +9,8 @@ import { gameState } from '../../../data/gameState';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { whenPassed } from '../../utils/ticks';
-import { answer, FeatureService, foresee, isFirstLook } from '../featureService';
+import { onMomentPassed } from '../../utils/timers';
+import { FeatureService, markFirstShow, onSuccess, setOptimistically } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 abstract class TimedGiftService<G extends { packageId: number }> extends FeatureService {
@@ -18,7 +18,7 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   private _valid = new Set<number>();
 
   protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<G | null> };
-  protected abstract announce(): void;
+  protected abstract fireChanged(): void;
   protected abstract endOf(gift: G): number;
   protected abstract onNewGift(gift: G): void;
 
@@ -33,9 +33,9 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
       all()
         .flatMap((id) => this.giftAt(id) ?? [])
         .map(this.endOf);
-    whenPassed(ends, () => {
+    onMomentPassed(ends, () => {
       this._valid = new Set(this.validIds);
-      this.announce();
+      this.fireChanged();
     });
   }
   private giftAt(id: number): G | null {
@@ -55,13 +55,13 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   canOpenModule(): boolean {
     return this.validIds.length > 0;
   }
-  protected override onCell(id: number): void {
+  protected override onCellChanged(id: number): void {
     // A gift that has ended meanwhile counts as new when it comes again.
     const gift = this.giftAt(id);
     const isNew = !this._valid.has(id) && this.isValid(gift);
     this._valid = new Set(this.validIds);
     if (isNew) this.onNewGift(gift!);
-    this.announce();
+    this.fireChanged();
   }
 }
 
@@ -72,7 +72,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   declare readonly fires: FeatureService['fires'] & { UPDATA_INFO: null };
   popupGiftId = NONE;
   private _mayPopup = true;
-  protected override announce(): void {
+  protected override fireChanged(): void {
     this.fire('UPDATA_INFO');
   }
   override getModuleId(): FeatureId {
@@ -112,23 +112,23 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     if (!gift) return;
     // After a second tap the reward is chosen already: only the order is asked for again.
     if (gift.rewardIndex === rewardIndex) return pay();
-    const done = answer('ChooseChapterRewardIndex error', pay);
+    const done = onSuccess('ChooseChapterRewardIndex error', pay);
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
-      foresee(cell, { ...gift, rewardIndex }, done),
+      setOptimistically(cell, { ...gift, rewardIndex }, done),
     );
   }
 }
 
 /** Packs of this type wait until the player is in the lobby. */
-const IN_LOBBY = 5;
+const LOBBY_PACK_TYPE = 5;
 
 /** Packs that the server offers when the player could use them. */
 export class PushGiftService extends TimedGiftService<PushGift> {
   declare readonly fires: FeatureService['fires'] & { GIFT_INFO_CHANGE: null };
   private _waiting = NONE;
-  protected override announce(): void {
+  protected override fireChanged(): void {
     this.fire('GIFT_INFO_CHANGE');
   }
   override getModuleId(): FeatureId {
@@ -146,16 +146,16 @@ export class PushGiftService extends TimedGiftService<PushGift> {
     for (const gift of this.gifts) if (gameState.canPay() && this.isNew(gift)) this._waiting = gift.packageId;
   }
   private isNew({ packageId, packageEndTime }: PushGift): boolean {
-    return isFirstLook(`gift ${packageId}`, packageEndTime);
+    return markFirstShow(`gift ${packageId}`, packageEndTime);
   }
-  protected override onCell(id: number): void {
+  protected override onCellChanged(id: number): void {
     this._waiting = NONE;
-    super.onCell(id);
+    super.onCellChanged(id);
   }
   protected override onNewGift(gift: PushGift): void {
     const { packageId } = gift;
     if (!gameState.canPay() || !this.isNew(gift)) return;
-    if (PushGiftData.getGiftCfg(packageId)?.pushType === IN_LOBBY) this._waiting = packageId;
+    if (PushGiftData.getGiftCfg(packageId)?.pushType === LOBBY_PACK_TYPE) this._waiting = packageId;
     else if (isModuleOpen(this.getModuleId())) GameModuleMgr.me.openModule(ModuleId.PushGift, packageId);
   }
   /** When the first of the gifts ends; 0 without any. */

@@ -15,12 +15,12 @@ import { CardType } from '../../../data/products';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { answer } from '../featureService';
+import { onSuccess } from '../featureService';
 import type { DataChange } from '../userDataService';
 
 const BY_AD = 1;
 const CHECK_MS = 5000;
-const LATE_MS = 1000;
+const SERVER_DELAY_MS = 1000;
 
 export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & { ON_ENERGY_RECOVER: null };
@@ -59,7 +59,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     return getUserGenData().get(Stamina.recoverTime);
   }
   get nextRecoverTime(): number {
-    return this.lastRecoverTime + BuyStaminaData.restoreMs + LATE_MS;
+    return this.lastRecoverTime + BuyStaminaData.restoreMs + SERVER_DELAY_MS;
   }
   get physicalMaxValue(): number {
     const more = serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege)
@@ -77,7 +77,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   reqEnergyBuyReward(kind: number, callback: (reward: BonusWrapper | null) => void): void {
     ProtoSendHelper.instance.EnergyBuyReward(
       kind,
-      answer('buyEnergy fail!', ({ reward }) => callback(BonusWrapper.parseFromString(reward))),
+      onSuccess('buyEnergy fail!', ({ reward }) => callback(BonusWrapper.parseFromString(reward))),
     );
   }
   getEnergBuyCount(kind: number): number {

@@ -4,7 +4,7 @@ import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 
-const GATHER_MS = 500;
+const BATCH_DELAY_MS = 500;
 
 /** The player's settings by key. Changes are sent to the server together. */
 export abstract class GenSettingService extends ServiceBase {
@@ -34,7 +34,7 @@ export abstract class GenSettingService extends ServiceBase {
   updateSetting(settingKey: number, newValue: unknown): void {
     this._values.set(settingKey, newValue);
     this._changed.add(settingKey);
-    this._timer ??= setTimeout(() => this.send(), GATHER_MS);
+    this._timer ??= setTimeout(() => this.send(), BATCH_DELAY_MS);
     this.fire('SCE_settingChange', { settingKey, newValue });
   }
 

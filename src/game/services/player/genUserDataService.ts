@@ -85,7 +85,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   private getUserGenDataCache(done: () => void): void {
     this.genNetHelper.GenGetUserGenData(() => {
       // Cells that have changed while the connection was lost are told like any other change.
-      for (const { type, id, text } of this.userGenericData.missed) this.applyCell(type, id, text);
+      for (const { type, id, text } of this.userGenericData.missedChanges) this.applyCell(type, id, text);
       done();
     });
   }

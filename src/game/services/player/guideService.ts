@@ -8,7 +8,7 @@ import type { GuideEvent } from '../../../data/rows';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getGlobalGenData, getUserGenData } from '../../framework/serviceMgr';
-import { answer } from '../featureService';
+import { onSuccess } from '../featureService';
 
 /** The kinds of steps in the guide, by what they show. */
 export const hasNull = 0;
@@ -60,7 +60,7 @@ export class GuideService extends ServiceBaseWithReconnect {
   report(stepId: number): void {
     if (stepId <= this.getGuideReportId()) return;
     console.log(`上报引导步骤：${stepId}`);
-    ProtoSendHelper.instance.GuideFinish(stepId, answer('GuideFinish error '));
+    ProtoSendHelper.instance.GuideFinish(stepId, onSuccess('GuideFinish error '));
   }
 
   private entries(): [number, number][] {

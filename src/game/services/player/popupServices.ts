@@ -1,11 +1,11 @@
 import type { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, IdOf } from '../../../base/ids';
+import type { FeatureId, FeatureIdOf } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { ScreenName } from '../../framework/moduleTable';
-import type { With } from '../../framework/openedWith';
+import type { ScreenArgs } from '../../framework/openedWith';
 
 /** Rewards that a bubble shows over `target`; `ShownProps` are properties that are shown in the same way. */
 export interface PreviewRecord {
@@ -18,7 +18,11 @@ export interface ShownProps {
 }
 
 /** Opens a popup. If it is open already, it is told what to show now. */
-function showIn<Name extends ScreenName>(id: IdOf<Name>, tell: () => void, ...data: With<Name>): void {
+function openOrUpdate<Name extends ScreenName>(
+  id: FeatureIdOf<Name>,
+  tell: () => void,
+  ...data: ScreenArgs<Name>
+): void {
   if (GameModuleMgr.me.isOpen(id)) tell();
   GameModuleMgr.me.openModule(id, ...data);
 }
@@ -29,7 +33,7 @@ export class PreviewAwardService extends ServiceBase {
     return ModuleId.PreviewAward;
   }
   showAward(data: PreviewRecord): void {
-    showIn(ModuleId.PreviewAward, () => this.fire('INFO_CHANGE', data), data);
+    openOrUpdate(ModuleId.PreviewAward, () => this.fire('INFO_CHANGE', data), data);
   }
 }
 export class PropInformationService extends ServiceBase {
@@ -38,6 +42,6 @@ export class PropInformationService extends ServiceBase {
     return ModuleId.PropInformation;
   }
   showProp(data: ShownProps): void {
-    showIn(ModuleId.PropInformation, () => this.fire('PropInformation_INFO_CHANGE', data), data);
+    openOrUpdate(ModuleId.PropInformation, () => this.fire('PropInformation_INFO_CHANGE', data), data);
   }
 }

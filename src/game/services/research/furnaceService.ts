@@ -2,24 +2,24 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { researchSums, type Sums } from '../../../data/bonuses';
+import { type AttrSums, researchSums } from '../../../data/bonuses';
 import { Research, ResearchLevels } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { EffectKind, ResearchBranch } from '../../../data/research';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { withAllCode } from '../../framework/lateCode';
+import { afterCodeLoaded } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { plainTip } from '../../utils/tips';
-import { answer, type Done, doneAnswer, FeatureService, onDataChange } from '../featureService';
+import { showPlainTip } from '../../utils/tips';
+import { FeatureService, onDataChange, onDone, onSuccess, type ResultCallback } from '../featureService';
 import { buildResearch, type ResearchInfo, runningOf } from './researchInfo';
 
 /** Items that research is paid with. */
-const COSTS: number[] = [Item.sunIron, Item.moonSilver];
+const COST_ITEMS: number[] = [Item.sunIron, Item.moonSilver];
 const CHECK_MS = 1000;
 /** After a refusal, or without an answer, the server is asked again after this time. */
-const ASK_AGAIN_MS = 10_000;
+const RETRY_MS = 10_000;
 
 /** Research in the smithy, in two branches: for the economy and for battles. Each does one research at a time. */
 export class FurnaceService extends FeatureService implements IFrameListener {
@@ -49,17 +49,17 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       this.fire('FE_INFO_UPDATE');
     });
     serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
-      if (COSTS.includes(data.id)) this.fire('FE_INFO_UPDATE');
+      if (COST_ITEMS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
     // Research that has ended while the player was away is told by a screen, so this waits for the code of screens.
-    withAllCode(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
+    afterCodeLoaded(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
   }
 
   /** Called every second. Tells the server when a research has come to its end. */
   onEnterFrame(): void {
     const now = DateUtil.getServerTimeInMs();
     for (const branch of this.endedBranches) {
-      if (now - (this._askedAt[branch] ?? 0) < ASK_AGAIN_MS) continue;
+      if (now - (this._askedAt[branch] ?? 0) < RETRY_MS) continue;
       this._askedAt[branch] = now;
       const { research } = runningOf(branch);
       this.forgeUpgradeEnd(() => this.fire('FE_RESEARCH_FINISHED', this.getResearchByType(research)!));
@@ -75,8 +75,8 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   get hasEndedResearch(): boolean {
     return this.endedBranches.length > 0;
   }
-  forgeUpgradeEnd(callback: Done = null): void {
-    ProtoSendHelper.instance.ForgeUpgradeEnd(doneAnswer('ForgeUpgradeEnd error', callback));
+  forgeUpgradeEnd(callback: ResultCallback = null): void {
+    ProtoSendHelper.instance.ForgeUpgradeEnd(onDone('ForgeUpgradeEnd error', callback));
   }
 
   get todayWatchedAds(): number {
@@ -101,36 +101,36 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     );
   }
 
-  upgradeResearch(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.ForgeUpgradeTechnology(id, doneAnswer('upgradeResearch error', callback));
+  upgradeResearch(id: number, callback: ResultCallback = null): void {
+    ProtoSendHelper.instance.ForgeUpgradeTechnology(id, onDone('upgradeResearch error', callback));
   }
-  private speedUp(branch: number, withMoney: number, callback: Done): void {
+  private speedUp(branch: number, withMoney: number, callback: ResultCallback): void {
     const running = this.getCurrentResearch(branch);
     if (!running) {
-      plainTip('锻造完成');
+      showPlainTip('锻造完成');
       callback?.(0);
       return;
     }
     ProtoSendHelper.instance.ForgeUpgradeSpeedUp(
       withMoney,
       branch,
-      answer('FurnaceSpeedUp error', () => {
+      onSuccess('FurnaceSpeedUp error', () => {
         if (!this.getCurrentResearch(branch)) this.fire('FE_RESEARCH_FINISHED', running);
         callback?.(0);
       }),
     );
   }
-  speedUpResearch(branch: number, callback: Done = null): void {
+  speedUpResearch(branch: number, callback: ResultCallback = null): void {
     this.speedUp(branch, 1, callback);
   }
-  speedUpResearchByAds(branch: number, callback: Done = null): void {
+  speedUpResearchByAds(branch: number, callback: ResultCallback = null): void {
     this.speedUp(branch, 0, callback);
   }
 
   // Nothing in the game uses these yet: for screens that tell what research adds, or begin with the one that needs no
   // other.
   /** All that research adds to a career, to a kind of unit, or to the economy. */
-  getAttrAddValueMap(kind: number, target = 0): Sums {
+  getAttrAddValueMap(kind: number, target = 0): AttrSums {
     return researchSums(getUserGenData(), kind, target);
   }
   getAttrAddValue(id: number, target = 0, kind: number = EffectKind.economy): number {

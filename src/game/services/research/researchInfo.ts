@@ -1,25 +1,25 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { Research, ResearchLevels } from '../../../data/cells';
-import { percentText } from '../../../data/ecoEffects';
+import { percentText } from '../../../data/economyEffects';
 import { FurnaceData } from '../../../data/featureData';
 import { PropNumberType } from '../../../data/props';
 import { ResearchBranch } from '../../../data/research';
 import { AttrData } from '../../../data/roleData';
 import type { ForgeSettingRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
 
 /** These effects are written as plain numbers, whatever their row says. */
-const COUNTS = [1, 2, 3, 11];
+const PLAIN_NUMBER_EFFECTS = [1, 2, 3, 11];
 const MINUTE = 60;
 
-export interface Running {
+export interface RunningResearch {
   /** The running research; -1 for none. */
   research: number;
   finishTime: number;
 }
-export function runningOf(branch: number): Running {
+export function runningOf(branch: number): RunningResearch {
   const data = getUserGenData();
   return {
     research: data.get(Research.running(branch)),
@@ -39,7 +39,7 @@ export class ResearchInfo {
     readonly prerequisites: ResearchInfo[],
   ) {
     this.type = cfg.id;
-    this.hierarchy = prerequisites.reduce((most, { hierarchy }) => Math.max(most, hierarchy + 1), 0);
+    this.hierarchy = prerequisites.reduce((max, { hierarchy }) => Math.max(max, hierarchy + 1), 0);
     for (const earlier of prerequisites) earlier.dependents.push(this);
   }
   get name(): string {
@@ -79,12 +79,12 @@ export class ResearchInfo {
   }
   /** What the next level costs. */
   get cost(): string {
-    return partsOf(this.cfg.cost)[this.level] ?? '';
+    return splitList(this.cfg.cost)[this.level] ?? '';
   }
 
   /** The effect and the value of a level; null when it has none. */
   private pairAt(column: 'addEconomyValue' | 'addFightValue', level: number): [number, number] | null {
-    const [id, value] = (partsOf(this.cfg[column])[level - 1] ?? '').split(':').map(Number);
+    const [id, value] = (splitList(this.cfg[column])[level - 1] ?? '').split(':').map(Number);
     return value === undefined ? null : [id, value];
   }
   private textAt(level: number): string {
@@ -93,13 +93,13 @@ export class ResearchInfo {
     if (!pair) return this.ruleTextAt(level);
     const [id, value] = pair;
     const isShare = isEconomy
-      ? !COUNTS.includes(id)
+      ? !PLAIN_NUMBER_EFFECTS.includes(id)
       : AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
     return this.cfg.isPersent === 1 || isShare ? percentText(value) : String(value);
   }
   /** The text of a research that changes a rule of the battle. */
   private ruleTextAt(level: number): string {
-    const id = partsOf(this.cfg.battleValue)[level - 1];
+    const id = splitList(this.cfg.battleValue)[level - 1];
     const value = id === undefined ? undefined : FurnaceData.getBattleEventConfigById(id)?.value;
     if (value === undefined) return '';
     return this.cfg.isPersent === 1 ? `${Number(value) / 100}%` : `${value}次`;
@@ -116,7 +116,7 @@ export class ResearchInfo {
   // current one adds.
   /** Seconds. */
   get time(): number {
-    return MINUTE * Number(partsOf(this.cfg.costTime)[this.level] ?? 0);
+    return MINUTE * Number(splitList(this.cfg.costTime)[this.level] ?? 0);
   }
   get currAddEconomyArr(): [number, number] | null {
     return this.pairAt('addEconomyValue', this.level);
@@ -141,7 +141,7 @@ export function buildResearch(rows: readonly ForgeSettingRow[]): ResearchInfo[] 
       return null;
     }
     open.push(id);
-    const needed = partsOf(row.preconditions).map((entry) => Number(entry.split(':')[0]));
+    const needed = splitList(row.preconditions).map((entry) => Number(entry.split(':')[0]));
     const info = new ResearchInfo(
       row,
       needed.flatMap((each) => resolve(each) ?? []),

@@ -5,10 +5,10 @@ import { BillLimits, Bills, Settings } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
-import { withAllCode } from '../../framework/lateCode';
+import { afterCodeLoaded } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { answer, showAward } from '../featureService';
-import { limitOf } from './buyLimits';
+import { onSuccess, showAward } from '../featureService';
+import { parseBuyLimit } from './buyLimits';
 import { GenBillService, type PaidBill, type ProductCfg } from './genBillService';
 
 /** Payments with real money or vouchers. */
@@ -32,9 +32,9 @@ export class BillService extends GenBillService {
     ProtoSendHelper.instance.on_PushRechargeReward(({ result, reward, chargeConfigId }) => {
       if (result === 0) this.onReward(reward, chargeConfigId);
     }, this);
-    this.catchUp();
+    this.thankForMissed();
     // Called after each login, when all data are there.
-    serviceOf('UserDataService').on('SE_ON_INIT_SUCC', this.catchUp, this);
+    serviceOf('UserDataService').on('SE_ON_INIT_SUCC', this.thankForMissed, this);
   }
   private onReward(reward: string, chargeConfigId: number): void {
     // The window with the reward takes the place of the one with the thanks.
@@ -45,30 +45,30 @@ export class BillService extends GenBillService {
   }
 
   /** Thanks for purchases of which the page has heard nothing: many players pay in another app. */
-  private catchUp(): void {
+  private thankForMissed(): void {
     const thanked = Math.max(this._thanked, Number(getUserGenData().get(Settings.thanked)));
     const missed = getUserGenData()
       .get(Bills.last)
       .filter(({ number }) => number > thanked);
     this._thanked = Math.max(thanked, ...missed.map(({ number }) => number));
-    withAllCode(() => {
+    afterCodeLoaded(() => {
       for (const { billId, orderId, chargeConfigId, reward } of missed) {
         super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(orderId === 0) });
         if (reward) this.onReward(reward, chargeConfigId);
       }
-      if (missed.length > 0) this.keepThanked();
+      if (missed.length > 0) this.saveThanked();
     });
   }
   protected override onPaid(bill: PaidBill): void {
     super.onPaid(bill);
     this._thanked = getUserGenData().get(Bills.last).at(-1)?.number ?? 0;
-    this.keepThanked();
+    this.saveThanked();
   }
-  private keepThanked(): void {
+  private saveThanked(): void {
     GenProtoSendHelper.instance.GenUserChangeSettingItem(
       Settings.thanked.id,
       String(this._thanked),
-      answer('thanked purchases '),
+      onSuccess('thanked purchases '),
     );
   }
   /** Thanks the player, except for packs: they show what they bring instead. */
@@ -78,7 +78,7 @@ export class BillService extends GenBillService {
   }
 
   getPurchaseLimit(billId: number): number {
-    return limitOf(this.getShopCfg(billId)?.buyLimit);
+    return parseBuyLimit(this.getShopCfg(billId)?.buyLimit);
   }
   hasReachedLimit(billId: number): boolean {
     return this.getBillBuyTimes(billId) >= this.getPurchaseLimit(billId);

@@ -1,7 +1,7 @@
 import { LimitKind } from '../../../data/buyLimits';
 
 /** Reads how often something may be bought. Tables write it as "kind:count", or "-1" for no limit. */
-export function limitOf(text: string | number | null | undefined): number {
+export function parseBuyLimit(text: string | number | null | undefined): number {
   const [kind, count] = String(text ?? '-1')
     .split(':')
     .map(Number);

@@ -9,8 +9,8 @@ import { CardType, Product } from '../../../data/products';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { whenPassed } from '../../utils/ticks';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { onMomentPassed } from '../../utils/timers';
+import { FeatureService, onReward, type RewardCallback } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
@@ -41,10 +41,10 @@ export class PrivilegeCardService extends FeatureService {
     serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
     serviceOf('BattleEventService').on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
     const ends = (): number[] => Object.values(CardType).map((card) => this.getInfoByType(card).endTime);
-    whenPassed(ends, () => this.fire('MONTHLY_CARD_INFO_INIT'));
+    onMomentPassed(ends, () => this.fire('MONTHLY_CARD_INFO_INIT'));
     this.fire('MONTHLY_CARD_INFO_INIT');
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('MONTHLY_CARD_INFO_INIT');
   }
   protected override onNextDay(): void {
@@ -81,10 +81,10 @@ export class PrivilegeCardService extends FeatureService {
     return cardEffects(card)[effect] ?? 0;
   }
 
-  gainReward(card: number, callback: Rewarded = null): void {
+  gainReward(card: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeMonthCardDailyReward(
       card,
-      rewardAnswer(`card${card}领取每日奖励失败`, (reward) => {
+      onReward(`card${card}领取每日奖励失败`, (reward) => {
         this.fire('MONTHLY_CARD_INFO_UPDATE');
         callback?.(0, reward);
       }),

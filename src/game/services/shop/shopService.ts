@@ -5,11 +5,17 @@ import { Bills, Shops } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { CardType } from '../../../data/products';
 import type { ShopItemsSettingRow } from '../../../data/rows';
-import { partsOf } from '../../../data/tables';
+import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { type Done, FeatureService, type Rewarded, resultAnswer, rewardAnswer } from '../featureService';
+import {
+  FeatureService,
+  onResult,
+  onReward,
+  type ResultCallback,
+  type RewardCallback,
+} from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
@@ -44,7 +50,7 @@ export class ShopService extends FeatureService {
     this.fire('GOODS_INFO_INIT_OK');
   }
   /** The shelves may hold new goods. */
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('GOODS_INFO_INIT_OK');
   }
   protected override onNextDay(): void {
@@ -70,7 +76,7 @@ export class ShopService extends FeatureService {
   }
   /** The price of the next purchase. Each purchase may have another one. */
   private nextPrice(goods: number): string | undefined {
-    return partsOf(ShopData.getShopItemConfigById(goods)?.needItems)[this.getPurchaseCount(goods)];
+    return splitList(ShopData.getShopItemConfigById(goods)?.needItems)[this.getPurchaseCount(goods)];
   }
   checkGoodsIsFree(goods: number): boolean {
     return this.nextPrice(goods) === FREE;
@@ -107,11 +113,11 @@ export class ShopService extends FeatureService {
     return serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege);
   }
 
-  buyShopItem(goods: number, count: number, callback: Rewarded = null): void {
+  buyShopItem(goods: number, count: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.ShopBuy(
       goods,
       count,
-      rewardAnswer('buyShopItem fail!', (reward) => {
+      onReward('buyShopItem fail!', (reward) => {
         this.fire('SE_shopBuyDailySucc');
         callback?.(0, reward);
       }),
@@ -128,7 +134,7 @@ export class ShopService extends FeatureService {
     return ShopData.getShopItemConfigById(goods)?.shopId;
   }
   /** Stocks a shelf anew, also with goods of features that have opened since. */
-  reqShopRefresh(shopId: number, callback: Done = null): void {
-    ProtoSendHelper.instance.ShopRefresh(shopId, resultAnswer('reqShopRefresh fail!', callback));
+  reqShopRefresh(shopId: number, callback: ResultCallback = null): void {
+    ProtoSendHelper.instance.ShopRefresh(shopId, onResult('reqShopRefresh fail!', callback));
   }
 }

@@ -12,10 +12,10 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../moduleOpenService';
 import { type ChatNotice, GenChatService } from './genChatService';
 
-const MOST_NEWS = 3;
+const MAX_QUEUED_NOTICES = 3;
 /** Places of `redTips`. */
 const RedTip = { world: 0, cross: 1, private: 2 } as const;
-const TIP_OF: Record<number, number> = {
+const RED_TIP_BY_CHANNEL: Record<number, number> = {
   [ChatChannel.WORLD]: RedTip.world,
   [ChatChannel.CROSS]: RedTip.cross,
   [ChatChannel.PRIVATE]: RedTip.private,
@@ -25,13 +25,13 @@ export class ChatService extends GenChatService {
   declare readonly fires: GenChatService['fires'] & { CHAT_REDTIP: null; CHAT_NOTICE: null };
   /** 1 where something new was said. The chat sets it to 0 when it shows that. */
   readonly redTips = [0, 0, 0];
-  private _rolling: string[] = [];
+  private _noticeQueue: string[] = [];
 
   override getModuleId(): FeatureId {
     return ModuleId.Chat;
   }
   protected override onAddChatInfo({ channel }: ChatInfoItem): void {
-    const tip = TIP_OF[channel];
+    const tip = RED_TIP_BY_CHANNEL[channel];
     if (tip !== undefined) this.redTips[tip] = 1;
     this.fire('CHAT_REDTIP');
   }
@@ -54,10 +54,10 @@ export class ChatService extends GenChatService {
       ? NoticeInfoUtil.formatString(row.text, notice.params ? JSON.parse(notice.params) : [])
       : notice.msg;
     if (row) {
-      this._rolling.push(msg);
+      this._noticeQueue.push(msg);
       // The first news are just rolling over the screen. Of those behind them the oldest go: nobody should come home to
       // a row of old news.
-      if (this._rolling.length > MOST_NEWS) this._rolling.splice(1, 1);
+      if (this._noticeQueue.length > MAX_QUEUED_NOTICES) this._noticeQueue.splice(1, 1);
       this.fire('CHAT_NOTICE');
     }
     super.addNoticeInfo({ ...notice, msg });
@@ -65,11 +65,11 @@ export class ChatService extends GenChatService {
   /** Does nothing: notices only roll over the lobby and don't stand in the chat. */
   override addNoticeToSysChat(): void {}
   getNoticesList(): string[] {
-    return this._rolling;
+    return this._noticeQueue;
   }
   /** Called when the first notice has been shown. */
   changeNoticesList(callback: (() => void) | null = null): void {
-    this._rolling.shift();
+    this._noticeQueue.shift();
     callback?.();
   }
 
@@ -110,7 +110,7 @@ export class ChatService extends GenChatService {
     const [id, data] = link.split(':').map(Number);
     const feature = id as FeatureId;
     if (ModuleOpenData.getInfoById(feature) && isModuleOpen(feature, true))
-      GameModuleMgr.me.openWay(feature, data);
+      GameModuleMgr.me.openUntyped(feature, data);
   }
   getNoLinkStr(text: string): string {
     return text.replace(/<a\b[^>]*>.*?<\/a>/gs, '');

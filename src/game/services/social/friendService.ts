@@ -9,8 +9,8 @@ import { ModuleId } from '../../../data/features';
 import { FriendOp, Relation } from '../../../data/social';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
-import { plainTip } from '../../utils/tips';
-import { answer, type Done, FeatureService, showAward } from '../featureService';
+import { showPlainTip } from '../../utils/tips';
+import { FeatureService, onSuccess, type ResultCallback, showAward } from '../featureService';
 
 /**
  * A player in one of the lists: a friend, somebody who wants to become one, an unwanted player, or one who was found.
@@ -35,16 +35,16 @@ type Row = Parameters<
   NonNullable<Parameters<typeof ProtoSendHelper.instance.GetFriendList>[0]>
 >[0]['friendList'][number];
 
-const TIPS: Record<number, string> = {
+const RESULT_TIPS: Record<number, string> = {
   [-560001]: '对方好友数量已达上限',
   [-560003]: '好友数量已满',
   [-560005]: '对方好友数量已达上限',
   [-560006]: '今日领取次数已达上限',
 };
 /** The list of friends isn't asked for again within this time. */
-const KEEP_MS = 30_000;
+const CACHE_MS = 30_000;
 /** After a login other things are asked for first. */
-const START_MS = 1000;
+const START_DELAY_MS = 1000;
 const ALL = -1;
 
 const fromRow = (row: Row): FriendInfoItem => ({
@@ -71,7 +71,7 @@ const fromUser = (user: UserInfoData): FriendInfoItem => ({
   sendState: 0,
   receiveState: 1,
   offlineTime: 0,
-  relationState: Relation.gone,
+  relationState: Relation.removed,
 });
 
 export class FriendService extends FeatureService {
@@ -93,16 +93,16 @@ export class FriendService extends FeatureService {
       if (result !== 0) reportError(`PushFriendInfo error${result}`);
       else if (this._people) this.change(this._people, friendList);
     }, this);
-    ClockTimeDispatcher.instance.on('nextDayGMT8', this.renew, this);
+    ClockTimeDispatcher.instance.on('nextDayGMT8', this.refetch, this);
   }
   /** Also called after a lost connection. */
   protected override onGetAllData(): void {
-    setTimeout(() => this.renew(), START_MS);
+    setTimeout(() => this.refetch(), START_DELAY_MS);
   }
-  private renew(): void {
+  private refetch(): void {
     this.getFriendsInfoFromServer(() => this.fire('FRIEND_UPDATA_INFO'), true);
   }
-  protected override onCell(): void {
+  protected override onCellChanged(): void {
     this.fire('FRIEND_UPDATA_INFO');
   }
 
@@ -111,23 +111,23 @@ export class FriendService extends FeatureService {
       // Whatever has become of the player's application, he may send another one.
       this._applied.delete(row.userId);
       // A player who becomes unwanted goes to the end of that list.
-      if (row.relationType === Relation.gone || row.relationType === Relation.unwanted)
+      if (row.relationType === Relation.removed || row.relationType === Relation.blocked)
         people.delete(row.userId);
-      if (row.relationType !== Relation.gone) people.set(row.userId, fromRow(row));
+      if (row.relationType !== Relation.removed) people.set(row.userId, fromRow(row));
     }
     this.fire('FRIEND_UPDATA_INFO');
   }
   /** Asks for the list of friends, unless it was asked for a short while ago. */
   getFriendsInfoFromServer(callback: (() => void) | null = null, force = false): void {
     const now = getTimer();
-    if (!force && now - this._askedAt < KEEP_MS) {
+    if (!force && now - this._askedAt < CACHE_MS) {
       callback?.();
       return;
     }
     this._askedAt = now;
     ProtoSendHelper.instance.GetFriendList(
-      answer('GetFriendList fail', ({ friendList }) => {
-        const rows = friendList.filter((row) => row.relationType !== Relation.gone);
+      onSuccess('GetFriendList fail', ({ friendList }) => {
+        const rows = friendList.filter((row) => row.relationType !== Relation.removed);
         this._people = new Map(rows.map((row) => [row.userId, fromRow(row)]));
         callback?.();
       }),
@@ -146,7 +146,7 @@ export class FriendService extends FeatureService {
     return this.withRelation(Relation.applicant);
   }
   get blackFriendList(): number[] {
-    return this.withRelation(Relation.unwanted);
+    return this.withRelation(Relation.blocked);
   }
   getUserById(uid: number): FriendInfoItem | undefined {
     return this._people?.get(uid);
@@ -181,12 +181,12 @@ export class FriendService extends FeatureService {
   }
 
   private refused(name: string, result: number): void {
-    if (TIPS[result]) plainTip(TIPS[result]);
+    if (RESULT_TIPS[result]) showPlainTip(RESULT_TIPS[result]);
     else reportError(`${name} error${result}`);
   }
-  changeFriendRelation(uid: number, op: number, callback: Done = null, onlyOnce = false): void {
+  changeFriendRelation(uid: number, op: number, callback: ResultCallback = null, onlyOnce = false): void {
     if (op === FriendOp.apply && onlyOnce && this.isApplyedUser(uid)) {
-      plainTip('已申请添加,等待玩家通过中');
+      showPlainTip('已申请添加,等待玩家通过中');
       return;
     }
     ProtoSendHelper.instance.FriendOperate(uid, op, ({ result }) => {
@@ -199,13 +199,13 @@ export class FriendService extends FeatureService {
     });
   }
   /** Accepts or refuses one player who wants to become a friend, or all of them. */
-  manageFriendApply(all: boolean, accept: boolean, uid = ALL, callback: Done = null): void {
+  manageFriendApply(all: boolean, accept: boolean, uid = ALL, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.HandleFriendApply(Number(all), Number(accept), uid, ({ result }) => {
       if (result === 0) callback?.(0);
       else this.refused('HandleFriendApply', result);
     });
   }
-  manageFriendReward(all: boolean, op: number, uid = ALL, callback: Done = null): void {
+  manageFriendReward(all: boolean, op: number, uid = ALL, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.HandleFriendGift(Number(all), op, uid, ({ result, rewards }) => {
       if (result !== 0) {
         this.refused('HandleFriendGift', result);
@@ -219,7 +219,7 @@ export class FriendService extends FeatureService {
   getSuggestFriendsFromServer(callback: (() => void) | null = null): void {
     this.adviseFriendInfo = [];
     ProtoSendHelper.instance.FriendGetRecommendList(
-      answer('FriendGetRecommendList error', ({ friendList }) => {
+      onSuccess('FriendGetRecommendList error', ({ friendList }) => {
         this.adviseFriendInfo = friendList.map(fromUser);
         callback?.();
       }),
@@ -228,7 +228,7 @@ export class FriendService extends FeatureService {
   findFriend(text: string, callback: (found: FriendInfoItem[]) => void): void {
     ProtoSendHelper.instance.FriendSearch(
       text,
-      answer('FriendSearch error', ({ friendList }) => callback(friendList.map(fromUser))),
+      onSuccess('FriendSearch error', ({ friendList }) => callback(friendList.map(fromUser))),
     );
   }
 }

@@ -3,7 +3,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { getTimer } from '../../../base/getTimer';
 import { reportError } from '../../../base/report';
-import { ChatChannel, SYSTEM_LINE } from '../../../data/social';
+import { ChatChannel, SYSTEM_MESSAGE_TYPE } from '../../../data/social';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ServiceManager } from '../../../framework/services/serviceManager';
 import { LocalStorage } from '../../../framework/utils/localStorage';
@@ -25,12 +25,12 @@ export interface ChatNotice {
 type Callback = ((result: number) => void) | null;
 type ChatMap = Map<number, ChatInfoItem[]>;
 
-const KEPT = 50;
+const MAX_LINES = 50;
 const SAVE_MS = 500;
 const COOLDOWN_MS = 3000;
 const EMOJI = /\[#emoji(\d+)\]/;
 
-function peerOf({ senderInfo, recverInfo }: ChatInfoItem): number {
+function partnerUid({ senderInfo, recverInfo }: ChatInfoItem): number {
   const sender = senderInfo?.userUID ?? 0;
   return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
 }
@@ -66,7 +66,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return COOLDOWN_MS;
   }
   getLocalCacheChatCount(): number {
-    return KEPT;
+    return MAX_LINES;
   }
   getLocalCacheKey(isPrivate: boolean, owner: string | number = UserInfo.ownKey): string {
     return `${isPrivate ? 'genChatPrivateCache_' : 'genChatCache_'}${owner}`;
@@ -173,7 +173,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (isPrivate) msg.isRedTip = true;
     else this._lastPublic = msg;
     const list = isPrivate
-      ? this.getChatData(peerOf(msg), this._private)
+      ? this.getChatData(partnerUid(msg), this._private)
       : this.getChatData(msg.channel, this._public);
     // What was said while the player was away may be older than what has come since.
     const after = list.findLastIndex(({ sendTime }) => sendTime <= msg.sendTime);
@@ -212,7 +212,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       }
       const { deleted } = this;
       for (const msg of msgList) {
-        const peer = peerOf(msg);
+        const peer = partnerUid(msg);
         if (msg.sendTime > (deleted[peer] ?? 0) && this.isNews(msg, this._private.get(peer) ?? []))
           this.addChatInfo(msg);
       }
@@ -271,7 +271,12 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   addNoticeToSysChat({ msg, time }: ChatNotice): void {
     if (!msg) return;
     this.addChatInfo(
-      ChatInfoItem.fromChatInfo({ channel: ChatChannel.SYSTEM, msgType: SYSTEM_LINE, msg, sendTime: time }),
+      ChatInfoItem.fromChatInfo({
+        channel: ChatChannel.SYSTEM,
+        msgType: SYSTEM_MESSAGE_TYPE,
+        msg,
+        sendTime: time,
+      }),
     );
   }
 

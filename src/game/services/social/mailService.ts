@@ -4,7 +4,7 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { Mails } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
-import { whenPassed } from '../../utils/ticks';
+import { onMomentPassed } from '../../utils/timers';
 import { GenMailService, GenUserMailInfo } from './genMailService';
 
 export class UserMailInfo extends GenUserMailInfo {
@@ -34,7 +34,7 @@ export class MailService extends GenMailService<UserMailInfo> {
   protected override initOKEnd(): void {
     super.initOKEnd();
     const all = (): UserMailInfo[] => [...this.getMailMap().values()];
-    whenPassed(
+    onMomentPassed(
       () => all().map(({ expireTime }) => expireTime),
       () => {
         const now = DateUtil.getServerTimeInMs();

@@ -8,7 +8,7 @@ import type { HeadFrameService, HeadService } from '../material/timedServices';
 import { UserPhotoView } from '../userDataService';
 
 export const ChicType = { Head: 0, HeadFrame: 1 } as const;
-const FIRST = 101;
+const DEFAULT_ID = 101;
 
 export interface ChicInfo {
   id: number;
@@ -23,7 +23,7 @@ export interface ChicInfo {
 /** The player's picture and its frame. */
 export class PlayerChicService extends ServiceBaseWithReconnect {
   /** The chosen picture and the chosen frame. */
-  private readonly _current = [FIRST, FIRST];
+  private readonly _current = [DEFAULT_ID, DEFAULT_ID];
 
   override getModuleId(): FeatureId {
     return ModuleId.PlayerChic;
@@ -33,10 +33,11 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     const user = serviceOf('UserDataService');
     const info: UserInfoData | null = user.userInfoData ?? null;
     if (info?.headPortrait)
-      this._current[ChicType.Head] = Number(UserPhotoView.getPhotoIndexByPath(info.headPortrait)) || FIRST;
+      this._current[ChicType.Head] =
+        Number(UserPhotoView.getPhotoIndexByPath(info.headPortrait)) || DEFAULT_ID;
     if (info?.headPortraitFrame)
       this._current[ChicType.HeadFrame] =
-        Number(UserPhotoView.getPhotoFrameIndexByPath(info.headPortraitFrame)) || FIRST;
+        Number(UserPhotoView.getPhotoFrameIndexByPath(info.headPortraitFrame)) || DEFAULT_ID;
     const follow =
       (kind: number) =>
       ({ data }: AppEvent<number>): void => {

@@ -7,13 +7,13 @@ import { RankType } from '../../../data/social';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
-import { openLate } from '../featureService';
+import { openOutsideBattle } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
 import { GenRankService } from './genRankService';
 
-const KEEP_MS = 60_000;
-const SHOWN = 50;
+const CACHE_MS = 60_000;
+const MAX_ROWS = 50;
 
 export interface RankInfo {
   userUID: number;
@@ -51,7 +51,7 @@ export class RankService extends GenRankService {
 
   getRankInfo(type: number, callback: (() => void) | null = null, force = false): void {
     const now = getTimer();
-    if (!force && now - (this._lists.get(type)?.time ?? Number.NEGATIVE_INFINITY) < KEEP_MS) {
+    if (!force && now - (this._lists.get(type)?.time ?? Number.NEGATIVE_INFINITY) < CACHE_MS) {
       callback?.();
       return;
     }
@@ -60,7 +60,7 @@ export class RankService extends GenRankService {
       const all = (board?.rankData ?? []).map((row, i) => infoOf(row.userInfo, type, row.rankValue, i + 1));
       // A player who has fallen off the list keeps his last place.
       const own = all.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._lists.get(type)?.own;
-      this._lists.set(type, { time: now, rows: all.slice(0, SHOWN), own });
+      this._lists.set(type, { time: now, rows: all.slice(0, MAX_ROWS), own });
       callback?.();
       this.fire('INFO_CHANGE');
     });
@@ -85,7 +85,7 @@ export class RankService extends GenRankService {
     const types = Object.values(RankType).filter((type) => withTower || type !== RankType.tower);
     const next = (): void => {
       const type = types.shift();
-      if (type === undefined) openLate(ModuleId.Rank, tab);
+      if (type === undefined) openOutsideBattle(ModuleId.Rank, tab);
       else this.getRankInfo(type, next);
     };
     next();

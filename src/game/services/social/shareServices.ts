@@ -8,7 +8,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, onReward, type RewardCallback } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
 
 export class DailyShareService extends FeatureService {
@@ -20,7 +20,7 @@ export class DailyShareService extends FeatureService {
   override getGenDataType(): CellType {
     return Global.type;
   }
-  protected override onCell(id: number): void {
+  protected override onCellChanged(id: number): void {
     if (id === Global.shares.id) this.fire('DailyShare_UPDATA_INFO');
   }
   protected override onNextDay(): void {
@@ -29,9 +29,9 @@ export class DailyShareService extends FeatureService {
   get todayShareCount(): number {
     return this.read(Global.shares);
   }
-  getReward(callback: Rewarded = null): void {
+  getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeDailyShareReward(
-      rewardAnswer('TakeDailyShareReward error', (reward) => callback?.(0, reward)),
+      onReward('TakeDailyShareReward error', (reward) => callback?.(0, reward)),
     );
   }
 }

@@ -40,14 +40,14 @@ test('friends change place with their relation, and gifts wait only while more m
   pushes.get('_48_2')!({ result: 0, friendList: [row(9, Relation.friend)] });
   expect(friends.myFriendList).toEqual([]);
   vi.advanceTimersByTime(1000);
-  const friendList = [row(1, Relation.unwanted), row(2, Relation.friend, 0), row(3, Relation.friend)];
+  const friendList = [row(1, Relation.blocked), row(2, Relation.friend, 0), row(3, Relation.friend)];
   kit.sent[0].answer({ result: 0, friendList: [...friendList, row(4, Relation.applicant)] });
   friends.getFriendsInfoFromServer();
   expect(kit.sent).toHaveLength(1);
   expect([friends.havePhysical, friends.haveApplyAddMe]).toEqual([true, false]);
   kit.push(48, 1, 1);
   expect(friends.havePhysical).toBe(false);
-  pushes.get('_48_2')!({ result: 0, friendList: [row(2, Relation.unwanted), row(3, Relation.gone)] });
+  pushes.get('_48_2')!({ result: 0, friendList: [row(2, Relation.blocked), row(3, Relation.removed)] });
   expect([friends.myFriendList, friends.blackFriendList, friends.haveApplyAddMe]).toEqual([[], [1, 2], true]);
 
   friends.changeFriendRelation(5, FriendOp.apply);

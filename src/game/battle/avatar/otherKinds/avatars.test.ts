@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import type { Skeleton } from '../../../../engine/anim/skeleton';
 import { Node } from '../../../../engine/display/node';
 import { AssetManager } from '../../../../framework/assets/assetManager';
-import { FigureStore } from '../figureStore';
+import { FigureCache } from '../figureCache';
 import { FGuiRoleTweenData, RoleTweener } from './roleTweener';
 import { buildSkAvatarFromCfgData, SkDataCacheHelper } from './skAvatar';
 import { TweenAvatar } from './tweenAvatar';
@@ -13,7 +13,7 @@ it('of skeletons that are kept ready the longest free ones go, if there are many
   vi.useFakeTimers();
   const gone: string[] = [];
   const store = vi
-    .spyOn(FigureStore, 'giveBack')
+    .spyOn(FigureCache, 'release')
     .mockImplementation((skeleton) => void gone.push(skeleton!.name));
   const free = (path: string): void => {
     SkDataCacheHelper.tryUseCache(path);

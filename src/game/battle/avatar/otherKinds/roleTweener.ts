@@ -2,7 +2,7 @@
 
 import { Tween as Motion } from '@tweenjs/tween.js';
 import type { Node } from '../../../../engine/display/node';
-import type { Moving } from './tweenAvatar';
+import type { ManualTween } from './tweenAvatar';
 
 const MOVE = 0;
 const SCALE = 1;
@@ -37,17 +37,17 @@ export class FGuiRoleTweenData {
   }
 }
 
-type Times = Partial<Pick<RoleTween, 'repeat' | 'yoyo'>>;
-const free: RoleTweener[] = [];
+type RepeatOptions = Partial<Pick<RoleTween, 'repeat' | 'yoyo'>>;
+const pool: RoleTweener[] = [];
 
 /** Moves a node, one movement at a time, and only as far as `tick` says. */
-export class RoleTweener implements Moving {
+export class RoleTweener implements ManualTween {
   private _motion: Motion<Record<string, number>> | null = null;
   private _node: Node | null = null;
   private _time = 0;
 
   static create(node: Node): RoleTweener {
-    const tweener = free.pop() ?? new RoleTweener();
+    const tweener = pool.pop() ?? new RoleTweener();
     tweener._node = node;
     return tweener;
   }
@@ -57,19 +57,23 @@ export class RoleTweener implements Moving {
     if (tween.type === MOVE) return this.moveBy(angle, tween.distance, tween.duration, tween);
     return this.scale(tween.startScale, tween.endScale, tween.duration, tween);
   }
-  moveBy(angle: number, distance: number, ms: number, times?: Times): this {
+  moveBy(angle: number, distance: number, ms: number, times?: RepeatOptions): this {
     const { x, y } = this._node!;
     const turn = (angle * Math.PI) / 180;
     return this.moveTo(x + distance * Math.cos(turn), y + distance * Math.sin(turn), ms, times);
   }
-  moveTo(x: number, y: number, ms: number, times?: Times): this {
+  moveTo(x: number, y: number, ms: number, times?: RepeatOptions): this {
     return this.start({ x, y }, ms, times);
   }
-  scale(from: number, to: number, ms: number, times?: Times): this {
+  scale(from: number, to: number, ms: number, times?: RepeatOptions): this {
     this._node!.scaleX = this._node!.scaleY = from;
     return this.start({ scaleX: to, scaleY: to }, ms, times);
   }
-  private start(values: Record<string, number>, ms: number, { repeat = 0, yoyo = false }: Times = {}): this {
+  private start(
+    values: Record<string, number>,
+    ms: number,
+    { repeat = 0, yoyo = false }: RepeatOptions = {},
+  ): this {
     this._time = 0;
     this._motion = new Motion(this._node as never).to(values, ms).repeat(repeat).yoyo(yoyo).start(0);
     return this;
@@ -82,6 +86,6 @@ export class RoleTweener implements Moving {
   dispose(): void {
     if (!this._node) return;
     this._node = this._motion = null;
-    free.push(this);
+    pool.push(this);
   }
 }

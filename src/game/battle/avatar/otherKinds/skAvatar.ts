@@ -7,39 +7,41 @@ import type { PathHandler } from '../../../../battle/define/avatar/avatarProxyFa
 import type { Skeleton } from '../../../../engine/anim/skeleton';
 import { SkeletonAnimator } from '../../../../engine/anim/skeletonAnimator';
 import { AnimAvatar } from '../avatars';
-import { FigureStore } from '../figureStore';
+import { FigureCache } from '../figureCache';
 
-const MOST = 40;
-const FREE_MS = 15_000;
+const MAX_CACHED = 40;
+const UNUSED_MS = 15_000;
 
-interface Kept {
+interface CachedSkeleton {
   skeleton: Skeleton;
   uses: number;
   freeSince: number;
 }
-const kept = new Map<string, Kept>();
+const skeletonCache = new Map<string, CachedSkeleton>();
 
-/** Keeps skeletons ready. When one is freed and there are more than `MOST`, those go that were free for `FREE_MS`. */
+/** Keeps skeletons ready. When one is freed and there are more than `MAX_CACHED`, those go that were free for `UNUSED_MS`. */
 export const SkDataCacheHelper = {
-  hasCache: (path: string): boolean => kept.has(path),
+  hasCache: (path: string): boolean => skeletonCache.has(path),
   cache(path: string, skeleton: Skeleton): void {
-    if (kept.has(path)) reportError(`sk has cached!${path}`);
-    else kept.set(path, { skeleton, uses: 0, freeSince: getTimer() });
+    if (skeletonCache.has(path)) reportError(`sk has cached!${path}`);
+    else skeletonCache.set(path, { skeleton, uses: 0, freeSince: getTimer() });
   },
   tryUseCache(path: string): Skeleton | undefined {
-    const found = kept.get(path);
+    const found = skeletonCache.get(path);
     if (found) found.uses++;
     return found?.skeleton;
   },
   freeCache(path: string): void {
-    const found = kept.get(path);
+    const found = skeletonCache.get(path);
     if (!found || found.uses === 0 || --found.uses > 0) return;
     found.freeSince = getTimer();
-    const old = [...kept].filter(([, one]) => one.uses === 0 && getTimer() - one.freeSince > FREE_MS);
+    const old = [...skeletonCache].filter(
+      ([, one]) => one.uses === 0 && getTimer() - one.freeSince > UNUSED_MS,
+    );
     old.sort(([, a], [, b]) => a.freeSince - b.freeSince);
-    for (const [name, { skeleton }] of old.slice(0, Math.max(0, kept.size - MOST))) {
-      kept.delete(name);
-      FigureStore.giveBack(skeleton);
+    for (const [name, { skeleton }] of old.slice(0, Math.max(0, skeletonCache.size - MAX_CACHED))) {
+      skeletonCache.delete(name);
+      FigureCache.release(skeleton);
     }
   },
 };
@@ -58,7 +60,7 @@ export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
   constructor() {
     super(new SkBoneAnimator());
   }
-  override giveUp(): void {
+  override onLoadFailed(): void {
     this._animator.setSkeleton(null);
   }
   setup(path: string, skin: string): void {
@@ -67,8 +69,8 @@ export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
       this.wear(skin);
       return;
     }
-    FigureStore.load(path, path.replace(/\.\w+$/, '.atlas'), (skeleton) => {
-      if (skeleton && SkDataCacheHelper.hasCache(path)) FigureStore.giveBack(skeleton);
+    FigureCache.load(path, path.replace(/\.\w+$/, '.atlas'), (skeleton) => {
+      if (skeleton && SkDataCacheHelper.hasCache(path)) FigureCache.release(skeleton);
       else if (skeleton) SkDataCacheHelper.cache(path, skeleton);
       if (!this.hasDisposed()) this.wear(skin);
     });
@@ -91,8 +93,8 @@ export function buildSkAvatarFromCfgData(
   skin: string | null = null,
   pathOf: PathHandler = (path) => path,
 ): SkBoneAvatar {
-  avatar.place(data.prop);
+  avatar.applyTransform(data.prop);
   if (data.skeletonPath) avatar.setup(pathOf(data.skeletonPath), skin ?? data.activeSkin ?? 'default');
-  else avatar.giveUp();
+  else avatar.onLoadFailed();
   return avatar;
 }

@@ -11,7 +11,7 @@ import { AnimAvatar } from '../avatars';
 /** Shows the picture that was asked for last, also when an earlier one arrives after it. */
 function load(image: ImageNode, source: string, done?: (width: number, height: number) => void): void {
   image.name = source;
-  UIPackage.loadPicture(source, (picture) => {
+  UIPackage.loadImage(source, (picture) => {
     if (image.destroyed || image.name !== source) return;
     image.picture = picture;
     if (!picture) return;
@@ -42,13 +42,13 @@ export class ImageAvatar implements Avatar {
 }
 
 /** A movement that goes on only when `tick` is called. */
-export interface Moving {
+export interface ManualTween {
   tick(ms: number): void;
   dispose(): void;
 }
 type Reset = (target: Node, avatar: unknown) => void;
 export interface TweenBuilder {
-  build(target: Node, avatar: unknown): { tween: Moving; totalTime: number };
+  build(target: Node, avatar: unknown): { tween: ManualTween; totalTime: number };
   /** Takes back what the movement has changed. */
   reset?: Reset;
 }
@@ -57,7 +57,7 @@ export class TweenAnimator extends AnimatorBase {
   readonly node = new Node();
   private readonly _builders = new Map<string, TweenBuilder>();
   private _target: Node | null = null;
-  private _tween: Moving | null = null;
+  private _tween: ManualTween | null = null;
   private _builder: TweenBuilder | undefined;
   private _reset: Reset | null = null;
 
@@ -118,9 +118,9 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   constructor() {
     super(new TweenAnimator());
   }
-  override giveUp(): void {}
+  override onLoadFailed(): void {}
 
-  /** `isOwn`: the target is destroyed together with the avatar. */
+  /** `isOwnMessage`: the target is destroyed together with the avatar. */
   bindTarget(target: Node, isOwn = false, add = true): void {
     this.release();
     this._target = target;

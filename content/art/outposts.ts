@@ -1,0 +1,60 @@
+// The places of the adventure map: each stands on its own piece of ground, its lower edge around (0, 0).
+
+import { emoji } from './icons';
+import { house } from './scenery';
+import { draw, INK, place } from './svg';
+import { chest } from './treasure';
+
+const GROUND = {
+  sand: ['#fff0c0', '#e2b968', '#b98a4a'],
+  grass: ['#b6ee78', '#6fc04a', '#47893a'],
+  dusk: ['#b79bf0', '#7150b8', '#47307e'],
+  stone: ['#dfe3f2', '#a3a9c6', '#6f7596'],
+} as const;
+
+const ground = (kind: keyof typeof GROUND): string => {
+  const [top, bottom, side] = GROUND[kind];
+  return draw(
+    (paint) => `
+    <path d="M-84 -22 Q-84 14 0 18 Q84 14 84 -22Z" fill="${side}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
+    <ellipse cy="-22" rx="84" ry="28" fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="5"/>
+    <ellipse cx="-12" cy="-28" rx="56" ry="14" fill="#fff" opacity=".18"/>`,
+  );
+};
+const icon = (name: string, size: number, x: number, y: number, hue = 0): string =>
+  place(emoji(name, size, hue ? { change: { hue } } : {}), { x, y: y - size / 2 });
+
+const cave = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fill="#2a1838" stroke="${INK}" stroke-width="4"/>
+  <path d="M-25 -10 Q-30 -54 0 -55 Q30 -54 25 -10" fill="none" stroke="#b9794a" stroke-width="6" stroke-linecap="round"/>`;
+
+export const OUTPOST_DRAWINGS = {
+  bay: () =>
+    ground('sand') + icon('desert-island', 112, -10, -8) + place(chest('blue'), { x: 52, y: -18, s: 0.68 }),
+  tide: () =>
+    ground('dusk') +
+    icon('mount-fuji', 108, -8, -12, 60) +
+    icon('crescent-moon', 40, 46, -82) +
+    icon('ghost', 46, 48, -8),
+  forest: () =>
+    ground('grass') +
+    icon('evergreen-tree', 82, -40, -20) +
+    icon('evergreen-tree', 74, 42, -22) +
+    icon('evergreen-tree', 100, 2, -8) +
+    icon('mushroom', 32, 50, -4),
+  sawmill: () =>
+    ground('grass') + icon('hut', 94, -22, -14) + icon('wood', 58, 44, -4) + icon('axe', 42, 34, -40),
+  research: () => ground('stone') + icon('house', 98, -18, -12) + icon('alembic', 60, 46, -6),
+  mine: () =>
+    ground('stone') +
+    icon('mountain', 124, 0, -8) +
+    place(cave, { y: -2, s: 0.95 }) +
+    icon('pick', 48, 50, -6),
+  camp: () => ground('grass') + icon('camping', 116, 0, -6),
+  tower: () => ground('dusk') + place(house('enemy'), { y: -20, s: 0.6 }),
+} as const;
+export type OutpostKind = keyof typeof OUTPOST_DRAWINGS;
+
+/** A place that isn't open yet: grey, and with a lock. */
+export const lockedDrawing = (markup: string): string =>
+  `<filter id="asleep" x="-20%" y="-20%" width="140%" height="140%"><feColorMatrix type="saturate" values="0.12"/></filter>
+   <g filter="url(#asleep)" opacity=".9">${markup}</g>${icon('locked', 52, 0, -28)}`;

@@ -1,0 +1,204 @@
+// What things lie on, as pictures in nine slices. Outer sizes include the ink line.
+
+import type { Picture } from '#screen/elements';
+import { mix } from '../art/color';
+import { draw, INK, picture } from '../art/svg';
+import { box, DEEP_SHADOW, once } from './shapes';
+
+/** Frame of popups with its cream sheet. */
+export function panel(): Picture {
+  return once('panel', () => {
+    const [width, height] = [128, 136];
+    const bottom = height - 8;
+    return picture(
+      width,
+      height,
+      draw((paint) => {
+        const frame = paint.linear([
+          [0, '#7b7ff2'],
+          [0.26, '#4b4fc4'],
+          [1, '#2f2a80'],
+        ]);
+        return `
+          ${box(0, 8, width, bottom, 34, DEEP_SHADOW, 'opacity=".35"')}
+          ${box(0, 0, width, bottom, 34, INK)}
+          ${box(4, 4, width - 8, bottom - 8, 30, '#1f1a5e')}
+          ${box(4, 4, width - 8, bottom - 14, 30, '#a5a8f7')}
+          ${box(4, 7, width - 8, bottom - 17, 29, frame)}
+          ${box(13, 13, width - 26, bottom - 30, 25, '#1f1747', 'opacity=".65"')}
+          ${box(15, 15, width - 30, bottom - 34, 23, '#ffc94a')}
+          ${box(18, 18, width - 36, bottom - 40, 20, paint('#fffaf0', '#fdebcb'))}`;
+      }),
+      { nine: [46, 46, 46, 56] },
+    );
+  });
+}
+
+export function card(): Picture {
+  return once('card', () =>
+    picture(
+      56,
+      59,
+      draw(
+        (paint) => `
+        ${box(0, 3, 56, 56, 18, '#dcb47c')}
+        ${box(0, 0, 56, 56, 18, '#e0b981')}
+        ${box(2.5, 2.5, 51, 51, 15.5, paint('#fffdf7', '#fff1d6'))}`,
+      ),
+      { nine: [22, 22, 22, 24] },
+    ),
+  );
+}
+
+/** A hollow in the paper. */
+export function insetPanel(): Picture {
+  return once('well', () =>
+    picture(
+      48,
+      48,
+      `${box(0, 0, 48, 48, 16, '#d9b27c')}${box(0, 3, 48, 45, 15, '#e1bd8a')}${box(1.5, 3, 45, 43.5, 14, '#f1d7ae')}`,
+      { nine: [20, 20, 20, 20] },
+    ),
+  );
+}
+
+/** A line that fades away from the word beside it. */
+export function fadingLine(side: 'left' | 'right'): Picture {
+  return once(`rule ${side}`, () => {
+    const [from, to] = side === 'left' ? [0, 0.9] : [0.9, 0];
+    const body = draw((paint) => {
+      const fade = paint.linear(
+        [
+          [0, '#c98a3f', from],
+          [1, '#c98a3f', to],
+        ],
+        0,
+        0,
+        1,
+        0,
+      );
+      return `<rect width="120" height="4" rx="2" fill="${fade}"/>`;
+    });
+    return picture(120, 4, body);
+  });
+}
+
+/** Dark plate for what is always on the screen. */
+export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
+  return once(`hud ${radius} ${top} ${bottom}`, () => {
+    const inset = radius + 6;
+    const size = inset * 2 + 8;
+    return picture(
+      size,
+      size + 3,
+      draw(
+        (paint) => `
+        ${box(0, 3, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
+        ${box(0, 0, size, size, radius, INK)}
+        ${box(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
+        ${box(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
+        ${box(3, 5, size - 6, size - 12, radius - 3, paint(top, bottom))}`,
+      ),
+      { nine: [inset, inset, inset, inset + 3] },
+    );
+  });
+}
+
+/** Crimson plate of the fighting strength. */
+export function powerPlate(): Picture {
+  return once('power', () =>
+    picture(
+      60,
+      37,
+      draw(
+        (paint) => `
+        ${box(0, 3, 60, 34, 12, DEEP_SHADOW, 'opacity=".35"')}
+        ${box(0, 0, 60, 34, 12, INK)}
+        ${box(3, 3, 54, 28, 9, '#f08a9a')}
+        ${box(3, 5, 54, 26, 9, paint('#d9304a', '#7a1f52'))}`,
+      ),
+      { nine: [18, 18, 16, 19] },
+    ),
+  );
+}
+
+/** Small indigo plate under a level. */
+export function levelPlate(): Picture {
+  return once('level', () =>
+    picture(
+      38,
+      27,
+      draw(
+        (paint) => `
+        ${box(0, 0, 38, 27, 10, INK)}${box(3, 3, 32, 21, 7, '#a5a4ea')}${box(3, 4.5, 32, 19.5, 7, paint('#6b69dd', '#37329a'))}`,
+      ),
+      { nine: [14, 14, 13, 13] },
+    ),
+  );
+}
+
+/** Gold frame around a player's portrait, 82 × 82. */
+export function headFrame(): Picture {
+  return once('head frame', () =>
+    picture(
+      82,
+      86,
+      draw(
+        (paint) => `
+        ${box(0, 4, 82, 82, 24, DEEP_SHADOW, 'opacity=".35"')}
+        ${box(0, 0, 82, 82, 24, INK)}
+        ${box(4, 4, 74, 74, 20, paint('#ffe98a', '#e58a12', 0.5, 0.87))}
+        ${box(8, 8, 66, 66, 16, paint('#8fd8ff', '#3f7df0'))}`,
+      ),
+    ),
+  );
+}
+
+const FILLS = {
+  green: ['#b9f36a', '#3fae38'],
+  blue: ['#8fe0ff', '#2f86f0'],
+  gold: ['#fff2a0', '#ffa51f'],
+  red: ['#ff9a84', '#e0304e'],
+} as const;
+export type BarColor = keyof typeof FILLS;
+
+export function barTrack(height: number): Picture {
+  return once(`track ${height}`, () => {
+    const r = height / 2;
+    const body = `${box(0, 0, height + 8, height, r, INK)}${box(3, 3, height + 2, height - 6, r - 3, '#1d1338')}${box(3, 5, height + 2, height - 8, r - 4, '#3a2c63')}`;
+    return picture(height + 8, height, body, { nine: [r + 1, r + 1, r - 1, r - 1] });
+  });
+}
+
+/** The full part of a bar. It lies 3 inside the bar's track. */
+export function barFill(fill: BarColor, height: number): Picture {
+  return once(`fill ${fill} ${height}`, () => {
+    const h = height - 6;
+    const r = h / 2;
+    const [top, bottom] = FILLS[fill];
+    const body = draw(
+      (paint) => `
+      ${box(0, 0, h + 6, h, r, mix(bottom, '#000000', 0.16))}
+      ${box(0, 0, h + 6, h - 2, r - 1, mix(top, '#ffffff', 0.55))}
+      ${box(0, 2.5, h + 6, h - 4.5, r - 2, paint(top, bottom))}`,
+    );
+    return picture(h + 6, h, body, { nine: [r, r, r - 1, r - 1] });
+  });
+}
+
+/** How far the edges of menus go on above and below the usual 1136 rows: tall phones show more. */
+export const MENU_OVERSCAN = 110;
+
+/** Upper and lower edge of menus that fill the screen. */
+export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
+  picture(
+    648,
+    height + MENU_OVERSCAN,
+    draw((paint) => {
+      const y = edge === 'top' ? -40 : 0;
+      const full = height + MENU_OVERSCAN + 40;
+      return `
+        ${box(0, y, 648, full, 24, INK)}${box(4, y + 4, 640, full - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
+        ${box(4, y + (edge === 'top' ? 4 : 7), 640, full - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;
+    }),
+  );

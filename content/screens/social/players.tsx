@@ -1,0 +1,87 @@
+// Players in lists, and the heroes with whom one fights.
+
+import { Image, List, Loader, Text, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { icon } from '../../kit/marks';
+import { Card, Heading, InsetPanel } from '../../kit/parts';
+import { style } from '../../kit/text';
+
+export const PLAYER_CELL_SIZE: XY = [512, 118];
+
+/** What all cells of such a list have. */
+export const playerCell = [
+  <Loader name="loader_bg" size={[1, 1]} visible={false} />,
+  <Card at={[0, 0]} size={[PLAYER_CELL_SIZE[0], PLAYER_CELL_SIZE[1] - 6]} />,
+  <Use name="comp_head" is="Common/C_HeadFrameComp" at={[16, 12]} />,
+  <Loader name="loader_gender" at={[112, 14]} size={[1, 1]} visible={false} />,
+  <Text
+    name="txt_name"
+    {...style.attribute}
+    fontSize={23}
+    at={[116, 14]}
+    size={[200, 36]}
+    autoSize="shrink"
+  />,
+  <Use name="comp_power" is="Common/C_PowerNum" at={[114, 58]} />,
+];
+
+interface PlayerListProps {
+  /** Name of the list. */
+  name: string;
+  item: string;
+  at?: XY;
+  height: number;
+  /** On its page 1 a picture and some words stand in place of players. */
+  controller: string;
+  symbol: string;
+  nobody: string;
+}
+export function PlayerList(props: PlayerListProps) {
+  const { name, item, at: [x, y] = [0, 0], height, controller, symbol, nobody } = props;
+  const show = { [controller]: [1] };
+  const middle = y + height / 2;
+  return [
+    <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} follow="height" />,
+    <Image
+      name="img_nobody"
+      src={icon(symbol, 110)}
+      at={[x + 211, middle - 79]}
+      follow="middle-middle"
+      show={show}
+    />,
+    <Text
+      name="txt_nobody"
+      text={nobody}
+      {...style.body}
+      align="center"
+      at={[x + 40, middle + 45]}
+      size={[452, 34]}
+      follow="middle-middle"
+      show={show}
+    />,
+    <List
+      name={name}
+      item={item}
+      layout="column"
+      gap={[0, 2]}
+      scroll="vertical"
+      at={[x + 10, y + 10]}
+      size={[PLAYER_CELL_SIZE[0], height - 20]}
+      follow="height"
+    />,
+  ];
+}
+
+export const FightingHeroes = ({ y }: { y: number }) => [
+  <Heading text="出战英雄" at={[34, y]} width={520} />,
+  <InsetPanel at={[30, y + 38]} size={[528, 304]} />,
+  <List
+    name="list_hero"
+    item="Common/C_HeroBox2"
+    layout="flowRow"
+    perLine={4}
+    gap={[14, 4]}
+    at={[54, y + 52]}
+    size={[484, 280]}
+  />,
+];

@@ -1,0 +1,120 @@
+// How the save data came to its present form: every version of the game opens what earlier ones have written.
+
+import type { Sqlite } from './sqlite';
+
+/**
+ * What has been released stays as it is: a change is a new step, for stored records too:
+ * "UPDATE cells SET value = json_set(value, '$.force', 0) WHERE type = 5 AND json_valid(value)".
+ *
+ * Each step asks:
+ * - What else was measured on the scale that it changes? Records and lists, power, prices, a run or a battle under way,
+ *   residents, what the guide and the badges compare, copies that texts come back from.
+ * - Does it leave alone what can't be read? One damaged letter would keep everybody out.
+ * - What does it make of data that a player has won by today's rules already?
+ */
+export const MIGRATIONS = [
+  // Files from before the steps have these tables already.
+  `
+  CREATE TABLE IF NOT EXISTS players (
+    uid INTEGER PRIMARY KEY AUTOINCREMENT,
+    account TEXT NOT NULL,
+    zone INTEGER NOT NULL,
+    nickname TEXT NOT NULL COLLATE NOCASE UNIQUE,
+    created REAL NOT NULL,
+    seen REAL NOT NULL DEFAULT 0,
+    profile TEXT NOT NULL DEFAULT '{}',
+    UNIQUE (account, zone)
+  );
+  CREATE TABLE IF NOT EXISTS cells (
+    uid INTEGER NOT NULL,
+    type INTEGER NOT NULL,
+    id INTEGER NOT NULL,
+    value TEXT NOT NULL,
+    PRIMARY KEY (uid, type, id)
+  ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS answers (
+    uid INTEGER NOT NULL,
+    key REAL NOT NULL,
+    reply BLOB NOT NULL,
+    number INTEGER PRIMARY KEY AUTOINCREMENT
+  );
+  CREATE UNIQUE INDEX IF NOT EXISTS answers_by_key ON answers (uid, key);
+  CREATE TABLE IF NOT EXISTS shared (
+    topic TEXT NOT NULL,
+    id TEXT NOT NULL,
+    value TEXT NOT NULL,
+    PRIMARY KEY (topic, id)
+  ) WITHOUT ROWID;
+  `,
+  // Camps have become cheaper, and levels ask for higher ones: everybody's camps rise to what he has paid for.
+  `
+  UPDATE cells SET value = json_set(value, '$.campLevel', (
+    SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
+  )) WHERE type = 29 AND IIF(json_valid(value), value ->> '$.campLevel', 0) BETWEEN 31 AND 120;
+  -- Floors above the last one are stronger, too: nobody begins, or goes on, where nobody can win.
+  UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60;
+  UPDATE cells SET value = 61 - top FROM (SELECT uid AS climber, value AS top FROM cells WHERE type = 38 AND id = 2)
+  WHERE uid = climber AND type = 38 AND id = 3 AND value + top > 61
+  `,
+  // All floors of the tower were weighed anew: a record that is higher than the player's camps reach today falls to the
+  // floor that they reach, and a run under way goes on there at most. Runs begin one floor below the record, where the
+  // player wins. The house, which has to stand so long, counts as two camps.
+  `
+  CREATE TEMP TABLE climbers AS
+  SELECT uid AS climber, reach, MIN(record, reach) AS top FROM (
+    SELECT uid, record, MAX(1, CAST(MIN((camps - 16) * 2 / 5, camps / 3 - 1) AS INTEGER)) AS reach FROM (
+      SELECT uid, value + 0 AS record, (
+        SELECT 1 + IFNULL(SUM(IIF(json_valid(value), value ->> '$.campLevel' - 1, 0) * IIF(id = 6, 2, 1)), 0) / 7.0
+        FROM cells AS camps WHERE camps.uid = tower.uid AND type = 29
+      ) AS camps FROM cells AS tower WHERE type = 38 AND id = 2 AND json_valid(value)
+    )
+  );
+  UPDATE cells SET value = top FROM climbers WHERE uid = climber AND type = 38 AND id = 2;
+  UPDATE cells SET value = MIN(value + 0, MAX(1, reach - top + (top > 1))) FROM climbers
+  WHERE uid = climber AND type = 38 AND id = 3 AND json_valid(value);
+  DROP TABLE climbers;
+  -- Power has grown with the camps, and nobody passes the later levels with as little of it as before.
+  UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
+  WHERE topic = 'passes' AND id + 0 > 15 AND json_valid(value);
+  -- What battles have cost, from before they said it: an update gives it back.
+  UPDATE players SET profile = json_set(profile, '$.battle.stamina', 5) WHERE IIF(json_valid(profile),
+    profile ->> '$.battle.mode' = 1 AND profile ->> '$.battle.stamina' IS NULL AND profile ->> '$.battle.verdict' IS NULL,
+  0)
+  `,
+  // Levels 10 to 15 have become harder: nobody passes them with as little power as before.
+  `
+  UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
+  WHERE topic = 'passes' AND id + 0 BETWEEN 10 AND 15 AND json_valid(value)
+  `,
+];
+
+/**
+ * How many steps a file has behind it. Two marks in its head say so, and one among the data, as a dump has no head. The
+ * number that most of them tell is right: a byte of one may be damaged.
+ */
+export function schemaVersionOf(db: Sqlite): number {
+  const hasData = db.get("SELECT 1 FROM sqlite_schema WHERE name = 'shared'");
+  const mark = db.get<{ taken: number }>(
+    `SELECT mark AS taken FROM (
+       SELECT user_version AS mark FROM pragma_user_version UNION ALL SELECT * FROM pragma_application_id
+       ${hasData ? "UNION ALL SELECT value + 0 FROM shared WHERE topic = 'steps'" : ''}
+     ) WHERE mark > 0 GROUP BY mark ORDER BY mark > ?, COUNT(*) DESC, mark DESC`,
+    MIGRATIONS.length,
+  );
+  // The first version, which knew no steps, had the key of the accounts elsewhere.
+  if (!mark && hasData && db.get("SELECT 1 FROM shared WHERE topic = 'accounts'"))
+    throw new Error(
+      `${db.file} has lost its version, as dumps do; give it that of the file that it was made of: PRAGMA user_version`,
+    );
+  return mark?.taken ?? 0;
+}
+
+/** Takes these steps, all or none, and writes all marks, also those that a dump or a damaged byte has taken. */
+export function runMigrations(db: Sqlite, from: number, to: number): void {
+  if (from > to) throw new Error(`${db.file} comes from a newer version of the game; update this one`);
+  const marks = [
+    ...['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${to}`),
+    `INSERT OR REPLACE INTO shared VALUES ('steps', 'taken', '${to}')`,
+  ];
+  db.exec(['BEGIN', ...MIGRATIONS.slice(from, to), ...marks, 'COMMIT'].join(';'));
+}

@@ -1,0 +1,169 @@
+// What a new day, week or month brings, also after days away, and what becomes of stored times when the clock is set.
+
+import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
+import type { Cell } from '../../../src/base/ids';
+import {
+  Buffs,
+  ClaimedTasks,
+  dailyCells,
+  FirstPay,
+  LevelGifts,
+  Mails,
+  Medal,
+  Mine,
+  Outposts,
+  PaidCards,
+  Passes,
+  Pools,
+  PushGifts,
+  Research,
+  Shops,
+  Sign,
+  Soldiers,
+  Stamina,
+  timedMaterials,
+  Weekly,
+} from '../../../src/data/cells';
+import { researchMs } from '../../../src/data/economy';
+import { ModuleId } from '../../../src/data/features';
+import { PermitsGroup } from '../../../src/data/products';
+import { ResearchBranch } from '../../../src/data/research';
+import type { DailyTaskSettingRow } from '../../../src/data/rows';
+import { rowsOf, settingsOf } from '../../../src/data/tables';
+import { DAILY_OFFSET, MONTHLY_OFFSET } from '../../../src/data/taskTypes';
+import type { RequestContext, TransactionContext } from '../../net/requestContext';
+import type { Player } from '../../player/player';
+import { clearCounters, counterOf, countTask, TaskType } from './counters';
+import { mailUnclaimedReward, removeOldMails } from './mail';
+import { countOf, grant, joinRewards, parse } from './materials';
+import { isOpen } from './modules';
+import { setUpNewPlayer } from './newPlayer';
+import { OfferTrigger, offerPack } from './offers';
+import { claimMissedRewards } from './paidCards';
+import { snapshotPeriods } from './periods';
+import { removeExpiredCounts } from './purchases';
+import { restockShops } from './shops';
+import { recoverStamina } from './stamina';
+
+/** Times at which something has begun or was taken: they never lie in the future. */
+const START_TIMES: Cell<number>[] = [
+  Stamina.recoverTime,
+  Mine.recoverTime,
+  Soldiers.refreshTime,
+  Sign.lastTime,
+  FirstPay.payTime,
+];
+/**
+ * Records that hold times, too, and by field how many ms each may lie in the future. `packageEndTime` is the end of a
+ * pushed offer, which lasts a day and keeps the same offer from coming again.
+ */
+const TIMED_RECORDS = [Outposts, PaidCards, Shops, PushGifts];
+const MAX_FUTURE_MS: Record<string, number> = {
+  lastTakeRewardTime: 0,
+  buyTime: 0,
+  packageEndTime: DAY_MS,
+};
+
+/** Run before every request: what time has brought since the last one. True when a new day has begun. */
+export function applyElapsedTime(context: TransactionContext): boolean {
+  const { player, now } = context;
+  if (player.profile.day === undefined) setUpNewPlayer(context);
+  const today = DateUtil.getLocalDayStartTime(now);
+  const { day = 0 } = player.profile;
+  const comeBack = snapshotPeriods(context, today);
+  player.profile.day = today;
+  if (now < player.lastRequestAt) clampFutureTimes(context);
+  player.lastRequestAt = now;
+  const firstDay = DateUtil.getLocalDayStartTime(player.created);
+  if (day > 0 && day < firstDay && firstDay <= today) shiftExpiryTimes(player, day, today);
+  if (today !== day) resetDay(context, day);
+  comeBack();
+  recoverStamina(context);
+  return today !== day;
+}
+
+/**
+ * Called when the clock may have been ahead, and was set back. Times that it has written down too far in the future
+ * become the latest that are possible now: else the player would wait for that date. What the player owns until a date
+ * keeps that date.
+ */
+function clampFutureTimes({ player, now }: RequestContext): void {
+  const pull = (cell: Cell<number>, max: number): void => {
+    if (player.get(cell) > max) player.set(cell, max);
+  };
+  for (const cell of START_TIMES) pull(cell, now);
+  pull(Weekly.endTime, DateUtil.getNextWeekZeroTime(now));
+  for (const branch of Object.values(ResearchBranch))
+    pull(
+      Research.finishTime(branch),
+      Math.ceil(now + researchMs(player, player.get(Research.running(branch)), now)),
+    );
+  const { ended = [] } = player.profile;
+  player.profile.ended = ended.filter(({ expiredTime }) => expiredTime <= now);
+  for (const { type, mId, expiredTime } of ended) {
+    const cells = timedMaterials[type]!;
+    if (expiredTime > now && !player.all(cells).some(([, each]) => each.mId === mId))
+      player.set(cells.at(player.freeId(cells)), { mId, expiredTime });
+  }
+  for (const cells of TIMED_RECORDS)
+    for (const [id, record] of player.all<object | null>(cells)) {
+      const text = JSON.stringify(record, (name, value) =>
+        name in MAX_FUTURE_MS ? Math.min(value, now + MAX_FUTURE_MS[name]) : value,
+      );
+      player.set<object | null>(cells.at(id), JSON.parse(text));
+    }
+}
+
+/**
+ * Called when the player's last day lies before the one on which he began: the clock was behind then, and has been set
+ * right. What he owned on that day lasts as long from now on as it would have lasted from then.
+ */
+function shiftExpiryTimes(player: Player, from: number, to: number): void {
+  for (const cells of [PaidCards, Buffs, LevelGifts, Mails])
+    for (const [id, record] of player.all<object | null>(cells)) {
+      const text = JSON.stringify(record, (name, value) =>
+        /^(endTime|expiredTime|et)$/.test(name) && value > from && value < to ? value + to - from : value,
+      );
+      player.set<object | null>(cells.at(id), JSON.parse(text));
+    }
+}
+
+function resetDay(context: TransactionContext, last: number): void {
+  const { player, now } = context;
+  mailDailyRewards(context, last);
+  const newWeek = last < DateUtil.getCurWeekZeroTime(now);
+  const newMonth = last < DateUtil.getCurMonthZeroTime(now);
+  clearCounters(player, DAILY_OFFSET);
+  if (newMonth) {
+    clearCounters(player, MONTHLY_OFFSET);
+    clear(player, Passes.at(PermitsGroup.Physical));
+  }
+  for (const cell of dailyCells) clear(player, cell);
+  if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));
+  for (const [id, pool] of player.all(Pools))
+    player.set(Pools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
+  restockShops(player, true, newWeek, newMonth);
+  removeOldMails(player, now);
+  removeExpiredCounts(player, now);
+  const { item, challengeTimes } = settingsOf('constantSetting');
+  for (const { materialType, materialId, count } of parse(item, challengeTimes))
+    grant(context, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);
+  countTask(context, TaskType.login);
+  offerPack(context, OfferTrigger.NEW_DAY);
+}
+
+/** What was done or paid for, and not taken in its day, comes by letter. To have come is not enough, as for signing in. */
+function mailDailyRewards(context: RequestContext, last: number): void {
+  const { player, now } = context;
+  const taken = player.get(ClaimedTasks.daily);
+  const isReached = ({ id, type, demand }: DailyTaskSettingRow): boolean =>
+    type !== DAILY_OFFSET + TaskType.login && counterOf(player, type) >= demand && !taken.includes(id);
+  const tasks = isOpen(player, ModuleId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
+  const reward = joinRewards(...tasks.map((task) => task.reward), ...claimMissedRewards(player, last, now));
+  mailUnclaimedReward(context, last, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
+}
+
+/** Leaves alone what was never used. */
+function clear(player: Player, cell: Cell<unknown>): void {
+  if (player.has(cell)) player.set(cell, cell.defaultValue());
+}

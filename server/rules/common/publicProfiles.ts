@@ -1,0 +1,151 @@
+// What players see of each other, and the people who live in every zone: a new player is never alone.
+
+import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
+import { randArray, randomFrom } from '../../../src/base/randomUtil';
+import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
+import { Camps, EquipSlots, Equips, Fashions, Heroes, Level, Teams, Tower } from '../../../src/data/cells';
+import { EQUIP_WORN } from '../../../src/data/equipData';
+import { ModuleId } from '../../../src/data/features';
+import { HeroData } from '../../../src/data/heroData';
+import { headOfHero } from '../../../src/data/items';
+import { LevelData } from '../../../src/data/levelData';
+import { HeroQualityToColorArr, qualityNames } from '../../../src/data/qualities';
+import { rowsOf } from '../../../src/data/tables';
+import { UserInfoData } from '../../../src/protocol/records/userInfoData';
+import { Clock } from '../../clock';
+import type { World } from '../../net/requestContext';
+import type { Player, Profile } from '../../player/player';
+import { isOpen } from './modules';
+import { generateNames } from './names';
+import { updatePower } from './strength';
+
+export const HEAD_PREFIX = 'customPhoto://';
+export const FRAME_PREFIX = 'customPhotoFrame://';
+export const DEFAULT_HEAD = 101;
+export const DEFAULT_FRAME = 201;
+
+type PublicPlayer = Pick<Player, 'uid' | 'account' | 'zone' | 'created' | 'nickname' | 'profile'>;
+
+export function gameExtOf({ profile }: PublicPlayer): string {
+  return JSON.stringify({ fashionId: profile.fashionId ?? 0 });
+}
+
+export function publicInfo(person: PublicPlayer): UserInfoData {
+  const { profile } = person;
+  const info = new UserInfoData();
+  info.userUID = person.uid;
+  info.nickName = person.nickname;
+  info.headPortrait = profile.headPortrait ?? `${HEAD_PREFIX}${DEFAULT_HEAD}`;
+  info.headPortraitFrame = profile.headPortraitFrame ?? `${FRAME_PREFIX}${DEFAULT_FRAME}`;
+  info.level = profile.level ?? 1;
+  info.battleNumber = profile.power ?? 0;
+  info.gameExt = gameExtOf(person);
+  info.registTime = Clock.clampToNow(person.created);
+  info.subZoneId = person.zone;
+  info.platformId = person.account;
+  if (profile.muted) info.setAuthInfo(JSON.stringify({ userChatForbidden: 1 }));
+  return info;
+}
+
+/** What others see of a player. If it is damaged he looks like a new one, so that lists can still be shown. */
+export function parseProfile(row: { profile: string }): Profile {
+  try {
+    return JSON.parse(row.profile);
+  } catch {
+    return {};
+  }
+}
+
+/** A player as he was after his last request. */
+export function findPublicPlayer(world: World, uid: number): (PublicPlayer & { seen: number }) | null {
+  const row = world.store.findByUid(uid) as
+    | (Omit<PublicPlayer, 'profile'> & { profile: string; seen: number })
+    | undefined;
+  return row ? { ...row, profile: parseProfile(row) } : null;
+}
+
+const BOTS_PER_ZONE = 24;
+export const BOT_PREFIX = 'resident-';
+/** The level of the best resident when the zone begins. */
+const MAX_START_LEVEL = 55;
+const BOT_LEVELS_PER_DAY = 0.5;
+/** Residents don't get further: here they have nearly everything. */
+const MAX_BOT_LEVEL = 99;
+const BEST_QUALITY = qualityNames.length - 1;
+export const isBot = ({ account }: Pick<PublicPlayer, 'account'>): boolean => account.startsWith(BOT_PREFIX);
+
+/** Makes the residents of a zone, from beginner to veteran. Each day they have got a little further. */
+export function updateBots(world: World, zone: number, now: number): void {
+  const { store } = world;
+  const today = DateUtil.getLocalDayStartTime(now);
+  const first = store.findPlayer(`${BOT_PREFIX}0`, zone);
+  if (first && parseProfile(first).day === today) return;
+  if (!first)
+    generateNames(store, BOTS_PER_ZONE).forEach((name, i) => {
+      store.createPlayer(`${BOT_PREFIX}${i}`, zone, name, now);
+    });
+  for (let i = 0; i < BOTS_PER_ZONE; i++) {
+    const row = store.findPlayer(`${BOT_PREFIX}${i}`, zone)!;
+    const { uid, created } = row;
+    // All that they have is worked out here: what is damaged comes anew.
+    store.saveProfile(uid, row.nickname, parseProfile(row));
+    const resident = world.player(uid)!;
+    const days = (today - DateUtil.getLocalDayStartTime(Clock.clampToNow(created))) / DAY_MS;
+    const level = 2 + (MAX_START_LEVEL - 2) * (i / (BOTS_PER_ZONE - 1)) ** 1.5 + BOT_LEVELS_PER_DAY * days;
+    setUpBot(resident, Math.round(Math.min(level, MAX_BOT_LEVEL)));
+    resident.profile.day = today;
+    // Lists that are read in this turn show them already.
+    resident.save(store);
+  }
+}
+/**
+ * Gives a resident what players own who have passed this level. Levels beyond the last one stand for those who play on.
+ */
+function setUpBot(player: Player, level: number): void {
+  const chosen: number[] = [];
+  const best = 2 + Math.floor(level / 12);
+  // Everybody has favourites, and keeps them.
+  const taste = randomFrom(player.uid);
+  const team = randArray(HeroData.heroMetarialIds.slice(), () => taste.nextFloat()).filter((id) => {
+    const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
+    const fits =
+      HeroQualityToColorArr[heroQuality] <= best &&
+      chosen.filter((career) => career === heroType).length < sameFormationCareerNum;
+    if (fits) chosen.push(heroType);
+    return fits;
+  });
+  const heroIdList = team.slice(0, Math.min(TeamMaxHeroNum, 4 + Math.floor(level / 8)));
+  for (const id of heroIdList) {
+    const topStar = HeroData.getHeroMaxStarNum(HeroData.getHeroCfg(id)!.heroQuality);
+    const heroStar = Math.min(1 + Math.floor(level / 7), topStar);
+    player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
+  }
+  for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + level * 2 });
+  player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
+  if (level > 18) player.set(Tower.top, Math.floor((level - 16) / 2));
+  player.set(Teams.at(0), { ...Teams.at(0).defaultValue(), heroIdList });
+  player.profile.level = 1 + Math.floor(level / 2);
+  const [face] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
+  if (face) player.profile.headPortrait = `${HEAD_PREFIX}${headOfHero(face)}`;
+  equipBot(player, level);
+  updatePower(player);
+}
+
+/** What one wears when one has come that far. */
+function equipBot(player: Player, level: number): void {
+  const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
+  if (isOpen(player, ModuleId.RoleEquip))
+    for (const { id, type } of rowsOf('equipItems').filter((row) => row.quality === quality)) {
+      player.set(Equips.at(type), { mId: id, wearState: EQUIP_WORN });
+      player.set(EquipSlots.at(type), {
+        equipmentId: type,
+        equipmentType: type,
+        equipmentLevel: 1 + Math.floor(level / 3),
+      });
+    }
+  if (!isOpen(player, ModuleId.Fashion)) return;
+  const outfits = rowsOf('fashionBasicSetting');
+  const { id } = outfits[player.uid % outfits.length];
+  player.set(Fashions.at(id), { mId: id });
+  player.profile.fashionId = id;
+}

@@ -1,0 +1,27 @@
+import { expect, it, vi } from 'vitest';
+import { DAY_MS } from '../src/base/dateUtil';
+import { Clock } from './clock';
+import { startScheduler } from './scheduler';
+import { testGame } from './testing/game';
+
+it('the save data are copied with the first player, every day when nobody plays, and every week in any case', () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const { game, uid, close } = testGame();
+  const line = { send() {}, close() {} };
+  game.connect(uid, line);
+  const copy = vi.spyOn(game.store.db, 'copy');
+  vi.spyOn(game.store, 'hasPlayers', 'get').mockReturnValueOnce(false);
+  const clock = startScheduler(game);
+  expect(copy).not.toHaveBeenCalled();
+  const copiesAfter = (days: number): number => {
+    Clock.move(days * DAY_MS);
+    vi.advanceTimersByTime(1000);
+    return copy.mock.calls.length;
+  };
+  expect([0, 1, 7].map(copiesAfter)).toEqual([1, 1, 2]);
+  game.disconnect(uid, line);
+  expect([1, 0].map(copiesAfter)).toEqual([3, 3]);
+  clearInterval(clock);
+  vi.useRealTimers();
+  close();
+});

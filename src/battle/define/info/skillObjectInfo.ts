@@ -1,0 +1,37 @@
+import { type SceneObjectBase, SceneObjectInfo, type SceneObjectRecord } from './sceneObjectInfo';
+import type { SceneRoleSkillInfo } from './sceneRoleSkillInfo';
+
+export interface SkillObjectBase extends SceneObjectBase {
+  ownerId: number;
+  moveType: number;
+  moveParam?: any[];
+  effectType: number;
+  effectParam: number[];
+  realDamageType?: number;
+  skillInfo?: SceneRoleSkillInfo | null;
+}
+
+/** What bullets and snares share: a role's skill sets them free, they move by themselves and do something to others. */
+export abstract class SkillObjectInfo<
+  R extends SceneObjectRecord & { baseInfo: SkillObjectBase },
+> extends SceneObjectInfo<R> {
+  ownerId = 0;
+  skillInfo: SceneRoleSkillInfo | null = null;
+  moveType = 0;
+  moveParam: any[] = [];
+  effectType = 0;
+  effectParam: number[] = [];
+  realDamageType = 0;
+
+  override parse(record: R): void {
+    super.parse(record);
+    const base = record.baseInfo;
+    this.ownerId = base.ownerId;
+    this.skillInfo = base.skillInfo ?? null;
+    this.moveType = base.moveType;
+    this.moveParam = base.moveParam ?? [];
+    this.effectType = base.effectType;
+    this.effectParam = base.effectParam;
+    this.realDamageType = base.realDamageType ?? 0;
+  }
+}

@@ -1,0 +1,53 @@
+// What research, medals, guests, cards and potions add outside battles: one list of effects for all of them.
+
+import { VentureType } from './adventureData';
+
+export const EconomyEffect = {
+  allOutposts: 4,
+  treasureBay: 6,
+  darkTide: 7,
+  whisperingForest: 8,
+  researchSpeed: 9,
+  pickaxeSpeed: 10,
+  pickaxeLimit: 11,
+  sawmill: 12,
+  sweeping: 13,
+  soldierStore: 18,
+  dispatch: 19,
+} as const;
+/** Those that concern one outpost, by its number. */
+export const outpostEffects: Record<number, number> = {
+  [VentureType.CBHW]: EconomyEffect.treasureBay,
+  [VentureType.ACMJ]: EconomyEffect.darkTide,
+  [VentureType.DYSL]: EconomyEffect.whisperingForest,
+  [VentureType.FMC]: EconomyEffect.sawmill,
+};
+
+const NAMES: Record<number, string> = {
+  1: '藏宝海湾金币',
+  2: '暗潮秘境英雄升级材料',
+  3: '低语森林兵营升级材料',
+  4: '全冒险建筑生产率提升',
+  5: '战斗结算金币',
+  6: '藏宝海湾生产效率',
+  7: '暗潮秘境生产效率',
+  8: '低语森林生产效率',
+  9: '锻造速度',
+  10: '矿镐恢复速度',
+  11: '每日矿镐上限',
+  12: '伐木场生产效率',
+  13: '扫荡奖励提升率',
+  14: '战斗2倍速',
+  15: '每日扫荡次数增加',
+  16: '每日深渊次数增加',
+  17: '冒险存储上限增加',
+  18: '雇佣兵营地刷新缩短',
+  19: '出兵缩短',
+};
+/** Their values are ten-thousandths. */
+const PERCENT = [4, 5, 6, 7, 8, 9, 10, 12, 13, 18, 19];
+
+export const economyEffectName = (effect: number): string => NAMES[effect] ?? '';
+export const percentText = (value: number): string => `${(value / 100).toFixed(2)}%`;
+export const economyValueText = (effect: number, value: number): string =>
+  PERCENT.includes(effect) ? percentText(value) : String(value);

@@ -1,0 +1,15 @@
+// What earns the frames around a player's portrait. The client tells it, the server gives the frames.
+
+/** A chapter that must be passed, or a floor of the tower. */
+interface FrameCondition {
+  chapter?: number;
+  floor?: number;
+}
+export const frameConditions: Record<number, FrameCondition> = {
+  202: { chapter: 3 },
+  203: { chapter: 5 },
+  204: { chapter: 6 },
+  205: { floor: 30 },
+};
+export const frameConditionText = ({ chapter, floor }: FrameCondition): string =>
+  chapter ? `通关第${'零一二三四五六七八九十'[chapter]}章` : `深渊之塔第${floor}层`;

@@ -1,0 +1,59 @@
+import type { AppEvent } from '../../../base/events';
+import { type DamageInfo, DamageReason } from '../../../battle/define/damage/damageRecords';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const LEVEL = 0.9;
+/** Houses and bosses are large, and struck all the time: they flash less, and not again for a while. */
+const LARGE_FLASH_LEVEL = 0.3;
+const LARGE_COOLDOWN_MS = 300;
+/** A new blow counts only when the light has faded to this: under a hail of blows it blinks instead of staying. */
+const AGAIN = 0.25;
+const FADE_PER_MS = 0.004;
+const WHITE = 0xffffff;
+
+function isLarge(role: BattleSceneRole): boolean {
+  const { isHouse, isBoss } = role.getInfo();
+  return isHouse || isBoss;
+}
+
+/** Who is struck flashes white. */
+export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
+  private readonly _levels = new Map<BattleSceneRole, number>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+  }
+  private onDamage({ data }: AppEvent<DamageInfo>): void {
+    const { reason, targetRole } = data;
+    const animator = targetRole.getAvatarProxy()?.getAnimator();
+    if (!animator || (reason !== DamageReason.skill && reason !== DamageReason.bullet)) return;
+    const info = targetRole.getInfo();
+    if (info.isAvatarSpn) {
+      const level = this._levels.get(targetRole);
+      if (!isLarge(targetRole)) this.light(targetRole, level && level > AGAIN ? level : LEVEL);
+      else if (level === undefined) this.light(targetRole, LARGE_FLASH_LEVEL);
+    } else animator.setMixedColor(info.id);
+  }
+  private light(role: BattleSceneRole, level: number): void {
+    this._levels.set(role, level);
+    const alpha = Math.trunc(255 * Math.max(level, 0));
+    role
+      .getAvatarProxy()
+      ?.getAnimator()
+      ?.setMixedColor(alpha * 0x1000000 + WHITE);
+  }
+  private onViewTick(): void {
+    const fade = FADE_PER_MS * this._clockModel.getViewDeltTime();
+    for (const [role, level] of this._levels) {
+      if (!role.hasDisposed() && role.getAvatarProxy()) this.light(role, level - fade);
+      const end = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
+      if (level - fade <= end || role.hasDisposed() || !role.getAvatarProxy()) this._levels.delete(role);
+    }
+  }
+  override dispose(): void {
+    this._levels.clear();
+    super.dispose();
+  }
+}

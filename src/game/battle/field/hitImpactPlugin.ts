@@ -1,0 +1,96 @@
+import type { AppEvent } from '../../../base/events';
+import {
+  causesFlinch,
+  type DamageInfo,
+  type RoleDeathNotice,
+} from '../../../battle/define/damage/damageRecords';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import type { Node } from '../../../engine/display/node';
+import { RoleAvatar } from '../avatar/roleAvatar';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const FIGURE_LAYER = 'layer_role';
+const RECOIL_MS = 150;
+const RECOIL_PX = { normal: 5, critical: 11, house: 3 } as const;
+/** So long both fighters stand still when a critical blow lands. */
+const HIT_STOP_MS = 70;
+/** As long as the clip of the fall, and the pause before it. */
+const DEATH_CLIP_MS = 700;
+
+interface Recoil {
+  figure: Node;
+  x: number;
+  y: number;
+  left: number;
+}
+
+/** Gives blows weight: the struck recoil, critical blows stop both fighters for a moment, the dead are seen to fall. */
+export class BattleHitImpactPlugin extends BattleViewPlugin {
+  private readonly _recoils = new Map<number, Recoil>();
+  private readonly _falling = new Map<BattleSceneRole, number>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
+    this.dispatcher[method]('RE_roleDead', this.onDead, this);
+    this.dispatcher[method]('RE_rolePrevDispose', this.onGone, this);
+    this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
+  }
+  private avatarOf(role: BattleSceneRole | undefined): RoleAvatar | null {
+    const avatar = role?.getAvatarProxy();
+    return avatar instanceof RoleAvatar && !avatar.hasDisposed() ? avatar : null;
+  }
+
+  private onDamage({ data }: AppEvent<DamageInfo>): void {
+    const { reason, targetRole, sourceRoleId, isCritical } = data;
+    const avatar = causesFlinch(reason) ? this.avatarOf(targetRole) : null;
+    const figure = avatar?.getLayer(FIGURE_LAYER);
+    if (!avatar || !figure) return;
+    const info = targetRole.getInfo();
+    const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId);
+    const from = source?.getInfo().getPosition();
+    const to = info.getPosition();
+    const [dx, dy] = from ? [to.x - from.x, to.y - from.y] : [0, -1];
+    const far = Math.hypot(dx, dy) || 1;
+    const reach = info.isHouse ? RECOIL_PX.house : isCritical ? RECOIL_PX.critical : RECOIL_PX.normal;
+    const side = avatar.getContainer().scaleX < 0 ? -1 : 1;
+    const recoil = { figure, x: (side * reach * dx) / far, y: (reach * dy) / far, left: RECOIL_MS };
+    this._recoils.set(info.id, recoil);
+    if (!isCritical || info.isHouse) return;
+    avatar.freeze(HIT_STOP_MS);
+    this.avatarOf(source)?.freeze(HIT_STOP_MS);
+  }
+
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
+    this._falling.set(data.sceneRole, DEATH_CLIP_MS);
+  }
+  private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this._recoils.delete(data.sceneRole.getInfo().id);
+    this._falling.delete(data.sceneRole);
+  }
+
+  private onViewTick(): void {
+    const dt = this._clockModel.getViewDeltTime();
+    for (const [id, recoil] of this._recoils) {
+      recoil.left = Math.max(0, recoil.left - dt);
+      const share = (recoil.left / RECOIL_MS) ** 2;
+      if (!recoil.figure.destroyed) {
+        recoil.figure.x = recoil.x * share;
+        recoil.figure.y = recoil.y * share;
+      }
+      if (share === 0) this._recoils.delete(id);
+    }
+    for (const [role, left] of this._falling) {
+      if (left > dt) this._falling.set(role, left - dt);
+      else {
+        this._falling.delete(role);
+        // Whoever was called back to life meanwhile stays to be seen.
+        if (!role.getInfo().isAlive()) this.avatarOf(role)?.setLayerVis([FIGURE_LAYER], false);
+      }
+    }
+  }
+  override dispose(): void {
+    this._recoils.clear();
+    this._falling.clear();
+    super.dispose();
+  }
+}

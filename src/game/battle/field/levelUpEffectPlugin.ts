@@ -1,0 +1,46 @@
+import type { AppEvent } from '../../../base/events';
+import { PLAYER } from '../../../battle/define/camps';
+import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { RoleAvatar } from '../avatar/roleAvatar';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const HITS = 'res/battle/role/effect/hit/hit.json';
+const LIGHT = 'res/battle/role/effect/tongyong/tongyong.json';
+const AWAKENED_SCALE = 1.16;
+
+/** A hero who grows is seen to grow on the field too: all who fight in his name light up, the awakened stand taller. */
+export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
+  private _effects = 0;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
+  }
+  private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
+    const { heroId, campId, isAwaken } = data;
+    for (const role of this._roleModel.aliveOfCamp(campId)) {
+      if (role.getInfo().heroId !== heroId) continue;
+      this.dispatcher.fire('EE_afterBuffAdded', {
+        entityId: `growth_${++this._effects}`,
+        avatarType: 'spn',
+        avatarPath: isAwaken ? LIGHT : HITS,
+        aniName: isAwaken ? 'qizi_shangzhen' : 'up',
+        targetRoleId: role.getInfo().id,
+        targetRoleLayer: 'layer_aboveRole',
+        autoDel: true,
+      });
+      if (isAwaken) this.enlarge(role);
+    }
+  }
+  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    const { campId, heroId } = data.sceneRole.getInfo();
+    if (campId === PLAYER && heroId > 0 && this._heroModel.getHero(heroId)?.isAwaken)
+      this.enlarge(data.sceneRole);
+  }
+  private enlarge(role: BattleSceneRole): void {
+    const avatar = role.getAvatarProxy();
+    const figure = avatar instanceof RoleAvatar ? avatar.getLayer('layer_role') : null;
+    if (figure) figure.scaleX = figure.scaleY = AWAKENED_SCALE;
+  }
+}

@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest';
+import { BattleModelBase } from '../../../battle/core/scene/battleModel';
+import { setAvatarMaker } from '../../../battle/define/avatar/avatarProxyFactory';
+import { ENEMY } from '../../../battle/define/camps';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { TestBattle, useTables, watch } from '../../../battle/testing/battleKit';
+import { Attr } from '../../../data/props';
+import { RoleOverlayPlugin } from './roleOverlays';
+
+class Labels extends RoleOverlayPlugin<string> {
+  readonly seen: string[] = [];
+  protected override attach(role: BattleSceneRole): string {
+    const label = `over ${role.getInfo().id}`;
+    this.seen.push(label);
+    return label;
+  }
+  protected override detach(label: string): void {
+    this.seen.splice(this.seen.indexOf(label), 1);
+  }
+  protected override onViewTick(): void {}
+}
+
+it('hangs over the living alone: the dead take down what they had, not only when they are taken away', () => {
+  useTables();
+  const ui = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
+  watch.uiModel = ui;
+  setAvatarMaker({
+    proxy: () => ({ getAnimator: () => null, getContainer: () => null, dispose() {} }) as never,
+    avatar: () => null as never,
+  });
+  const battle = new TestBattle([{ id: 1 }, { id: 2 }, { id: -1, camp: ENEMY }, { id: -2, camp: ENEMY }]);
+  const labels = new Labels(battle.scene.battleModel);
+  labels.onActive();
+  const seen = (): string => labels.seen.map((label) => label.slice(5)).join();
+  const background = (isBack: boolean): void => {
+    ui.isHelperEnabled = !isBack;
+    battle.fire('UE_enterBackground', { isBack });
+  };
+
+  expect(seen()).toBe('1,2,-1,-2');
+  battle.fire('RDE_buffKill', {
+    sourceRoleId: 1,
+    targetRoleId: -1,
+    damage: 0,
+    realDamageType: 0,
+    retLostHp: 0,
+  });
+  expect(seen()).toBe('1,2,-2');
+  battle.info(-1).setBaseValue(Attr.hp, 10);
+  battle.roles.notifyRoleRevived(battle.role(-1));
+  battle.roles.disposeRole(battle.role(2));
+  expect(seen()).toBe('1,-2,-1');
+  background(true);
+  expect(seen()).toBe('');
+  background(false);
+  expect(seen()).toBe('1,-1,-2');
+  labels.dispose();
+  expect(seen()).toBe('');
+  watch.uiModel = null;
+  setAvatarMaker(null);
+});

@@ -1,0 +1,19 @@
+// The code that the lobby can open without: battles, and most screens.
+
+import { runBattle } from '../../battle/mode/runBattle';
+import { type BattleSettings, setBattleSettings } from '../../battle/model/infoModel';
+import { setClientVersion } from '../../battle/model/recordModel';
+import { AppEnvironment } from '../../projectCore/starter/environment';
+import { registerModeFactory } from '../battle/modes';
+import { serviceOf } from '../framework/serviceMgr';
+import { moduleClasses } from '../module/moduleClasses';
+import { BattleReplays } from '../services/battle/battleReplays';
+import { RegisterModule } from './registerModule';
+
+export function addDeferredParts(): void {
+  registerModeFactory();
+  setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
+  setClientVersion(() => AppEnvironment.getGameVersion());
+  BattleReplays.finishRun = runBattle;
+  RegisterModule.me.addScreens(moduleClasses);
+}

@@ -1,0 +1,86 @@
+// The player's talks with friends, the latest first.
+
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
+import { CC_HeadFrameComp } from '../../comp/common/stars';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { friendService } from '../../comp/playerCells';
+import { headRecordOf } from '../../comp/playerHead';
+import { PrivateChatItemSkin } from '../../ui/Chat';
+import { chat, isOwnMessage } from './lines';
+
+const GAP = 4;
+
+export const partnerOf = (message: ChatInfoItem): UserInfoData | null =>
+  isOwnMessage(message) ? message.recverInfo : message.senderInfo;
+
+class ConversationCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
+  protected override onRefresh(): void {
+    const peer = partnerOf(this._data);
+    this._ui.lbl_name.text =
+      friendService().getUserById(peer?.userUID ?? 0)?.nickName ?? peer?.nickName ?? '';
+    if (peer) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(headRecordOf(peer));
+    this._ui.img_red.visible = !isOwnMessage(this._data) && this._data.isRedTip;
+  }
+}
+export class PrivateChatItem extends withCntlr(PrivateChatItemSkin, ConversationCntlr) {}
+
+export class ConversationList {
+  private _rows = new Map<number, PrivateChatItem>();
+
+  constructor(
+    private readonly _panel: UIComponent,
+    private readonly _open: (uid: number) => void,
+  ) {}
+  /** The friends in the order of their rows: from the latest talk to the oldest when the page was opened. */
+  get uids(): number[] {
+    return [...this._rows.keys()];
+  }
+  refresh(): void {
+    this._panel.removeChildren(0, -1, true);
+    const known = new Set(friendService().myFriendList);
+    const last = [...chat().getPrivateChatInfoFromLocal()]
+      .flatMap(([uid, messages]) => {
+        const message = messages.at(-1);
+        return message && known.has(uid) ? { uid, message } : [];
+      })
+      .sort((a, b) => b.message.sendTime - a.message.sendTime);
+    this._rows = new Map(last.map(({ uid, message }, i) => [uid, this.row(uid, message, i)]));
+  }
+  /** Shows a new message in the row of its talk. Rows stay where they are, under the finger; a new talk comes last. */
+  update(uid: number): void {
+    const message = chat().getPrivateChatInfoFromLocal().get(uid)?.at(-1);
+    const row = this._rows.get(uid);
+    if (!message) return;
+    if (row) row.cntlr.refresh(message);
+    else if (friendService().myFriendList.includes(uid))
+      this._rows.set(uid, this.row(uid, message, this._rows.size));
+  }
+  /** Called when friends have changed. The rows of those who remain keep their order. */
+  refreshRows(): void {
+    const { myFriendList } = friendService();
+    for (const [uid, row] of this._rows)
+      if (myFriendList.includes(uid)) row.cntlr.refresh(row.cntlr.data);
+      else {
+        this._rows.delete(uid);
+        row.dispose();
+      }
+    for (const uid of myFriendList) if (!this._rows.has(uid)) this.update(uid);
+    for (const [i, row] of [...this._rows.values()].entries()) row.setXY(0, i * (row.height + GAP));
+  }
+  private row(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {
+    const row = PrivateChatItem.createInstance() as PrivateChatItem;
+    row.cntlr.refresh(message);
+    row.setXY(0, index * (row.height + GAP));
+    row.onClick(() => this._open(uid));
+    this._panel.addChild(row);
+    return row;
+  }
+  /** Marks the chosen talk, whose messages count as read. */
+  select(chosen: number): void {
+    for (const [uid, row] of this._rows) row.ctrl.selectedIndex = uid === chosen ? 1 : 0;
+    const row = this._rows.get(chosen);
+    if (row) row.img_red.visible = false;
+  }
+}

@@ -1,0 +1,70 @@
+// The cells of letters and of the rewards in them.
+
+import type { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
+import { CC_ItemB } from '../../comp/common/items';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { serviceOf } from '../../framework/serviceMgr';
+import { showAward } from '../../services/featureService';
+import type { UserMailInfo } from '../../services/social/mailService';
+import { MailBinder, MailItem, MailRewardItem } from '../../ui/Mail';
+import { listenEverySecond } from '../../utils/timers';
+
+export const mailService = () => serviceOf('MailService');
+export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCount > 0;
+export const hasUnclaimedItems = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
+
+const formatTimeLeft = (ms: number): string =>
+  DateUtil.formatDeltTime('', ms, (days, hours, minutes) =>
+    days ? `${days}天` : hours ? `${hours}小时` : `${minutes}分钟`,
+  );
+
+class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
+  protected override onInited(): void {
+    this._ui.btn_get.onClick(this.onClaim, this);
+  }
+  protected override setListeners(flag: boolean): void {
+    listenEverySecond(this, flag);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const mail = this._data;
+    const [first] = mail.rewardList.getAllBonuses();
+    ui.lbl_title.text = `【${mail.title}】`;
+    ui.img_is_read.visible = mail.hasRead;
+    ui.img_un_read.visible = !mail.hasRead;
+    ui.img_ad.visible = mail.isAd && !mail.hasGotAward;
+    ui.img_red.visible = false;
+    ui.sp_item.visible = hasItems(mail);
+    if (first) CC_ItemB.of(ui.sp_item).setBonusItem(first);
+    this.onEnterFrame();
+  }
+  onEnterFrame(): void {
+    if (!this._data) return;
+    const { lbl_send_time, lbl_rest_time, btn_get } = this._ui;
+    const { createTime, expireTime } = this._data;
+    const left = expireTime - DateUtil.getServerTimeInMs();
+    lbl_send_time.text = DateUtil.format('yyyy-M-d', createTime);
+    lbl_rest_time.text = left < 0 ? '已失效' : `剩余时间：${formatTimeLeft(left)}`;
+    btn_get.visible = btn_get.comp_redPoint.visible = left >= 0 && hasUnclaimedItems(this._data);
+  }
+  private onClaim(): void {
+    if (hasUnclaimedItems(this._data))
+      mailService().gainMailRewards([this._data.id], (result, reward) => {
+        if (result === 0 && reward) showAward(reward);
+      });
+  }
+}
+export class MailItemView extends withCntlr(MailItem, MailItemCntlr) {}
+
+class MailRewardCntlr extends CompCntlr<MailRewardItem> {
+  showBonus(item: BonusItem, claimed: boolean): void {
+    this._ui.gp_is_get.visible = claimed;
+    CC_ItemB.of(this._ui.sp_item).setBonusItem(item);
+  }
+}
+export class MailRewardItemView extends withCntlr(MailRewardItem, MailRewardCntlr) {}
+
+// Two screens bind this package, one while the other may be open. So the classes belong to the binder.
+for (const cls of [MailItemView, MailRewardItemView]) fguiBinderReplace(MailBinder)(cls);

@@ -1,0 +1,106 @@
+import { ModuleId } from '../../../data/features';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { PanelManager } from '../../../framework/panels/panelManager';
+import { Ease, Tween } from '../../../framework/utils/tween';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../../framework/serviceMgr';
+import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
+import { isModuleOpen } from '../moduleOpenService';
+
+const TOP_Y = 166;
+const ROLL_MS = 15_000;
+const RETRY_MS = 1000;
+
+/** The server's notices roll over the top of the screen, one after another in one bar. */
+export class NoticeTicker {
+  private _bar: NoticeRollTip | null = null;
+  private _later: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly _onChange: () => void) {}
+
+  get isShown(): boolean {
+    return this._bar !== null;
+  }
+  private get chat() {
+    return serviceOf('ChatService');
+  }
+  init(): void {
+    this.chat.on('CHAT_NOTICE', this.onNotice, this);
+  }
+  dispose(): void {
+    this.chat.off('CHAT_NOTICE', this.onNotice, this);
+    clearTimeout(this._later);
+    this.close();
+  }
+  private onNotice(): void {
+    if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
+  }
+  /** News wait until the first page of the lobby is seen: other screens have no room for them. */
+  protected get mustWait(): boolean {
+    const lobby = LayerManager.instance.get2dLayerByType('lobby');
+    return (
+      serviceOf('BattleEventService').hasEntered ||
+      GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID !== ModuleId.Challenge ||
+      PanelManager.instance.panels.some(({ panel, container }) => container !== lobby && !panel.isIndicator)
+    );
+  }
+
+  protected get texts(): readonly string[] {
+    return this.chat.getNoticesList();
+  }
+  protected dropFirst(): void {
+    this.chat.changeNoticesList();
+  }
+  protected roll(): void {
+    const [text] = this.texts;
+    if (text === undefined) {
+      this.close();
+      return;
+    }
+    if (this.mustWait) {
+      this.close();
+      clearTimeout(this._later);
+      this._later = setTimeout(() => this.onNotice(), RETRY_MS);
+      return;
+    }
+    if (text === '') {
+      this.finish();
+      return;
+    }
+    const bar = this.open();
+    if (!bar) return;
+    const label = bar.com_notice.text_notice;
+    label.text = text;
+    label.x = bar.com_notice.width;
+    const makeWay = (): void => {
+      bar.visible = !this.mustWait;
+    };
+    Tween.get(label).to({ x: -label.textWidth }, ROLL_MS, Ease.linear, makeWay).call(this.finish, this);
+  }
+  private finish(): void {
+    this.dropFirst();
+    // The next one starts only after this call has ended.
+    setTimeout(() => this.roll(), 0);
+  }
+
+  private open(): NoticeRollTip | null {
+    if (this._bar) return this._bar;
+    NoticeBinder.bindAll();
+    const bar = NoticeRollTip.createInstance();
+    if (!bar) return null;
+    bar.touchable = false;
+    const { logicWidth, topSpace } = LayerManager.instance;
+    bar.setXY(Math.floor((logicWidth - bar.width) / 2), TOP_Y + topSpace);
+    LayerManager.instance.get2dLayerByType('tips').addChild(bar.displayObject);
+    this._bar = bar;
+    this._onChange();
+    return bar;
+  }
+  private close(): void {
+    if (!this._bar) return;
+    Tween.removeTweens(this._bar.com_notice.text_notice);
+    this._bar.dispose();
+    this._bar = null;
+    this._onChange();
+  }
+}

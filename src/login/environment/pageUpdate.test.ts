@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fetchBytes } from '../../framework/assets/readAsset';
+import { NetManager } from '../../framework/net/netManager';
+import { UrlUtils } from '../../framework/utils/urlUtils';
+import { HostEnvironment } from '../../projectCore/starter/environment';
+import { reloadForVersion, watchForUpdates } from './pageUpdate';
+
+vi.mock('../../framework/assets/readAsset', () => ({ fetchBytes: vi.fn() }));
+vi.mock('./hostPanel', () => ({ showReloadPanel: () => ({ setText() {}, close() {} }) }));
+
+const fetched = vi.mocked(fetchBytes);
+const pageOf = (build: string) => new TextEncoder().encode(`"buildVersion":"${build}"`);
+const heard = new Map<string, () => void>();
+let isFighting = false;
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('document', { querySelector: () => null });
+  vi.stubGlobal('location', { href: '' });
+  vi.stubGlobal('addEventListener', (type: string, hear: () => void) => heard.set(type, hear));
+  vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(true);
+  vi.spyOn(HostEnvironment, 'getVar').mockReturnValue('today');
+  vi.spyOn(HostEnvironment, 'callFunc').mockImplementation(() => isFighting);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+it('an update takes no battle away that begins while the page looks for it, and who is back waits no longer', async () => {
+  const refresh = vi.spyOn(UrlUtils, 'refresh').mockImplementation(() => {});
+  vi.stubGlobal('sessionStorage', { getItem: () => null, setItem() {} });
+  const begins = async () => {
+    isFighting = true;
+    return pageOf('tomorrow');
+  };
+  fetched.mockImplementation(begins);
+  watchForUpdates();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(fetched).toHaveBeenCalledTimes(1);
+
+  // This one begins by itself, after the page has said that it goes.
+  isFighting = false;
+  fetched.mockImplementation(async () => {
+    setTimeout(() => (isFighting = true), 500);
+    return pageOf('tomorrow');
+  });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([fetched.mock.calls.length, refresh.mock.calls.length]).toEqual([2, 0]);
+
+  fetched.mockRejectedValue(new Error('offline'));
+  reloadForVersion('rules', new Promise(() => {}));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(fetched).toHaveBeenCalledTimes(3);
+  heard.get('online')!();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(fetched).toHaveBeenCalledTimes(4);
+  fetched.mockResolvedValue(new TextEncoder().encode('rules'));
+  heard.get('visibilitychange')!();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(refresh).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,26 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { fetchWithStallTimeout } from './fetchFile';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it.each([
+  { others: 'never come', until: 0, lost: 8 },
+  { others: 'come for 5 s', until: 5, lost: 13 },
+  { others: 'come all the time', until: 100, lost: 20 },
+])('a file without an answer is lost after $lost s when others $others', async ({ until, lost }) => {
+  vi.useFakeTimers();
+  const begun = Date.now();
+  const others = setInterval(() => {
+    if (Date.now() - begun <= until * 1000) globalThis.arrivals = (globalThis.arrivals ?? 0) + 1;
+  }, 500);
+  const never = (_url: string, { signal }: RequestInit) =>
+    new Promise((_done, fail) => signal!.addEventListener('abort', fail));
+  vi.stubGlobal('fetch', never);
+  const end = fetchWithStallTimeout('a.png').catch(() => Date.now() - begun);
+  await vi.advanceTimersByTimeAsync(100_000);
+  clearInterval(others);
+  expect(await end).toBe(lost * 1000);
+});
