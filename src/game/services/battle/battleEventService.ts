@@ -37,6 +37,8 @@ interface StartReply {
   result: number;
   fightStartParam: GZipInfoData;
 }
+/** Progress of the player's current battle, until its result dialog closes. */
+export type BattleStage = 'none' | 'requested' | 'granted' | 'loading' | 'fighting' | 'over' | 'shown';
 type VerdictHandler = (verdict: Verdict) => void;
 
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
@@ -131,6 +133,15 @@ export class BattleEventService extends BattleReplays {
     const next = this._next;
     this._next = null;
     next?.();
+  }
+  /** Progress of the current battle, replays included. */
+  get stage(): BattleStage {
+    if (this._asked) return 'requested';
+    if (this._shown || GameModuleMgr.me.isOpen(ModuleId.BattleResult)) return 'shown';
+    if (this._next) return 'granted';
+    if (this.awaitsResult) return 'over';
+    if (this._entered) return 'fighting';
+    return this._battleScenes.size > 0 ? 'loading' : 'none';
   }
   /** Whether a battle is asked for, on its way or on the screen. */
   get hasBattle(): boolean {
