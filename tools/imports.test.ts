@@ -35,7 +35,7 @@ it('an event that nobody hears says so, and no other one does', () => {
   declare readonly fires: {
     A_HEARD: null;
     A_LOST: { b: number };
-    // Nothing in the game hears these yet: for tests.
+    // No listeners so far: for tests.
     A_ASLEEP: null;
     A_AWAKE: null;
   };

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, it } from 'vitest';
 import { findMarkerFaults } from './unusedCode';
 
-const LINE = '// Nothing in the game uses these yet: for screens.';
+const LINE = '// Unused so far: for screens.';
 
 it('what the game has no use for says so, and nothing else does', () => {
   const texts = {

@@ -1,11 +1,11 @@
-// Some code is there for what the game may come to offer. It says so: "// Nothing in the game uses this yet: for …" is
+// Some code is there for what the game may come to offer. It says so: "// Unused so far: for …" is
 // the first line of a file, or stands above the last members of a class or the last exports of a file. All that follows
 // sleeps. The line is asked for where the imports of the game don't lead, and refused above what the game uses.
 
 import path from 'node:path';
 import { API } from 'typescript/sync';
 
-const UNUSED_MARKER = /\/\/ Nothing in the game uses th(?:is|ese) yet: for /.source;
+const UNUSED_MARKER = /\/\/ Unused so far: for /.source;
 const UNUSED_CODE = new RegExp(`^${UNUSED_MARKER}[^]*|^ +${UNUSED_MARKER}[^]*?(?=^\\})`, 'gm');
 /** The text without what sleeps. Everything else stays in its place. */
 export const withoutUnused = (text: string): string =>
@@ -103,7 +103,7 @@ export function findMarkerFaults(root: string, texts: Map<string, string>): stri
     const saysAsleep = text.search(UNUSED_MARKER) === 0;
     if (saysAsleep && names) return `${file}: the game uses it; its first line says the opposite`;
     if (!saysAsleep && !names)
-      return `${file}: nothing in the game uses it; its first line says "// Nothing in the game uses this yet: for …", or it goes`;
+      return `${file}: nothing in the game uses it; its first line says "// Unused so far: for …", or it goes`;
     const [asleep = ''] = text.match(UNUSED_CODE)?.filter((part) => part.startsWith('//')) ?? [];
     return [...asleep.matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
       .filter(([, name]) => names?.has(name))

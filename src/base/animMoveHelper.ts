@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens on which something flies along a curve.
+// Unused so far: for screens on which something flies along a curve.
 
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import type { IFrameListener } from './frameListener';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for code that searches and changes lists. A search comparison tells where the
+// Unused so far: for code that searches and changes lists. A search comparison tells where the
 // sought place lies, seen from an item: 0 here, positive behind it, negative before it.
 
 type Locate<T> = (item: T) => number;

@@ -26,7 +26,7 @@ export const Base64 = {
     return decoder.decode(text);
   },
 
-  // Nothing in the game uses these yet: for texts whose characters stand for bytes.
+  // Unused so far: for texts whose characters stand for bytes.
   base64encodeStr(text: string): string {
     return Base64.base64EncodeBinary(Uint8Array.from(text, (char) => char.charCodeAt(0) & 255));
   },

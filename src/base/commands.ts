@@ -188,5 +188,5 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
   }
 }
 
-// Nothing in the game uses this yet: for steps that a lost connection begins anew.
+// Unused so far: for steps that a lost connection begins anew.
 export class AppSimpleCommandWithReconnect<C = any> extends AppSimpleCommand<C> {}

@@ -23,7 +23,7 @@ export class AppEvent<T = any> {
     public data: T,
   ) {}
 
-  // Nothing in the game uses these yet: for whoever sends events by himself and knows when they are over. Their records
+  // Unused so far: for whoever sends events by himself and knows when they are over. Their records
   // are used again.
   private static readonly _appEventPool: AppEvent[] = [];
 
@@ -271,7 +271,7 @@ export class AppEventDispatcher {
     return list;
   }
 
-  // Nothing in the game uses these yet: for code that knows `on`, `off`, `has` and `fire` by their longer names.
+  // Unused so far: for code that knows `on`, `off`, `has` and `fire` by their longer names.
   addEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
     this.on(type, handler, receiver);
   }

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for calls that are put off. Each is kept with its receiver and values.
+// Unused so far: for calls that are put off. Each is kept with its receiver and values.
 
 /** A call that is made later: function, receiver and values. */
 export class FuncCallInfo {

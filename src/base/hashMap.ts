@@ -56,6 +56,6 @@ export class HashMap<K = any, V = any> {
     this._items.clear();
   }
 
-  // Nothing in the game uses this yet: for callers that announce a walk inside a walk. They needn't.
+  // Unused so far: for callers that announce a walk inside a walk. They needn't.
   _markNeedRecursive(): void {}
 }

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for code that takes the smallest of many items again and again.
+// Unused so far: for code that takes the smallest of many items again and again.
 
 export type Compare<T> = (a: T, b: T) => number;
 

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for texts that are put together from pieces.
+// Unused so far: for texts that are put together from pieces.
 
 export const Lang = {
   /** Puts the arguments in the places marked "{$}", in order. */

@@ -53,7 +53,7 @@ export const ObjectPool = {
     }
   },
 
-  // Nothing in the game uses this yet: for whoever fills a pool before others take from it.
+  // Unused so far: for whoever fills a pool before others take from it.
   checkPoolInited(cls: PoolableClass<any>): boolean {
     return pools.has(cls);
   },

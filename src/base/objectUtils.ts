@@ -39,7 +39,7 @@ export const ObjectUtils = {
     return options?.to === 'string' ? decoder.decode(bytes) : bytes;
   },
 
-  // Nothing in the game uses these yet: for code that compares, merges, empties and packs plain objects.
+  // Unused so far: for code that compares, merges, empties and packs plain objects.
   isObjectNullOrEmpty(object: Dict | null | undefined): boolean {
     return !object || ObjectUtils.isObjectEmpty(object);
   },

@@ -79,7 +79,7 @@ export const PointUtils = {
     return x * x + y * y <= radius * radius;
   },
 
-  // Nothing in the game uses this yet: for code that compares directions.
+  // Unused so far: for code that compares directions.
   dotProduct(a: XY, b: XY): number {
     return a.x * b.x + a.y * b.y;
   },

@@ -11,7 +11,7 @@ export const SinglonUtil = {
     return instance;
   },
 
-  // Nothing in the game uses this yet: for whoever wants to know of an instance without making it.
+  // Unused so far: for whoever wants to know of an instance without making it.
   hasSinglon(cls: new () => unknown): boolean {
     return instances.has(cls);
   },

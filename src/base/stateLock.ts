@@ -24,7 +24,7 @@ export class StateLock {
     this._target = null;
   }
 
-  // Nothing in the game uses this yet: for whoever opens a lock whatever keys are held.
+  // Unused so far: for whoever opens a lock whatever keys are held.
   clearLock(): void {
     if (!this.isLock()) return;
     this._keys.clear();

@@ -16,7 +16,7 @@ export const StringUtils = {
     return text === null || text === undefined || text === '';
   },
 
-  // Nothing in the game uses this yet: for coloured lines in the browser's console.
+  // Unused so far: for coloured lines in the browser's console.
   /** The arguments of the call that writes such a line. */
   getLogColor(text: string, color = '#4b4fc4'): [string, string] {
     return [`%c${text}`, `color:${color}`];

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for things that happen every so often in a time of their own, such as that of a
+// Unused so far: for things that happen every so often in a time of their own, such as that of a
 // battle.
 
 import { AppEventDispatcher } from './events';

@@ -5,7 +5,7 @@ export const UniqueIdGenerator = {
     return next++;
   },
 
-  // Nothing in the game uses this yet: for ids that must begin behind others.
+  // Unused so far: for ids that must begin behind others.
   initFirstId(first: number): void {
     next = Math.floor(first);
   },

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens whose numbers run towards their value.
+// Unused so far: for screens whose numbers run towards their value.
 
 /** A value that walks towards its target at `speed` units per unit of elapsed time. */
 export class ValueChangeHelper {

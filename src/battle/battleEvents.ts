@@ -160,7 +160,7 @@ declare module './core/scene/battleDispatcher' {
     UE_timelineAvatarTweenAnim: TweenRequest;
     UE_timelineSceneAvatarViewAdd: { avatarView: BattleSceneAvatarView };
 
-    // Nothing in the game hears these yet: for scripts that wait for them, and for views that show more of a battle.
+    // No listeners so far: for scripts that wait for them, and for views that show more of a battle.
     RE_addShield: RoleEventData & { addShieldValue: number };
     RE_roleBeginFallDown: RoleIdEventData;
     RE_roleDisposed: RoleIdEventData;

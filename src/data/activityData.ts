@@ -30,7 +30,7 @@ export const ActivityData = {
     ActivityDateCheckUtil.setActivityData(ActivityData.getActivityOpenDataItem2);
   },
 
-  // Nothing in the game uses this yet: for a list of all activities, open or not.
+  // Unused so far: for a list of all activities, open or not.
   get configs() {
     return rowsOf('activitySetting');
   },
@@ -63,7 +63,7 @@ export const ShopData = {
   /** The bit of a product in `Bills.doubled`, where its doubled first purchase is marked as used up. */
   getDoubledBit: (bill: number): number => 1 << (product(bill)!.functionID2 - 1),
 
-  // Nothing in the game uses this yet: for the goods of a shop by its type, not its id.
+  // Unused so far: for the goods of a shop by its type, not its id.
   getGoodsCfgs(type: number) {
     const shop = ShopData.getBasicConfigByShopType(type);
     return shop && goodsOf(shop.ID);
@@ -93,7 +93,7 @@ export const PushGiftData = {
     return activityId === undefined ? undefined : activity(activityId);
   },
 
-  // Nothing in the game uses this yet: for a list of all such packs.
+  // Unused so far: for a list of all such packs.
   get giftCfgs() {
     return rowsOf('pushGiftSetting');
   },
@@ -105,7 +105,7 @@ export const FirstPayData = {
     return [...rowsOf('firstRechargeSetting')].sort((a, b) => a.id - b.id);
   },
 
-  // Nothing in the game uses this yet: for the reward of one day.
+  // Unused so far: for the reward of one day.
   getFirstPayCfgByDay: firstPay,
 };
 
@@ -113,7 +113,7 @@ const levelGift = byId('chapterActivityBasicSetting');
 export const LevelGiftData = {
   getGiftCfg: levelGift,
 
-  // Nothing in the game uses this yet: for a list of all such packs.
+  // Unused so far: for a list of all such packs.
   get giftCfgs() {
     return rowsOf('chapterActivityBasicSetting');
   },
@@ -166,11 +166,11 @@ export const WeeklyTargetData = {
   getRewardCfgsByActId: (actId: number) =>
     rowsOf('circulateWeekRewardSetting').filter((row) => row.actId === actId),
 
-  // Nothing in the game uses this yet: for one reward by its number.
+  // Unused so far: for one reward by its number.
   getRewardCfgsById: weeklyReward,
 };
 
-// Nothing in the game uses this yet: for screens that know the privilege cards as monthly cards.
+// Unused so far: for screens that know the privilege cards as monthly cards.
 export const MonthlyCardData = {
   get getExtraConfig() {
     return settingsOf('monthlyCardExtraSetting');

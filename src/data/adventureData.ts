@@ -112,7 +112,7 @@ export class AdventureData {
     return this._houses.get(adventureId) ?? this.buildVenture(empty);
   }
 
-  // Nothing in the game uses these yet: for screens that go through all outposts.
+  // Unused so far: for screens that go through all outposts.
   refreshHouse(info: OutpostInfo | null): void {
     if (info) this.getVentureHouseInfo(info.adventureId)?.update(info);
   }

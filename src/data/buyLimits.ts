@@ -20,6 +20,6 @@ export const GenBuyLimitUtils = {
     return null;
   },
 
-  // Nothing in the game uses this yet: for purchases that are counted for ever.
+  // Unused so far: for purchases that are counted for ever.
   getForeverId: (id: number): number => id,
 };

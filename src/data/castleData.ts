@@ -27,7 +27,7 @@ export const CastleData = {
     return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? splitNumbers(row.effectSkill) : []));
   },
 
-  // Nothing in the game uses these yet: for screens that look up camps and their skills in other ways.
+  // Unused so far: for screens that look up camps and their skills in other ways.
   get castleBuildingsCfgs() {
     return rowsOf('unitAttributeStrengthenSetting');
   },

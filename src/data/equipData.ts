@@ -77,7 +77,7 @@ export const GemData = {
     return lines;
   },
 
-  // Nothing in the game uses this yet: for a list of all effects that gems can have.
+  // Unused so far: for a list of all effects that gems can have.
   get gemEffectCfgs() {
     return rowsOf('entrySetting');
   },

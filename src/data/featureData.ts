@@ -20,7 +20,7 @@ export const LotteryData = {
   getCardCfg: (recruitId: number, qualityLibraryId: number) =>
     (cardsOf(qualityLibraryId) ?? []).filter((row) => row.recruitID === recruitId),
 
-  // Nothing in the game uses these yet: for screens that show single cards of a draw.
+  // Unused so far: for screens that show single cards of a draw.
   get basicDrawCfg() {
     return rowsOf('recruit');
   },
@@ -46,7 +46,7 @@ export const ChatData = {
   getEmojiResIdMap: emojiRes,
   getBoardcastById: broadcast,
 
-  // Nothing in the game uses this yet: for a chat with more than one group of faces.
+  // Unused so far: for a chat with more than one group of faces.
   getEmojiTypeList: emojiTypes,
 };
 
@@ -69,7 +69,7 @@ export const BartenderData = {
   getChessAttentantLvUpCfg: (guestId: number, level: number) =>
     guestLevels(guestId)?.find((row) => row.level === level),
 
-  // Nothing in the game uses this yet: for a list of all levels of a guest.
+  // Unused so far: for a list of all levels of a guest.
   getChessAttentantLvUpList: guestLevels,
 };
 
@@ -82,7 +82,7 @@ export const FashionData = {
   },
   getFashionBasicSetting: fashionBasic,
 
-  // Nothing in the game uses this yet: for a list of all clothes.
+  // Unused so far: for a list of all clothes.
   get fashionSettings() {
     return rowsOf('fashionSetting');
   },
@@ -101,7 +101,7 @@ export const HeroTacticsData = {
   getAdvancedLevelCfg: advanced,
   getFightSkillTagCfg: tag,
 
-  // Nothing in the game uses this yet: for a screen that tells how many tactics may be taken along.
+  // Unused so far: for a screen that tells how many tactics may be taken along.
   get useTacticsLimit(): number {
     return splitList(settingsOf('fightSkillConstantSetting')?.condition).length;
   },
@@ -116,7 +116,7 @@ export const CommonItemTableData = {
   getHeadItemTableInfo: head,
   getHeadFrameItemTableInfo: headFrame,
 
-  // Nothing in the game uses these yet: for lists of all heads and frames, and for what new players begin with.
+  // Unused so far: for lists of all heads and frames, and for what new players begin with.
   get Instance() {
     return CommonItemTableData;
   },
@@ -202,7 +202,7 @@ export const MedalData = {
   id2medalConfigMap: medal,
   id2medalTaskConfigMap: medalTask,
 
-  // Nothing in the game uses this yet: for a list of the tasks of all medals.
+  // Unused so far: for a list of the tasks of all medals.
   get medalTaskCfgs() {
     return rowsOf('medalTaskSetting');
   },
@@ -239,7 +239,7 @@ export const SignInData = {
       .filter((row) => row.stage === stage)
       .sort((a, b) => a.addSignUpDays - b.addSignUpDays),
 
-  // Nothing in the game uses this yet: for a list of the rewards of all weeks.
+  // Unused so far: for a list of the rewards of all weeks.
   get totalSignCfgs() {
     return rowsOf('addSignUpSetting');
   },
@@ -280,7 +280,7 @@ export const MineCaveData = {
   },
   getBasicConfigById: mineCell,
 
-  // Nothing in the game uses these yet: for lists of what the mine can hold.
+  // Unused so far: for lists of what the mine can hold.
   get basicConfigs() {
     return rowsOf('mineCaveBasicSetting');
   },
@@ -297,7 +297,7 @@ export const PlayerData = {
   getLvUpNeedExp: (level: number): number =>
     levelRow(Math.min(level + 1, PlayerData.maxLevel))?.experience ?? 0,
 
-  // Nothing in the game uses this yet: for a list of all levels of the player.
+  // Unused so far: for a list of all levels of the player.
   get lvExpBasicCfgs() {
     return levelRows();
   },
@@ -314,7 +314,7 @@ export const GuideData = {
   getGroupConfigById: guideGroup,
   getGroupSteps: (group: number) => rowsOf('guideSetting').filter((row) => row.group === group),
 
-  // Nothing in the game uses these yet: for tools that list or check the guide's tables.
+  // Unused so far: for tools that list or check the guide's tables.
   get baseGroupConfigs() {
     return rowsOf('guidegroupSetting');
   },

@@ -96,7 +96,7 @@ export const HeroData = {
   },
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
 
-  // Nothing in the game uses these yet: for screens that tell what a hero's next levels cost and bring.
+  // Unused so far: for screens that tell what a hero's next levels cost and bring.
   getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenRows(career)?.[quality - 1],
   getHeroLevelSetting: (level: number) => rowsOf('heroLvUpCost')[level - 1],
   getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),

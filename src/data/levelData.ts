@@ -58,7 +58,7 @@ export const ChapterData = {
         .map((item) => [item.bonusKey(), item]),
     ),
 
-  // Nothing in the game uses these yet: for lists of all levels, their waves and rewards.
+  // Unused so far: for lists of all levels, their waves and rewards.
   get chapterInfoList() {
     return rowsOf('chapterSetting');
   },
@@ -95,7 +95,7 @@ export const LevelData = {
   getLevelStarReward: (id: number): DungeonStarRewardSettingRow[] =>
     [...(starRewards(id) ?? [])].sort((a, b) => a.needNum - b.needNum),
 
-  // Nothing in the game uses these yet: for screens that show a land with its first level and its rewards.
+  // Unused so far: for screens that show a land with its first level and its rewards.
   getLevelNameById: (id: number): string | undefined => levelById().get(Number(id))?.name,
   getChapterMinLevel: (id: number): ChapterSettingRow | undefined =>
     levels()
@@ -137,7 +137,7 @@ export const ChallengeAbyssData = {
     return reward;
   },
 
-  // Nothing in the game uses these yet: for screens that look the tower's floors up by number, with their extra skills.
+  // Unused so far: for screens that look the tower's floors up by number, with their extra skills.
   getTowerExtraSkill: extraSkill,
   get towerRewardCfg() {
     return settingsOf('towerReward');
@@ -218,7 +218,7 @@ export const BattleRogueData = {
   getRogueOptionCfgByHeroId: (heroId: number) =>
     rowsOf('rogueOptionSetting').find(({ id }) => BattleRogueData.getRougueHeroId(id) === heroId),
 
-  // Nothing in the game uses these yet: for lists of the cards for one career, and of all special rules.
+  // Unused so far: for lists of the cards for one career, and of all special rules.
   get rogueSpecialRuleCfgs() {
     return rowsOf('rogueSpecialRuleSetting');
   },

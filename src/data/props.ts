@@ -107,6 +107,6 @@ export interface Prop {
   targetType?: number;
 }
 
-// Nothing in the game uses these yet: for texts that know these properties by name, not by number.
+// Unused so far: for texts that know these properties by name, not by number.
 export const extPropEnum = { LV: 'LV', LV_MAX: 'LV_MAX', TYPE: 'TYPE' } as const;
 export const extPropMap: Record<string, string> = { LV: '等级', LV_MAX: '等级上限' };

@@ -30,7 +30,7 @@ export function heroGrade(step: number): { quality: number; plus: number } {
   return { quality, plus: step - firstStep(quality) };
 }
 
-// Nothing in the game uses these yet: for screens that show a step as stars.
+// Unused so far: for screens that show a step as stars.
 /** By step: its quality and its stars in it (52: legend, two stars), and the most stars there; 0 where it has none. */
 export const HeroQualityToStarArr = [0, 0, 0, 0, 0, 41, 42, 0, 51, 52, 53, 0, 61, 62, 63, 64, 0];
 export const HeroQualityToMaxStarArr = [0, 0, 0, 0, 0, 42, 42, 0, 53, 53, 53, 0, 64, 64, 64, 64, 0];

@@ -32,7 +32,7 @@ export const RoleData = {
   getYadeCfgByCountAndQuality,
   getRepressionInfo: (job: number): RepressionInfo | undefined => repressions().get(Number(job)),
 
-  // Nothing in the game uses these yet: for screens that show the plain rows of a role.
+  // Unused so far: for screens that show the plain rows of a role.
   getUnitRepressionCfg: repressionRow,
   getSkillInfoById: skill,
 };
@@ -41,7 +41,7 @@ export const RoleData = {
 export const MainRoleData = {
   getPropData: (id: number): AttributeSettingRow | undefined => rowsOf('attributeSetting')[id - 1],
 
-  // Nothing in the game uses this yet: for a list of all attributes.
+  // Unused so far: for a list of all attributes.
   get propDataList() {
     return rowsOf('attributeSetting');
   },

@@ -38,7 +38,7 @@ export class WaitAnimTimeAction extends ActionDelayTime {
   }
 }
 
-// Nothing in the game uses these yet: for scripts that break the skills of a role or knock it into the air. There is no
+// Unused so far: for scripts that break the skills of a role or knock it into the air. There is no
 // name yet by which scripts could call these actions.
 interface BreakData {
   varName: string;

@@ -130,7 +130,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     if (param === 'b') prop?.setParamB(key, value);
   },
 
-  // Nothing in the game uses these yet: for skills to come. Their scripts can call them like those above.
+  // Unused so far: for skills to come. Their scripts can call them like those above.
   randomArea(max: number, min = 0, asReal = false) {
     return modelOf(this).randomArea(max, min, asReal);
   },

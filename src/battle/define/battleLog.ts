@@ -9,7 +9,7 @@ export const BattleLog = {
     if (BattleLog.OPEN) console.error(`日志:${text}`);
   },
 
-  // Nothing in the game uses these yet: for rules that note smaller things than those of `d`, or in colours.
+  // Unused so far: for rules that note smaller things than those of `d`, or in colours.
   do(_text: string): void {},
   getColor: (): string => '',
 };

@@ -59,7 +59,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
     return [...shared.values()];
   }
 
-  // Nothing in the game uses this yet: for heroes who learn the skills of others when they wake up.
+  // Unused so far: for heroes who learn the skills of others when they wake up.
   /** Only among those who are awake, and with their copies on the field. */
   shareAwaked(): void {
     const heroes = this._heroModel;

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for modes in which heroes come back to life. These two only keep the places among
+// Unused so far: for modes in which heroes come back to life. These two only keep the places among
 // the rules: they do nothing.
 
 import { BattlePluginModels } from '../rules/battlePluginModels';

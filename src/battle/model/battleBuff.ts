@@ -78,7 +78,7 @@ export class BattleBuff {
     this._buffInfo = null;
   }
 
-  // Nothing in the game uses this yet: for scripts that ask for the buff's number.
+  // Unused so far: for scripts that ask for the buff's number.
   getBuffDefineId(): number {
     return this._buffInfo?.defineId ?? 0;
   }

@@ -68,7 +68,7 @@ export const BattleGeneralUtils = {
     }
   },
 
-  // Nothing in the game uses these yet: for scripts that put buffs of the buff table on roles, and for joining the
+  // Unused so far: for scripts that put buffs of the buff table on roles, and for joining the
   // inputs of two records.
   /** Damage over time, as the buff table gives it. */
   buildConfigBuffData(

@@ -83,7 +83,7 @@ export class BuffModel extends BattleModelBase {
     super.dispose();
   }
 
-  // Nothing in the game uses this yet: for scripts that ask whether a role has a buff of some kind.
+  // Unused so far: for scripts that ask whether a role has a buff of some kind.
   hasBuffEffect(roleId: number, effectType: number): boolean {
     for (const buff of this._buffs.get(roleId)?.values() ?? []) {
       if (buff.getBuffInfo()?.effectType === effectType) return true;

@@ -130,7 +130,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     return (this._camps.get(campId)?.slots ?? []).filter((hero) => hero !== null);
   }
 
-  // Nothing in the game uses these yet: for screens and rules that look for heroes by their place, job or number.
+  // Unused so far: for screens and rules that look for heroes by their place, job or number.
   hasHeroJob(job: number, campId: CampId): boolean {
     return this._camps.get(campId)?.jobs.has(job) ?? false;
   }

@@ -72,7 +72,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  // Nothing in the game uses these yet: for battles that camps join and leave, and for tactics that are used by
+  // Unused so far: for battles that camps join and leave, and for tactics that are used by
   // themselves.
   canAutoSkill = false;
   private _refreshEnd = false;

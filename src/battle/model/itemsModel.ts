@@ -75,7 +75,7 @@ export class ItemsModel extends BattleModelBase {
     super.dispose();
   }
 
-  // Nothing in the game uses these yet: for scripts that look for snares, all of them or those with a mark.
+  // Unused so far: for scripts that look for snares, all of them or those with a mark.
   private readonly _found: BattleSceneSnare[] = [];
 
   getItemById(id: number): SceneItem | null {

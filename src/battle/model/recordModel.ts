@@ -137,7 +137,7 @@ export class RecordModel extends RecordModelBase {
     return ObjectUtils.deepCopy({ recordInfos: this.timeLineData.recordInfos, frames: this.frames });
   }
 
-  // Nothing in the game uses these yet: for modes that end in slow motion, or in which something is won while the
+  // Unused so far: for modes that end in slow motion, or in which something is won while the
   // battle goes on.
   leaderRoleId = -1;
   readonly frameInfos: object[] = [];

@@ -12,7 +12,7 @@ export class RecordTimeLineData {
 
   constructor(private readonly _frame: () => number) {}
 
-  // Nothing in the game uses these yet: for rules that note what they do. None does so far.
+  // Unused so far: for rules that note what they do. None does so far.
   addRandomValue(a: unknown, b: unknown, c: unknown = ''): void {
     this.note('randoms', a, b, c);
   }

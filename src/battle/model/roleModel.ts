@@ -213,7 +213,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     return list;
   }
 
-  // Nothing in the game uses these yet: for scripts that look for the roles of a side or a job, and for modes in which
+  // Unused so far: for scripts that look for the roles of a side or a job, and for modes in which
   // the dead come back to life.
   getAllAliveRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
     return append(out, this.aliveRoles());

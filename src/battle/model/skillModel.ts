@@ -96,7 +96,7 @@ export class SkillModel extends BattleModelBase {
     super.dispose();
   }
 
-  // Nothing in the game uses these yet: for rules that ask which skill of a role is ready next, or share variables with
+  // Unused so far: for rules that ask which skill of a role is ready next, or share variables with
   // its script.
   getRoleNextSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
     return this._next.get(roleId);

@@ -125,7 +125,7 @@ export class AnimatorBase<Avatar = unknown> {
     callback?.(this);
   }
 
-  // Nothing in the game uses these yet: for figures that exchange their parts, and measurements of what they cost.
+  // Unused so far: for figures that exchange their parts, and measurements of what they cost.
   get isPlaying(): boolean {
     return this._playing;
   }

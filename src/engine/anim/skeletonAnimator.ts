@@ -95,7 +95,7 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
     return this;
   }
 
-  // Nothing in the game uses these yet: for measurements of what a figure costs.
+  // Unused so far: for measurements of what a figure costs.
   override getCurAnimVertexCount(): number {
     return (this._skeleton?.file.slots.length ?? 0) * 4;
   }

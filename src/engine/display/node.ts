@@ -402,7 +402,7 @@ export class Node extends AppEventDispatcher {
     return matrix;
   }
 
-  // Nothing in the game uses these yet: for panels that are built in code, not in `content/screens`.
+  // Unused so far: for panels that are built in code, not in `content/screens`.
   /** Drawn as one picture of its own, in which "erase" cuts holes. What changes on the node still shows. */
   get cacheAsBitmap(): boolean {
     return this.view.isCachedAsTexture;

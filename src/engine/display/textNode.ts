@@ -328,7 +328,7 @@ export class TextNode extends Node {
     return this._pictures.get(url) ?? null;
   }
 
-  // Nothing in the game uses this yet: for whoever fits something to the lines of a text.
+  // Unused so far: for whoever fits something to the lines of a text.
   get lineCount(): number {
     return this.getLayout().lines.length;
   }

@@ -225,7 +225,7 @@ function callRedraws(set: Set<RedrawCallback>, late: boolean): void {
   for (const call of calls) call(late);
 }
 
-// Nothing in the game uses this yet: for fonts that the application loads by itself.
+// Unused so far: for fonts that the application loads by itself.
 /** From now on texts can name the font by its family. */
 export function addFamily(family: string): void {
   FONT_STACKS[family] ??= [family, BODY_FAMILY];

@@ -250,7 +250,7 @@ export class ScrollPane {
     this._owner.fire(ScrollEvent.END);
   }
 
-  // Nothing in the game uses these yet: for lists that only code scrolls, and whoever asks how wide their content is.
+  // Unused so far: for lists that only code scrolls, and whoever asks how wide their content is.
   /** Off: only code scrolls. */
   get touchEffect(): boolean {
     return this._touch.enabled;

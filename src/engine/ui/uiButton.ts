@@ -221,7 +221,7 @@ export class UIButton extends UIComponent {
     });
   }
 
-  // Nothing in the game uses this yet: for buttons whose words change their colour.
+  // Unused so far: for buttons whose words change their colour.
   get titleColor(): string {
     return this.getChild('title')?.color ?? '#ffffff';
   }

@@ -236,7 +236,7 @@ export class UIComponent extends UIObject {
     this.childMoved(child);
   }
 
-  // Nothing in the game uses this yet: for screens whose parts change places.
+  // Unused so far: for screens whose parts change places.
   swapChildren(a: UIObject, b: UIObject): void {
     const at = this.getChildIndex(a);
     const bt = this.getChildIndex(b);

@@ -49,7 +49,7 @@ export class UIInput extends UIObject {
     this.node.setSize(this.width, this.height);
   }
 
-  // Nothing in the game uses these yet: for fields whose hint changes, or that can be closed.
+  // Unused so far: for fields whose hint changes, or that can be closed.
   get promptText(): string {
     return this.node.options.prompt;
   }

@@ -274,7 +274,7 @@ export class UIObject extends UIBox {
   /** A controller of the parent has turned to another page; gears are served already. */
   onParentPageChanged(_controller: UIController): void {}
 
-  // Nothing in the game uses these yet: for screens that order their parts by number, or ask what is dragged.
+  // Unused so far: for screens that order their parts by number, or ask what is dragged.
   /** Hint that the children may be drawn in few batches; the renderer finds the batches by itself. */
   enableFlatRender = false;
 

@@ -183,7 +183,7 @@ export class UIText extends UIObject {
     this.setSize(autoSize === 'both' ? textWidth : this.width, textHeight);
   }
 
-  // Nothing in the game uses these yet: for texts that get all their values at once, or are placed by their height.
+  // Unused so far: for texts that get all their values at once, or are placed by their height.
   get templateVars(): Record<string, string> | null {
     return this._vars;
   }

@@ -42,7 +42,7 @@ export class AssetWrapper<T = any> {
     this._bundle.releaseWrapper(this);
   }
 
-  // Nothing in the game uses this yet: for whoever wants to know what kind of file it is.
+  // Unused so far: for whoever wants to know what kind of file it is.
   get assetType(): AssetKind {
     return this._bundle.assetType;
   }

@@ -194,7 +194,7 @@ export class AssetManager {
     }
   }
 
-  // Nothing in the game uses this yet: for whoever waits for several files at once.
+  // Unused so far: for whoever waits for several files at once.
   loadAssetList(
     paths: string[],
     callback: (() => void) | null,

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens with an atlas of their own, whose picture may come in several kinds. A
+// Unused so far: for screens with an atlas of their own, whose picture may come in several kinds. A
 // prefix before its name chooses one.
 
 import type { Texture } from 'pixi.js';

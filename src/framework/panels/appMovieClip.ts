@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for the frame animations of panels that are built in code, not in
+// Unused so far: for the frame animations of panels that are built in code, not in
 // `content/screens`.
 
 import type { Texture } from 'pixi.js';

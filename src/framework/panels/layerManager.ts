@@ -42,7 +42,7 @@ export class LayerManager {
     return this.logicHeight / this.logicWidth >= TALL_RATIO ? TALL_SPACE : 0;
   }
 
-  // Nothing in the game uses these yet: for screens that ask what lies beside them.
+  // Unused so far: for screens that ask what lies beside them.
   /** The stage shows exactly the logical area: nothing lies beside it. */
   get stageLogicWidth(): number {
     return this.logicWidth;

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for panels that are built in code, not in `content/screens`. They derive from
+// Unused so far: for panels that are built in code, not in `content/screens`. They derive from
 // these.
 
 import { Node } from '../../engine/display/node';

@@ -146,7 +146,7 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
   }
 }
 
-// Nothing in the game uses this yet: for panels with a background of their own, above the manager's mask.
+// Unused so far: for panels with a background of their own, above the manager's mask.
 export class DynamicPanelBgDecorator extends PanelDecoratorBase {
   protected background: Node | null = null;
 

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for views outside of the panel manager that must keep presses from what lies
+// Unused so far: for views outside of the panel manager that must keep presses from what lies
 // behind them.
 
 import { Node } from '../../engine/display/node';

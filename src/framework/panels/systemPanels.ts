@@ -107,7 +107,7 @@ export const SystemPanels = {
     return LayerManager.instance.get2dLayerByType('popupcustom');
   },
 
-  // Nothing in the game uses these yet: for applications that draw these panels from an atlas.
+  // Unused so far: for applications that draw these panels from an atlas.
   LOADING_PANEL: 'loadingpanel',
   SYSTEM_UI_NAME: 'res/atlas/default/systempanels',
 };

@@ -42,7 +42,7 @@ export class UIGridManager {
     held.height = height;
   }
 
-  // Nothing in the game uses this yet: for nodes that move no more. Destroyed ones are forgotten by themselves.
+  // Unused so far: for nodes that move no more. Destroyed ones are forgotten by themselves.
   removeGridObject(node: Node): void {
     this._held.delete(node);
   }

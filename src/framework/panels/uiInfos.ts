@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for layouts that come as JSON of another tool. Their pictures, symbols, texts and
+// Unused so far: for layouts that come as JSON of another tool. Their pictures, symbols, texts and
 // frames become records, which are used again.
 
 import { ObjectPool } from '../../base/objectPool';

@@ -12,7 +12,7 @@ export const UIUtils = {
     for (const child of ui.children) if (child.name) (panel as Record<string, unknown>)[child.name] = child;
   },
 
-  // Nothing in the game uses these yet: for panels that are built in code, not in `content/screens`.
+  // Unused so far: for panels that are built in code, not in `content/screens`.
   applyGray(target: Node, on = true): void {
     target.grayed = on;
   },

@@ -39,7 +39,7 @@ export class RedPointManager {
     if (typeof id === 'number' && id >= 0) this._nodes.get(id)?.removeRedViewItem(view);
   }
 
-  // Nothing in the game uses this yet: for badges that are known by type and sub id.
+  // Unused so far: for badges that are known by type and sub id.
   getSubRedNode<T extends RedNode = any>(type: number, subId: number): T | null {
     return this.getRedNode<T>(this._idOf(type, subId));
   }

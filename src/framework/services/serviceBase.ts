@@ -36,7 +36,7 @@ export class ServiceBase extends AppEventDispatcher {
   /** The login has been renewed on a new connection. */
   handleReconnect(_first?: unknown, _second?: unknown): void {}
 
-  // Nothing in the game uses this yet: for services that can't start. Those after them don't begin.
+  // Unused so far: for services that can't start. Those after them don't begin.
   notifyError(errorMsg: string): void {
     this.fire('SE_ON_INIT_ERROR', { errorMsg });
   }

@@ -72,7 +72,7 @@ export const MusicConst = {
     soundMuted = closed;
   },
 
-  // Nothing in the game uses these yet: for screens that end sounds before they are over, or ask what music plays.
+  // Unused so far: for screens that end sounds before they are over, or ask what music plays.
   stopSound(name: string): void {
     SoundManager.instance.stopSound(name);
   },

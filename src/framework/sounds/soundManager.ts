@@ -187,7 +187,7 @@ export class SoundManager {
     return loading;
   }
 
-  // Nothing in the game uses these yet: for screens that end sounds before they are over.
+  // Unused so far: for screens that end sounds before they are over.
   stopSound(path: string): void {
     for (const channel of this._playing.get(path) ?? []) channel.dispose();
     this._playing.delete(path);

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens that show what a skill does, on a field without houses, waves and an
+// Unused so far: for screens that show what a skill does, on a field without houses, waves and an
 // end. `npm run preview -- 1023` draws skills on it.
 
 import type { AppEvent } from '../../base/events';

@@ -192,7 +192,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     super.dispose();
   }
 
-  // Nothing in the game uses these yet: for battles in the background or between players, and for effects of the field.
+  // Unused so far: for battles in the background or between players, and for effects of the field.
   /** In the background the fight goes on without pictures. */
   switchBackground(isBack: boolean): void {
     if (isBack === this.isBack) return;

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for atlases that must be there before the lobby opens, and stay. It is a step of
+// Unused so far: for atlases that must be there before the lobby opens, and stay. It is a step of
 // the start, with a barrier behind it.
 
 import { AppSimpleCommand } from '../../base/commands';

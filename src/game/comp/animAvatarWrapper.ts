@@ -88,7 +88,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     EnterFrameDispatcher.instance[on ? 'on' : 'off'](this);
   }
 
-  // Nothing in the game uses these yet: for figures that rest at their end, in their own size or without a part.
+  // Unused so far: for figures that rest at their end, in their own size or without a part.
   stopToEnd(): void {
     const animator = this.animator;
     animator?.setPlayCallback(null).gotoAndStop(Math.max(0, animator.totalTime - 10));

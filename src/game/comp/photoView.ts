@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for places without a screen of their own that show a player's head in its frame,
+// Unused so far: for places without a screen of their own that show a player's head in its frame,
 // by the addresses of both.
 
 import { Node } from '../../engine/display/node';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens that show what a skill does, without a battle.
+// Unused so far: for screens that show what a skill does, without a battle.
 
 import { randInfo } from '../../base/randomUtil';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';

@@ -132,7 +132,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
     super.dispose();
   }
 
-  // Nothing in the game uses this yet: for screens that listen to a service by its id.
+  // Unused so far: for screens that listen to a service by its id.
   setServiceListener(
     id: FeatureId,
     method: ListenerMethod,

@@ -91,7 +91,7 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     this.closeModule(id);
   }
 
-  // Nothing in the game uses these yet: for modules that ask for a service by its id.
+  // Unused so far: for modules that ask for a service by its id.
   get serviceMgr(): ServiceMgr {
     return ServiceMgr.me;
   }

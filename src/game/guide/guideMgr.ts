@@ -200,7 +200,7 @@ export class GuideMgr implements IFrameListener {
     } else if (this.isMet(loop)) this.begin(loop, 0);
   }
 
-  // Nothing in the game uses these yet: for screens that ask what the guide does, and for developers.
+  // Unused so far: for screens that ask what the guide does, and for developers.
   /** Raises an event for which steps may wait. */
   guideEvent(name: GuideEvent): void {
     guide().fire(name);

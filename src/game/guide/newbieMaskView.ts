@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens that point at something by themselves. It darkens the stage except for
+// Unused so far: for screens that point at something by themselves. It darkens the stage except for
 // a hole over a target, which it follows.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';

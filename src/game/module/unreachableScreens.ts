@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for whoever wants one of these screens in the game. They are whole, but nothing
+// Unused so far: for whoever wants one of these screens in the game. They are whole, but nothing
 // opens them, and players load nothing of them; `npm run preview -- --film HeroInfo` shows them. To open one, give it
 // an id, a row in the module table and a button, put it among the other classes, and take its package out of the list
 // in tools/content/screens.ts.

@@ -110,7 +110,7 @@ export class PopupModuleMgr {
     }
   }
 
-  // Nothing in the game uses these yet: for whoever asks which offers wait.
+  // Unused so far: for whoever asks which offers wait.
   get hasTask(): boolean {
     return this._offers.tasks.length > 0;
   }

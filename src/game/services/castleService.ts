@@ -247,7 +247,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     net.CampSkillUnlock(row, onDone('CampSkillUnlock error', callback));
   }
 
-  // Nothing in the game uses these yet: for screens that ask for the buildings, or for what makes one strong.
+  // Unused so far: for screens that ask for the buildings, or for what makes one strong.
   get castleMapInfo(): Record<number, CastleInfo> {
     return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }

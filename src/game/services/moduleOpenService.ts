@@ -198,7 +198,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return row?.isShow !== 0;
   }
 
-  // Nothing in the game uses this yet: for features that the server must prepare before they open for the first time.
+  // Unused so far: for features that the server must prepare before they open for the first time.
   checkModuleOpenInited(id: FeatureId, callback: () => void): void {
     const message = OutMessage.fromPool().formatForLogicMessage('1_12');
     message.writeInt(id);

@@ -110,7 +110,7 @@ export class UserDataService extends GenUserDataService {
     });
   }
 
-  // Nothing in the game uses these yet: for screens on which players look for others, or give them a like.
+  // Unused so far: for screens on which players look for others, or give them a like.
   findUIDByGetUserInfo(uid: number, callback: (detail: any) => void): void {
     this.ReqUserInfo(uid, callback);
   }
@@ -139,7 +139,7 @@ export const UserPhotoView = {
   getPhotoIndexByPath: (path: string): string => idOf(path, HEAD_PREFIX, UserPhotoView.DEFAULT_PHOTO),
   getPhotoFrameIndexByPath: (path: string): string => idOf(path, FRAME_PREFIX, UserPhotoView.DEFAULT_FRAME),
 
-  // Nothing in the game uses these yet: for players who bring pictures of their own.
+  // Unused so far: for players who bring pictures of their own.
   PHOTO_PREFIX: HEAD_PREFIX,
   FRAME_PREFIX: FRAME_PREFIX,
   getDefaultPhotoPath: (id: number | string): string => `${HEAD_PREFIX}${id}`,

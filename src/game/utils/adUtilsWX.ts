@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for mini-games whose host brings no callbacks. It shows rewarded videos and
+// Unused so far: for mini-games whose host brings no callbacks. It shows rewarded videos and
 // banners by the interface that the game finds there.
 
 import { SystemPanels } from '../../framework/panels/systemPanels';

@@ -164,7 +164,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     if (typeof data === 'number') this.selected(data);
   }
 
-  // Nothing in the game uses these yet: for lists that change single cells, or ask for one.
+  // Unused so far: for lists that change single cells, or ask for one.
   get enableClick(): boolean {
     return this._enableClick;
   }

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens with a small tab menu over the children of a container. Each child
+// Unused so far: for screens with a small tab menu over the children of a container. Each child
 // shows another layer while it is selected.
 
 import type { UIComponent } from '../../engine/ui/uiComponent';

@@ -64,7 +64,7 @@ export const FormulaRoleUtils = {
     return Math.floor((sum(Attr.atk, 8) + sum(Attr.hp, 2)) * factor);
   },
 
-  // Nothing in the game uses these yet: for screens that add attributes up by themselves.
+  // Unused so far: for screens that add attributes up by themselves.
   getHeroAttrMapByInfo: ({ attrMap }: { attrMap: AttrMap }): AttrMap => attrMap,
   getAllAttribute: (heroes: readonly { attrMap: AttrMap }[]): AttrMap => sumAttrs(attrMapsOf(heroes)),
   getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => totalPower(attrMapsOf(heroes)),

@@ -93,7 +93,7 @@ export const ImagePathUtils = {
   getJobsImg: item((id) => `Common/job_s_${id}`),
   getTipsQualityBg: item((id) => `Common/tipBgQuality_${id}`),
 
-  // Nothing in the game uses these yet: for screens that need one of these files.
+  // Unused so far: for screens that need one of these files.
   resImgDir: IMG,
   getGameTTFPath: (): string => 'res/font/mkwtyt.ttf',
   getRolePhotoPath: imagePathFrom(`${MATERIAL}/role/middle/`),

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens that are put together in code. It places children in a grid, a row or
+// Unused so far: for screens that are put together in code. It places children in a grid, a row or
 // a column, and fits things to the screen.
 
 import { LayerManager } from '../../framework/panels/layerManager';

@@ -90,6 +90,6 @@ export const MatNotEnoughUtil = {
     return short;
   },
 
-  // Nothing in the game uses this yet: for prices of several materials.
+  // Unused so far: for prices of several materials.
   tryShowMoreMatNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatNotEnough(cost),
 };

@@ -73,7 +73,7 @@ export const PlatformUtils = {
   isIOSDouyin: (): boolean =>
     AppEnvironment.platformType === PlatformTypeEnum.douyin && AppEnvironment.getOsName() === 'ios',
 
-  // Nothing in the game uses these yet: for platforms that record the screen, or sell by the player's area.
+  // Unused so far: for platforms that record the screen, or sell by the player's area.
   shareCustom: Platform.shareCustom,
   recorderStart: Platform.recorderStart,
   recorderStop: Platform.recorderStop,

@@ -57,7 +57,7 @@ export const StringUtils = {
     else byHand();
   },
 
-  // Nothing in the game uses these yet: for screens that measure texts, write numbers as words or keep flags in a text.
+  // Unused so far: for screens that measure texts, write numbers as words or keep flags in a text.
   /** The width of a text in characters. All but Latin ones count twice. */
   getByteLen: (text: string): number =>
     [...text].reduce((sum, char) => sum + (char.codePointAt(0)! < 0x100 ? 1 : 2), 0),

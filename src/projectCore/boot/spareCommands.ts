@@ -54,7 +54,7 @@ export class CheckServerCMDCommand extends AppSimpleCommand {
   }
 }
 
-// Nothing in the game uses these yet: for starts that count the time played, keep the connection awake, wait for the
+// Unused so far: for starts that count the time played, keep the connection awake, wait for the
 // chat, or tell what they are doing.
 const net = NetManager.instance;
 

@@ -177,7 +177,7 @@ export const BootTaskUtils = {
     return (globalThis as Record<string, any>).MainEntry ?? null;
   },
 
-  // Nothing in the game uses these yet: for a start with packed atlases, a font of its own, or a choice of versions.
+  // Unused so far: for a start with packed atlases, a font of its own, or a choice of versions.
   loadAtlasData(callback: Done, path = 'resource/assets/atlas.data'): void {
     BootTaskUtils.loadCachedData(path, callback);
   },

@@ -37,13 +37,13 @@ export const LogHelper = {
     if (step) LogHelper.logEvent('boot_cmd', 1, { [step]: 1 });
   },
 
-  // Nothing in the game uses this yet: for counting what players do in activities.
+  // Unused so far: for counting what players do in activities.
   logAct(actId: number, param?: unknown): void {
     LogHelper.logEvent('act_log', 1, param === undefined ? { actId } : { actId, param });
   },
 };
 
-// Nothing in the game uses this yet: for lines in the browser's console that can be switched off.
+// Unused so far: for lines in the browser's console that can be switched off.
 export const LogUtil = {
   open: false,
   d(text: string, _ignored?: unknown, show = true): void {

@@ -217,7 +217,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this._tweenEffect = false;
   }
 
-  // Nothing in the game uses these yet: for controllers that bind classes by themselves.
+  // Unused so far: for controllers that bind classes by themselves.
   get isHideDelUI(): boolean {
     return this._hideDelUI;
   }

@@ -161,6 +161,6 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this._moduleData.isDisposed = true;
   }
 
-  // Nothing in the game uses this yet: for modules with files of their own that nobody else lets go.
+  // Unused so far: for modules with files of their own that nobody else lets go.
   destroyRes(): void {}
 }

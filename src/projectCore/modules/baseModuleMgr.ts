@@ -143,7 +143,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     );
   }
 
-  // Nothing in the game uses this yet: for screens that list their pages.
+  // Unused so far: for screens that list their pages.
   getChildModuleId(parentId: FeatureId): FeatureId[] | null {
     const children = this.$cntlr.moduleParentMap.get(parentId);
     return children ? [...children] : null;

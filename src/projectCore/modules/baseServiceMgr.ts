@@ -100,7 +100,7 @@ export class BaseServiceMgr {
     done?.();
   }
 
-  // Nothing in the game uses this yet: for activities with services of their own.
+  // Unused so far: for activities with services of their own.
   getActivityService<T extends ServiceBase = ServiceBase>(activityType: number): T | null {
     return this.getService<T>(ServiceType.ACTIVITY, activityType);
   }

@@ -87,7 +87,7 @@ export class BaseView implements IPanel {
     );
   }
 
-  // Nothing in the game uses this yet: for whoever asks whether a screen covers all others.
+  // Unused so far: for whoever asks whether a screen covers all others.
   fullScreenPanel(): boolean {
     return this._fullScreen;
   }

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for services that talk to other hosts than the game's.
+// Unused so far: for services that talk to other hosts than the game's.
 
 import { reportError } from '../../base/report';
 import type { WebCallback } from '../../framework/net/web';

@@ -193,7 +193,7 @@ export class ZoneUtils {
       ) ?? null;
   }
 
-  // Nothing in the game uses these yet: for merged zones, and events that are counted from a zone's first day.
+  // Unused so far: for merged zones, and events that are counted from a zone's first day.
   static getMyFirstZoneId(): number {
     return ZoneUtils.mineZones?.[0]?.zoneId ?? -1;
   }

@@ -60,7 +60,7 @@ export const PlatformUtils = {
     return call('funcRecorderShare', param);
   },
 
-  // Nothing in the game uses these yet: for platforms that offer more than the game asks for.
+  // Unused so far: for platforms that offer more than the game asks for.
   getUserInfo(callback: (info: unknown) => void): void {
     call('funcGetPlatformUserInfo', callback);
   },

@@ -30,7 +30,7 @@ export class UserMaterial<M extends Material = Material> {
   }
   fromData(_data: any): void {}
 
-  // Nothing in the game uses these yet: for screens that describe a thing, and services that take over its values from
+  // Unused so far: for screens that describe a thing, and services that take over its values from
   // a newer record of it.
   get materialDesc(): string {
     return this.material.desc;
@@ -54,7 +54,7 @@ export class UserCountMaterial<M extends Material = Material> extends UserMateri
     this.count = count;
   }
 
-  // Nothing in the game uses this yet: for services that take over a thing's values from a newer record of it.
+  // Unused so far: for services that take over a thing's values from a newer record of it.
   override updateMaterial(other: UserMaterial): void {
     this.count = (other as UserCountMaterial).count;
   }
@@ -86,7 +86,7 @@ export class UserTimeLimitMaterial<M extends Material = Material> extends UserUn
     return this.expireTime <= DateUtil.getServerTimeInMs();
   }
 
-  // Nothing in the game uses these yet: for screens that mark what lasts for ever, and services that take over a
+  // Unused so far: for screens that mark what lasts for ever, and services that take over a
   // thing's values from a newer record of it.
   get isForever(): boolean {
     return this.expireTime > DateUtil.getServerTimeInMs() + FOREVER_MS;

@@ -50,7 +50,7 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
     finish();
   }
 
-  // Nothing in the game uses this yet: for whoever waits for the data of a service.
+  // Unused so far: for whoever waits for the data of a service.
   hasInitSuccess(): boolean {
     return this._hasGotData;
   }

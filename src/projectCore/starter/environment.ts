@@ -154,7 +154,7 @@ export const AppEnvironment = {
     return HostEnvironment.getVar('gameVersion') || '0.0.0';
   },
 
-  // Nothing in the game uses these yet: for scripts of the page that hosts the game.
+  // Unused so far: for scripts of the page that hosts the game.
   getGameName(): string {
     return HostEnvironment.getVar('gameName') || '游戏名称';
   },

@@ -23,7 +23,7 @@ export class UIResHelper {
     for (const entry of file?.resources ?? []) this._resources.set(entry.name, entry);
   }
 
-  // Nothing in the game uses these yet: for panels that are built in code, not in `content/screens`.
+  // Unused so far: for panels that are built in code, not in `content/screens`.
   private readonly _skins = new Map<string, SkinCfg>();
   getResInfo(name: string): ResEntry | null {
     return this._resources.get(name) ?? null;

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for panels that are built in code, not in `content/screens`. It puts one node over
+// Unused so far: for panels that are built in code, not in `content/screens`. It puts one node over
 // another, or in its place.
 
 import { Point } from '../../base/point';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for the buttons of panels that are built in code, not in `content/screens`.
+// Unused so far: for the buttons of panels that are built in code, not in `content/screens`.
 
 import { reportError } from '../../base/report';
 import { PointerType } from '../../engine/display/pointer';

@@ -23,7 +23,7 @@ export const fguiBinderReplace =
     };
   };
 
-// Nothing in the game uses these yet: for components whose class is named without their package's binder.
+// Unused so far: for components whose class is named without their package's binder.
 export const bindGCompentL = (url: string, cls: UIComponentClass): void => UIFactory.setExtension(url, cls);
 export const bindGameComponentL = (cls: Bound): void => bindGCompentL(cls.URL, cls);
 export const bindL = bindGameComponentL;

@@ -66,7 +66,7 @@ export class DecoratorMgr {
     }
   }
 
-  // Nothing in the game uses these yet: for decorators that pass from one screen to another.
+  // Unused so far: for decorators that pass from one screen to another.
   get isStartup(): boolean {
     return this._started;
   }

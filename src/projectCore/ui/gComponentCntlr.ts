@@ -90,7 +90,7 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
     this._ui = null as unknown as U;
   }
 
-  // Nothing in the game uses this yet: for whoever asks a part of a screen whether it stands already.
+  // Unused so far: for whoever asks a part of a screen whether it stands already.
   get isInit(): boolean {
     return this._isInit ?? false;
   }

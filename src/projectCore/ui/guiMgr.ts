@@ -25,7 +25,7 @@ export class GUIMgr {
     if (AppUILibrary.USE_DEFAULT_FONT) fontSettings.defaultFont = GUIMgr.defaultFont;
   }
 
-  // Nothing in the game uses these yet: for screens that are built by the names of their package and component.
+  // Unused so far: for screens that are built by the names of their package and component.
   static packageFileExtension = 'bin';
 
   loadTTFFont(path: string, callback: ((loaded: boolean) => void) | null = null): void {

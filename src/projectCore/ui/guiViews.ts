@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for panels that are built in code, not in `content/screens`, and stand on a layer
+// Unused so far: for panels that are built in code, not in `content/screens`, and stand on a layer
 // of their own.
 
 import { LayerManager } from '../../framework/panels/layerManager';

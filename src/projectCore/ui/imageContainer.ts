@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for the pictures of panels that are built in code, not in `content/screens`.
+// Unused so far: for the pictures of panels that are built in code, not in `content/screens`.
 
 import { ImageNode } from '../../engine/display/imageNode';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';

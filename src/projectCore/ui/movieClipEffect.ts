@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for small effects whose frames are cut from an atlas. They come and go all the
+// Unused so far: for small effects whose frames are cut from an atlas. They come and go all the
 // time, so their clips are kept and used again.
 
 import { Node } from '../../engine/display/node';

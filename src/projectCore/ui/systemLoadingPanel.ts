@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for clients with a busy sign of their own. Whatever is drawn moves while it is
+// Unused so far: for clients with a busy sign of their own. Whatever is drawn moves while it is
 // shown.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for applications that load a font of their own.
+// Unused so far: for applications that load a font of their own.
 
 import { reportError } from '../../base/report';
 import { addFamily } from '../../engine/text/fonts';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens with menus that open at a press and close with the next one.
+// Unused so far: for screens with menus that open at a press and close with the next one.
 
 import type { AppEvent } from '../../base/events';
 import { Point } from '../../base/point';

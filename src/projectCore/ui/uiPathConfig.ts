@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for a platform that brings pictures with words of its own. Their atlases have
+// Unused so far: for a platform that brings pictures with words of its own. Their atlases have
 // "_tw" behind their names.
 
 import { SystemPanels } from '../../framework/panels/systemPanels';

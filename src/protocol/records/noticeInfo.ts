@@ -16,7 +16,7 @@ export const NoticeInfoUtil = {
     return text.replace(/\{(\w+)\}/g, (mark, name) => (name in record ? String(record[name]) : mark));
   },
 
-  // Nothing in the game uses this yet: for notices that come as templates with numbered parameters.
+  // Unused so far: for notices that come as templates with numbered parameters.
   /** Segments "x" + colour + "x" + text joined by "|"; "#n" stands for a parameter of that type. */
   formatHtml(template: string, params: readonly unknown[] = []): string {
     let entry = 0;
@@ -38,7 +38,7 @@ export const NoticeInfoUtil = {
   },
 };
 
-// Nothing in the game uses these yet: for the numbered parameters in the templates of `formatHtml`.
+// Unused so far: for the numbered parameters in the templates of `formatHtml`.
 const DECODED = [1, 2, 4, 7, 8, 9, 10, 11, 13, 14, 15, 16, 17, 20, 21, 22, 35, 36, 45];
 const CARDS = [3, 5, 6, 12, 18, 19, 23, 25];
 const INTEGERS = [27, 28, 33, 38, 39];

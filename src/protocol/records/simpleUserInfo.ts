@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for lists of other players that come as bytes of their own, not as a message of
+// Unused so far: for lists of other players that come as bytes of their own, not as a message of
 // the schema.
 
 import type { ByteReader } from '../../base/bytes';

@@ -161,7 +161,7 @@ export class UserGenericData implements CellReader {
     writer.writeInt(bytes.length).writeBytes(bytes);
   }
 
-  // Nothing in the game uses this yet: for whoever leaves the player's data altogether.
+  // Unused so far: for whoever leaves the player's data altogether.
   clearAllListeners(): void {
     this._listeners.clear();
     this._resetListeners = [];

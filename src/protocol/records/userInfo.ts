@@ -82,7 +82,7 @@ export class UserInfo {
     else if (typeof value === 'object') UserInfo._clientCfg = value ?? {};
   }
 
-  // Nothing in the game uses these yet: for rules about who may play, and how long.
+  // Unused so far: for rules about who may play, and how long.
   static isVip = false;
   static isCertification = true;
   static isAdult = true;

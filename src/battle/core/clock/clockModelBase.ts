@@ -182,7 +182,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     super.dispose();
   }
 
-  // Nothing in the game uses these yet: for battles whose clock runs on without the rules.
+  // Unused so far: for battles whose clock runs on without the rules.
   getTimeScale(): number {
     return this._timeScale;
   }

@@ -25,7 +25,7 @@ export const ExpressionCalculator = {
     };
   },
 
-  // Nothing in the game uses this yet: for whoever wants a word for running an expression. It can be called by itself.
+  // Unused so far: for whoever wants a word for running an expression. It can be called by itself.
   execute(expression: Expression, variables: Variables): any {
     return expression(variables);
   },

@@ -81,7 +81,7 @@ export class RecordModelBase extends BattleModelBase {
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam });
   }
 
-  // Nothing in the game uses these yet: for judges that go through a battle frame by frame (`userCtlModel.ts`), and for
+  // Unused so far: for judges that go through a battle frame by frame (`userCtlModel.ts`), and for
   // inputs of a second kind.
   _updateUserOperate(data: UserCtlData): void {
     this._userCtl = data;

@@ -93,7 +93,7 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
 /** Does nothing: whoever verifies a battle moves its clock himself. */
 export class BattleVerifyDrivePlugin extends BattlePluginBase {}
 
-// Nothing in the game uses this yet: for battles that run on a server while they are fought. It starts the clock
+// Unused so far: for battles that run on a server while they are fought. It starts the clock
 // without the engine's frames.
 export class RtBattleServerDrivePlugin extends BattlePluginBase {
   override onActive(): void {

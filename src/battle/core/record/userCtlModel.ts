@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for judges that go through a battle frame by frame.
+// Unused so far: for judges that go through a battle frame by frame.
 
 import type { CampId } from '../../../base/ids';
 import type { ClockModelBase } from '../clock/clockModelBase';

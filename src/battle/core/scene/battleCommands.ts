@@ -31,7 +31,7 @@ export class RegisterPluginCommand extends BattleCommandBase {
     this.getPluginMediator().replacePlugin(old, next);
   }
 
-  // Nothing in the game uses these yet: for modes that leave out a rule, or put theirs in between.
+  // Unused so far: for modes that leave out a rule, or put theirs in between.
   getPluginIndex(cls: PluginClass): number {
     return this.getPluginMediator().getPluginIndex(cls);
   }

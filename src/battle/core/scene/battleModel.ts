@@ -113,7 +113,7 @@ export class BattleModel {
     }
   }
 
-  // Nothing in the game uses these yet: for rules and scripts that draw whole numbers, or something that happens in so
+  // Unused so far: for rules and scripts that draw whole numbers, or something that happens in so
   // many of 100 cases.
   /** A whole number from min to max, both included. */
   randomArea(max: number, min = 0, keepFraction = false): number {

@@ -118,7 +118,7 @@ export class BattleScene extends AppEventDispatcher {
     super.dispose();
   }
 
-  // Nothing in the game uses these yet: for battles that are fought for a test only.
+  // Unused so far: for battles that are fought for a test only.
   isTest = false;
   setTest(flag: boolean): void {
     this.isTest = flag;

@@ -86,7 +86,7 @@ export class BattlePluginMediator {
     }
   }
 
-  // Nothing in the game uses these yet: for modes that leave out a rule, or put theirs in between.
+  // Unused so far: for modes that leave out a rule, or put theirs in between.
   getPluginIndex(cls: PluginClass): number {
     return this._classes.indexOf(cls);
   }

@@ -162,7 +162,7 @@ export class AIStateGroup {
     this._stateChangeHandlers.clear();
   }
 
-  // Nothing in the game uses this yet: for owners who want to hear of changes.
+  // Unused so far: for owners who want to hear of changes.
   registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
     const key = this.getStateChangeHandlerKey(from, to);
     if (this._stateChangeHandlers.has(key)) console.log(`state change handler existed!${key}`);
@@ -265,7 +265,7 @@ export class AIStateMachine {
     this._stateGroup.dispose();
   }
 
-  // Nothing in the game uses these yet: for owners who ask for the state, or want to hear of changes.
+  // Unused so far: for owners who ask for the state, or want to hear of changes.
   get curActiveState(): AIStateBase | null {
     return this._current;
   }

@@ -182,7 +182,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     this._player = null;
   }
 
-  // Nothing in the game uses this yet: for whoever asks whether a run stands on the action.
+  // Unused so far: for whoever asks whether a run stands on the action.
   hasRunningStack(): boolean {
     return this._running.length > 0;
   }

@@ -19,7 +19,7 @@ export const TimelineActionFactory = {
     builtIn.set(type, cls);
   },
 
-  // Nothing in the game uses these yet: for tools that ask for the types of actions, or exchange all those of the game.
+  // Unused so far: for tools that ask for the types of actions, or exchange all those of the game.
   checkSupportActionType(type: string): boolean {
     return game.has(type) || builtIn.has(type);
   },

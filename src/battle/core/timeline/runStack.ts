@@ -137,7 +137,7 @@ export class ActionRunStack {
     branch?.stopRunStack();
   }
 
-  // Nothing in the game uses this yet: for whoever asks in how many parts the run goes on.
+  // Unused so far: for whoever asks in how many parts the run goes on.
   get nextRunningStackCount(): number {
     return this._subs.length;
   }

@@ -219,7 +219,7 @@ export class TimelinePlayer {
     this._byTag.clear();
   }
 
-  // Nothing in the game uses these yet: for owners who look through the script, or take its variables back.
+  // Unused so far: for owners who look through the script, or take its variables back.
   getActions(): TimelineActionBase[] {
     return this._actions;
   }

@@ -93,7 +93,7 @@ export class TimelineVarScope implements Variables {
     this._active = scope;
   }
 
-  // Nothing in the game uses this yet: for owners who take variables back.
+  // Unused so far: for owners who take variables back.
   removeValue(name: string): void {
     const slot = slotOf(name);
     if (isSet(this._active?.get(slot))) this._active!.set(slot, undefined);

@@ -12,7 +12,7 @@ import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from 
 export interface BattleUIModel {
   /** False while the battle is in the background: then no figures are built. */
   readonly isHelperEnabled: boolean;
-  /** Stores of loaded pictures, by kind of figure. Nothing in the game uses them yet: all kinds share one store. */
+  /** Stores of loaded pictures, by kind of figure. Unused so far: all kinds share one store. */
   readonly mcHelper: unknown;
   readonly dbHelper: unknown;
   readonly spineHelper: unknown;

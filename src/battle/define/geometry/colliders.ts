@@ -165,7 +165,7 @@ export class ColliderFactory {
   readonly rect = new RectCollider();
   readonly sector = new SectorCollider();
 
-  // Nothing in the game uses this yet: for whoever knows an area only by the number of its type.
+  // Unused so far: for whoever knows an area only by the number of its type.
   getCollider(type: number): BaseCollider | undefined {
     return [this.circle, this.rect, this.sector].find((collider) => collider.type === type);
   }

@@ -49,7 +49,7 @@ export const MathUtil = {
     return inside;
   },
 
-  // Nothing in the game uses these yet: for code that mirrors angles, measures shapes, or plays with chance where no
+  // Unused so far: for code that mirrors angles, measures shapes, or plays with chance where no
   // rule depends on it.
   /** Mirrored at the vertical axis. */
   HMirrorAngle(a: number): number {

@@ -66,7 +66,7 @@ export class BaseVirtua {
 
   update(): void {}
 
-  // Nothing in the game uses these yet: for whoever asks about which point a polygon turns.
+  // Unused so far: for whoever asks about which point a polygon turns.
   get pviotX(): number {
     return this._pviotX;
   }
@@ -124,7 +124,7 @@ export class RectVir extends BaseVirtua {
     return this._points;
   }
 
-  // Nothing in the game uses this yet: for whoever has place and size in one record.
+  // Unused so far: for whoever has place and size in one record.
   setRect(rect: { x: number; y: number; width: number; height: number }, pviotX = 0, pviotY = 0): void {
     this.setData(rect.x, rect.y, rect.width, rect.height, pviotX, pviotY);
   }

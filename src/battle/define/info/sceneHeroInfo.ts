@@ -114,7 +114,7 @@ export class SceneHeroInfo {
 
   dispose(): void {}
 
-  // Nothing in the game uses these yet: for screens that mark heroes of high quality, or count the time since the last
+  // Unused so far: for screens that mark heroes of high quality, or count the time since the last
   // copies left. `addShareSkill` does nothing.
   get isCQualityMax(): boolean {
     return this.cQuality >= HERO_MAX_UI_QUALITY - 2;

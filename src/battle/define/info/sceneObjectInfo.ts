@@ -141,7 +141,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._dir = 0;
   }
 
-  // Nothing in the game uses these yet: for scripts that ask on whose half of the field a thing is, or mark it to find
+  // Unused so far: for scripts that ask on whose half of the field a thing is, or mark it to find
   // it again.
   private readonly _centerPos = new Point();
   private readonly _editorPos = new Point();

@@ -75,7 +75,7 @@ export class SceneRoleBuffState {
     return new StateLock(this.notifyStateChange, this);
   }
 
-  // Nothing in the game uses these yet: for scripts that ask which of these three can't be done to a role.
+  // Unused so far: for scripts that ask which of these three can't be done to a role.
   isUndizzy(): boolean {
     return this.undizzy.isLock();
   }

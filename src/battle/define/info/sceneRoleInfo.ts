@@ -251,7 +251,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     super.dispose();
   }
 
-  // Nothing in the game uses these yet: for scripts that send a role after another one or to where the player has
+  // Unused so far: for scripts that send a role after another one or to where the player has
   // clicked, or give it other clips, and for pictures of special deaths.
   private _clickPoint: XY | null = null;
   private _followRoleId = 0;

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for battles without a server. It makes parts of role records, from the rows of
+// Unused so far: for battles without a server. It makes parts of role records, from the rows of
 // units and skills, or with values that any role can fight with.
 
 import { SkillData } from '../../../data/levelData';

@@ -101,7 +101,7 @@ export class SceneRoleInfoSkillCntlr {
     }
   }
 
-  // Nothing in the game uses these yet: for rules that take skills away, or ask which of them cards have brought.
+  // Unused so far: for rules that take skills away, or ask which of them cards have brought.
   isRogueSkill(id: number): boolean {
     return this._rogueIds.includes(id);
   }

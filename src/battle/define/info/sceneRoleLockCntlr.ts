@@ -113,7 +113,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
     if (this.getLockId(LockType.hit) === 0) this.setHitTarget(attackerId);
   }
 
-  // Nothing in the game uses this yet: for rules that tell the role whom it has just struck.
+  // Unused so far: for rules that tell the role whom it has just struck.
   onEventSkillAtk(roleId: number): void {
     this.setAtkingTarget(roleId);
   }

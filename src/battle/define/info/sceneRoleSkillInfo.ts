@@ -158,7 +158,7 @@ export class SceneRoleSkillInfo {
     this._battleModel = null;
   }
 
-  // Nothing in the game uses these yet: for scripts of skills that strike in waves.
+  // Unused so far: for scripts of skills that strike in waves.
   private _waveCount = 0;
   private _waveCCD = 0;
 

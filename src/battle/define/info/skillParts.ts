@@ -61,7 +61,7 @@ export class RoleSkillEffectBase extends SkillPart {
     this._active = false;
   }
 
-  // Nothing in the game uses this yet: for scripts that strike once more in another way (`util.triggerRoleSpecSkill`).
+  // Unused so far: for scripts that strike once more in another way (`util.triggerRoleSpecSkill`).
   tryUseSpecSkillEffect(_loopTimes = 0): boolean {
     return false;
   }

@@ -43,7 +43,7 @@ export const SceneItemDataFactory = {
     return info;
   },
 
-  // Nothing in the game uses this yet: for whoever has a record and doesn't know of what.
+  // Unused so far: for whoever has a record and doesn't know of what.
   /** By the kind that the record names; only roles are built this way. */
   buildSceneInfo: (record: RoleInfoRecord): SceneRoleInfo | null =>
     record.defineData.defineType === SceneObjectType.role ? SceneItemDataFactory.buildRoleInfo(record) : null,

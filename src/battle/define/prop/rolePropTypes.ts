@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for whoever reads records of battles, where a role's properties are numbers. It
+// Unused so far: for whoever reads records of battles, where a role's properties are numbers. It
 // knows their names.
 
 import { Attr } from '../../../data/props';

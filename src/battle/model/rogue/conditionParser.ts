@@ -80,7 +80,7 @@ export class ConditionParser {
     return null;
   }
 
-  // Nothing in the game uses these yet: for conditions outside of a battle, and for those of a single term.
+  // Unused so far: for conditions outside of a battle, and for those of a single term.
   static get me(): ConditionParser {
     return SinglonUtil.getSinglon(ConditionParser);
   }

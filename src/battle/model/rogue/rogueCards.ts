@@ -144,7 +144,7 @@ export class RogueBuildCardsMgr implements ConditionData {
     this._eligible.clear();
   }
 
-  // Nothing in the game uses this yet: for screens that tell what a card waits for.
+  // Unused so far: for screens that tell what a card waits for.
   getCondName(type: string): string {
     return type;
   }

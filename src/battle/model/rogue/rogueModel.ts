@@ -155,7 +155,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  // Nothing in the game uses these yet: for modes that offer more or fewer cards, or refresh each offer only once.
+  // Unused so far: for modes that offer more or fewer cards, or refresh each offer only once.
   readonly isBossRogue = false;
   setMaxCardNum(count: number): void {
     this.maxCardNum = count;

@@ -52,7 +52,7 @@ export class RogueTimeData {
     this._times = [];
   }
 
-  // Nothing in the game uses this yet: for modes that ask whether the last offer is the next one.
+  // Unused so far: for modes that ask whether the last offer is the next one.
   get isTimeOver(): boolean {
     return this._index === this._times.length - 1;
   }
@@ -130,7 +130,7 @@ export class RogueVirtualCardMgr {
     this._hands = [];
   }
 
-  // Nothing in the game uses this yet: for whoever refreshes a hand that is laid out: it stays the same.
+  // Unused so far: for whoever refreshes a hand that is laid out: it stays the same.
   refreshCard(out: (RogueCard | undefined)[], count: number): void {
     this.buildCards(out, count);
   }

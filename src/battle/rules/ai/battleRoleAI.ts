@@ -40,7 +40,7 @@ export class BattleRoleAI implements RoleAIContext {
     this._machine.dispose();
   }
 
-  // Nothing in the game uses this yet: for whoever asks what the role is doing.
+  // Unused so far: for whoever asks what the role is doing.
   get stateType(): string | undefined {
     return this._machine.curActiveState?.stateType;
   }

@@ -104,7 +104,7 @@ export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
   [AIType.boss, SimpleBossAI],
 ]);
 
-// Nothing in the game uses this yet: for trying out skills. A role with this mind neither arrives nor dies.
+// Unused so far: for trying out skills. A role with this mind neither arrives nor dies.
 export const TestRoleAI: StateEntry[] = [
   idle(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
   move(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),

@@ -107,7 +107,7 @@ export const Skill2IdleMonitor = createMonitor({
   to: RoleAIState.idle,
 });
 
-// Nothing in the game uses this yet: for the mind that tries out skills (`TestRoleAI`).
+// Unused so far: for the mind that tries out skills (`TestRoleAI`).
 /** Near enough to strike. */
 export const Move2IdleMonitor = createMonitor({
   matches(role, { model }) {

@@ -141,7 +141,7 @@ export class BattleBuffEffectHandler {
     this._effect.onComposeTimesChange(times);
   }
 
-  // Nothing in the game uses this yet: for whoever has a handler and looks for its buff.
+  // Unused so far: for whoever has a handler and looks for its buff.
   getBattleBuff(): BattleBuff | null {
     return this._buff;
   }

@@ -130,7 +130,7 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
     super.dispose();
   }
 
-  // Nothing in the game uses this yet: for scripts that strike once more in another way (`util.triggerRoleSpecSkill`).
+  // Unused so far: for scripts that strike once more in another way (`util.triggerRoleSpecSkill`).
   override tryUseSpecSkillEffect(loopTimes = 0): boolean {
     const player = this._player;
     if (!player) return false;

@@ -130,7 +130,7 @@ export class SceneSnareHandler {
     }
   }
 
-  // Nothing in the game uses this yet: for whoever has a handler and looks for its snare.
+  // Unused so far: for whoever has a handler and looks for its snare.
   getSceneSnare(): BattleSceneSnare {
     return this._snare;
   }

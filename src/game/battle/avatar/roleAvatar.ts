@@ -102,7 +102,7 @@ export class RoleAvatar implements AvatarProxy {
     this._container.destroy();
   }
 
-  // Nothing in the game uses these yet: for roles whose figure is exchanged, and who plays clips through them.
+  // Unused so far: for roles whose figure is exchanged, and who plays clips through them.
   private _playSpeed = 1;
   private _curAnim = '';
   /** Puts another figure in place of the present one, which is disposed. */

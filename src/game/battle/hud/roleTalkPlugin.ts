@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for modes without bars over the roles. Their bosses speak all the same.
+// Unused so far: for modes without bars over the roles. Their bosses speak all the same.
 
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { type AttachedBar, BattleRoleBloodViewPlugin } from './roleBars';

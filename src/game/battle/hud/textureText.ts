@@ -60,7 +60,7 @@ export class TextureText extends Node {
     super.destroy();
   }
 
-  // Nothing in the game uses this yet: for whoever asks what is written.
+  // Unused so far: for whoever asks what is written.
   getTxt(): string {
     return this._text;
   }

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for modes whose end should be felt without `BattleFinalePlugin`. They get slow
+// Unused so far: for modes whose end should be felt without `BattleFinalePlugin`. They get slow
 // motion, and an effect over the whole screen.
 
 import type { AppEvent } from '../../../base/events';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for battles between players. Everybody sees himself on the same side.
+// Unused so far: for battles between players. Everybody sees himself on the same side.
 
 import { PLAYER } from '../../../battle/define/camps';
 import { UserInfo } from '../../../protocol/records/userInfo';

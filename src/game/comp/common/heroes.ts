@@ -56,7 +56,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
     CC_StarHero.of(ui.star_hero)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
   }
 
-  // Nothing in the game uses this yet: for heroes that are shown in grey.
+  // Unused so far: for heroes that are shown in grey.
   set grayed(flag: boolean) {
     this._ui.grayed = flag;
   }
@@ -91,7 +91,7 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
     this._ui.comp_redPoint.visible = flag;
   }
 
-  // Nothing in the game uses these yet: for screens that ask a slot for its place and its hero.
+  // Unused so far: for screens that ask a slot for its place and its hero.
   index = -1;
   get id(): number {
     return this._data?.id ?? -1;
@@ -201,7 +201,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
 }
 export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}
 
-// Nothing in the game uses these yet: for talents that come with a quality, and for slots that can be locked and
+// Unused so far: for talents that come with a quality, and for slots that can be locked and
 // marked.
 
 class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {

@@ -125,7 +125,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     }
   }
 
-  // Nothing in the game uses these yet: for screens that ask a cell what it shows, or change a part of it.
+  // Unused so far: for screens that ask a cell what it shows, or change a part of it.
   get id(): number {
     return this._data?.id ?? -1;
   }
@@ -185,7 +185,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
     );
   }
 
-  // Nothing in the game uses these yet: for screens that change a part of a box, or what a press on it does.
+  // Unused so far: for screens that change a part of a box, or what a press on it does.
   setCountText(text: string): void {
     this._ui.title.text = text;
   }

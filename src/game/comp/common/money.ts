@@ -89,7 +89,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     }
   }
 
-  // Nothing in the game uses these yet: for slots that show a price in place of what the player has.
+  // Unused so far: for slots that show a price in place of what the player has.
   static getPropertyVO(type: number, id: number, count?: number): MoneySlot {
     return { type, id, count };
   }
@@ -183,7 +183,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     this._ui.txt_num.text = this._brackets ? `(${text})` : text;
   }
 
-  // Nothing in the game uses these yet: for screens that change a part of a price that is shown, or its colours.
+  // Unused so far: for screens that change a part of a price that is shown, or its colours.
   get isEnough(): boolean {
     return this.owned >= this._value;
   }

@@ -63,7 +63,7 @@ class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
 export class CC_AttrNum3 extends withCntlr(C_AttrNum3, AttrCntlr) {}
 
 export class CC_CheckBox3 extends C_CheckBox3 {
-  // Nothing in the game uses this yet: for screens that ask the box itself whether it is ticked.
+  // Unused so far: for screens that ask the box itself whether it is ticked.
   get selected(): boolean {
     return this.btn.selected;
   }

@@ -57,7 +57,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
     this._autoWidth = flag;
   }
 
-  // Nothing in the game uses this yet: for stars that are shown in grey.
+  // Unused so far: for stars that are shown in grey.
   set grayed(flag: boolean) {
     if (flag === this._grayed) return;
     this._grayed = flag;
@@ -127,7 +127,7 @@ export class CC_StarHero extends withCntlr(C_StarHero, HeroStarCntlr) {}
 export class CC_StarNum extends withCntlr(C_StarNum, StarNumCntlr) {}
 export class CC_PowerNum extends withCntlr(C_PowerNum, PowerCntlr) {}
 export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, HeadCntlr) {
-  // Nothing in the game uses these yet: for rows that know a head and its frame by their ids.
+  // Unused so far: for rows that know a head and its frame by their ids.
   private _ids = { headPath: '', headFramePath: '' };
   refresh(ids: { headPath: string; headFramePath: string }): void {
     this._ids = { ...ids };

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for a chat with more than one group of faces. Each `type` of their table gets a
+// Unused so far: for a chat with more than one group of faces. Each `type` of their table gets a
 // tab over them, with its first face.
 
 import { ChatData } from '../../../data/featureData';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for a smith, who waits in `unopened.ts`. His page shows what each worn piece of
+// Unused so far: for a smith, who waits in `unopened.ts`. His page shows what each worn piece of
 // equipment gives now, what the next level brings, and what it costs.
 
 import { BonusWrapper } from '../../../base/bonus';

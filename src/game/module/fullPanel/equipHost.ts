@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for equipment with a panel of its own, in which the smith has a page. It waits in
+// Unused so far: for equipment with a panel of its own, in which the smith has a page. It waits in
 // `unreachableScreens.ts`.
 
 import type { FeatureId } from '../../../base/ids';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for a screen about one hero and what its next level costs. It waits in
+// Unused so far: for a screen about one hero and what its next level costs. It waits in
 // `unreachableScreens.ts`.
 
 import { ModuleId } from '../../../data/features';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for a screen with the chests that wait on the levels, one level after the other,
+// Unused so far: for a screen with the chests that wait on the levels, one level after the other,
 // and all of them at once. It waits in `unreachableScreens.ts`.
 
 import { ModuleId } from '../../../data/features';

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for a lobby that shows chapters. Its panel of one chapter stays hidden while
+// Unused so far: for a lobby that shows chapters. Its panel of one chapter stays hidden while
 // nothing gives it one, and the plate of the level stands in its place. With `registerComponents(...chapterPanel)` beside the
 // lobby's other parts, `M_LobbyCopyComp.of(ui.comp_copy).refresh({ … })` fills it, and `listChapters` the list in the
 // bar at the right.

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for a hall of recruits that has a picture of its own behind its pages; today it is
+// Unused so far: for a hall of recruits that has a picture of its own behind its pages; today it is
 // a frame like that of other features.
 
 import { SummonBinder, SummonMain } from '../../ui/Summon';

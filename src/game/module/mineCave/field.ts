@@ -302,7 +302,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._lines.clear();
   }
 
-  // Nothing in the game uses this yet: for a step of the guide that points at a cell.
+  // Unused so far: for a step of the guide that points at a cell.
   get diggable(): UIObject | undefined {
     return this.tiles.find(({ cell, isEmpty }) => cell.reachable && !isEmpty)?.ui;
   }

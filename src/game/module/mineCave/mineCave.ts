@@ -261,7 +261,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     super.hide();
   }
 
-  // Nothing in the game uses this yet: for a step of the guide, whose table can name it to point at a cell.
+  // Unused so far: for a step of the guide, whose table can name it to point at a cell.
   guideTile(): UIObject | undefined {
     return this.field.diggable;
   }

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for a screen about another player, and with whom he fights. It waits in
+// Unused so far: for a screen about another player, and with whom he fights. It waits in
 // `unopened.ts`.
 
 import { headRecordOf } from '../../comp/playerHead';

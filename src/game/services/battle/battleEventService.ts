@@ -342,7 +342,7 @@ export class BattleEventService extends BattleReplays {
     if (this.getBattleScene(scene.modeType) === scene) close();
   }
 
-  // Nothing in the game uses these yet: for screens that ask for a battle by its mode, or send it to the background.
+  // Unused so far: for screens that ask for a battle by its mode, or send it to the background.
   isBattleIng(mode: number): boolean {
     return this._battleScenes.has(mode);
   }

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for a ranked arena, with the player's place, opponents and a log of battles.
+// Unused so far: for a ranked arena, with the player's place, opponents and a log of battles.
 // Whoever adds one registers the service that it needs.
 
 import { BonusWrapper } from '../../../base/bonus';

@@ -163,7 +163,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     this.fire('REPLACE_MAIN_LEVEL', { levelId });
   }
 
-  // Nothing in the game uses these yet: for the screen with the chests that wait on the levels.
+  // Unused so far: for the screen with the chests that wait on the levels.
   haveRewardLevelId(): number {
     return LevelData.getCopyList().find(({ id }) => this.hasClaimable(id))?.id ?? -1;
   }

@@ -10,7 +10,7 @@ const THROTTLE_MS = 500;
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     TPE_taskRefreshByDay: null;
-    // Nothing in the game hears this yet: for screens that follow one task.
+    // No listeners so far: for screens that follow one task.
     TPE_taskProgressUpdate: { taskType: number[] };
   };
   private _waiting: number[] | null = null;

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for the page that counts the points of the week, should it come to keep something
+// Unused so far: for the page that counts the points of the week, should it come to keep something
 // of its own.
 
 import type { FeatureId } from '../../../base/ids';

@@ -95,7 +95,7 @@ export class WeeklyTargetService extends FeatureService {
     );
   }
 
-  // Nothing in the game uses these yet: for screens that tell how many points a hero or an ore is worth.
+  // Unused so far: for screens that tell how many points a hero or an ore is worth.
   get rewardIndex(): number {
     return this.read(Weekly.reward);
   }

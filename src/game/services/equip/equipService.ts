@@ -174,7 +174,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     );
   }
 
-  // Nothing in the game uses this yet: for screens that show the levels of all places at once.
+  // Unused so far: for screens that show the levels of all places at once.
   get posIntensifyInfo(): Record<number, EquipPosInfo> {
     return Object.fromEntries(this.slotTypes.map((slot) => [slot, this.getEquipPosInfo(slot)]));
   }

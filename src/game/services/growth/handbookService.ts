@@ -83,7 +83,7 @@ export class HandbookService extends FeatureService {
     );
   }
 
-  // Nothing in the game uses these yet: for screens that tell what each claimed reward adds.
+  // Unused so far: for screens that tell what each claimed reward adds.
   get allAttrArr(): Prop[] {
     return HandbookData.rewardCfgs
       .slice(0, this.rewardIndex)

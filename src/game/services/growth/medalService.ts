@@ -205,7 +205,7 @@ export class MedalService extends FeatureService {
     );
   }
 
-  // Nothing in the game uses this yet: for a badge that also counts the daily rewards.
+  // Unused so far: for a badge that also counts the daily rewards.
   checkReward(): boolean {
     return this.getMedalInfo().some(
       ({ canTask, canDaily, isHistoryReward }) => canTask || (canDaily && !isHistoryReward),

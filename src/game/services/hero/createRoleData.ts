@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for practice without a server. It writes a level's start parameter, with the
+// Unused so far: for practice without a server. It writes a level's start parameter, with the
 // chosen team against the enemy's house.
 
 import type { CampId } from '../../../base/ids';

@@ -29,7 +29,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   declare readonly fires: GenGameUserUniqueMaterialService['fires'] & {
     UP_HERO_DATA_UPDATE: null;
     HERO_INFO_UPGRADE: null;
-    // Nothing in the game hears these yet: for a screen about one hero, and for one that tells of a changed team.
+    // No listeners so far: for a screen about one hero, and for one that tells of a changed team.
     UPGRADE_HERO: null;
     HERO_JOIN_FIGHT_TEAM: null;
   };
@@ -243,7 +243,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     net.ChangeUsingFormationId(index, setOptimistically(Global.team, index, done));
   }
 
-  // Nothing in the game uses these yet: for screens that choose heroes by what they are, and remember their last tab.
+  // Unused so far: for screens that choose heroes by what they are, and remember their last tab.
   readonly teamCount = TEAMS;
   /** What the stars of its heroes add to the whole active team, by property. */
   get starTeamAttrMap(): AttrMap {

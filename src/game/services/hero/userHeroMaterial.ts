@@ -132,7 +132,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);
   }
 
-  // Nothing in the game uses these yet: for screens that tell more of a hero, such as where its strength comes from.
+  // Unused so far: for screens that tell more of a hero, such as where its strength comes from.
   get hpCastle(): number {
     return campStrength(getUserGenData(), this.career).hp;
   }

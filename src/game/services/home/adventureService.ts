@@ -230,7 +230,7 @@ export class AdventureService extends FeatureService {
     );
   }
 
-  // Nothing in the game uses these yet: for screens that ask where a hero sits, and what an outpost makes.
+  // Unused so far: for screens that ask where a hero sits, and what an outpost makes.
   getHeroInHouseIndex(id: number, gId: number): number {
     return SEATS.findIndex((seat) => this.heroAt(id, seat)?.gId === gId);
   }

@@ -103,7 +103,7 @@ export class BartenderService extends FeatureService {
     );
   }
 
-  // Nothing in the game uses these yet: for screens that tell what the guests add, and for one who is chosen to stand at
+  // Unused so far: for screens that tell what the guests add, and for one who is chosen to stand at
   // the bar.
   get bartendersPropMap(): AttrSums {
     return guestSums(getUserGenData());

@@ -67,7 +67,7 @@ export class MineCaveService extends FeatureService {
      * tells it: ore is seen as it breaks out.
      */
     GAIN_REWARD: { reward: BonusWrapper; type?: number; popup: boolean };
-    // Nothing in the game hears this yet: for an offer of new picks.
+    // No listeners so far: for an offer of new picks.
     PICKAXE_COUNT_OVER: null;
   };
   override getModuleId(): FeatureId {
@@ -149,7 +149,7 @@ export class MineCaveService extends FeatureService {
     ProtoSendHelper.instance.MineCheckAndRewardPickaxe(onSuccess('MineCheckAndRewardPickaxe failed result:'));
   }
 
-  // Nothing in the game uses this yet: for the wandering miner and what he sells.
+  // Unused so far: for the wandering miner and what he sells.
   get shopIndex(): number {
     return this.read(Mine.shopIndex);
   }

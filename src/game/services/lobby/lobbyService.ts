@@ -59,7 +59,7 @@ export class LobbyService extends ServiceBase {
     DISPLAY_VISIBLE: { state: boolean };
     /** News begin to run over the lobby, or have ended. */
     NOTICE_ROLL: null;
-    // Nothing in the game hears this yet: for things that drop onto the lobby.
+    // No listeners so far: for things that drop onto the lobby.
     LE_DROP_ITEM: ItemDrop[];
   };
   private readonly _notices = new NoticeTicker(() => this.fire('NOTICE_ROLL'));

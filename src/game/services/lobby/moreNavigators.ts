@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for more that goes on over all screens. There are a ring of light under each tap,
+// Unused so far: for more that goes on over all screens. There are a ring of light under each tap,
 // won items that hop out of a place and fly to another, and news that roll over battles. One of them begins with its
 // line in the list of `LobbyService`.
 

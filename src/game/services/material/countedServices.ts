@@ -55,11 +55,11 @@ export class BasicItemService extends countService({
   folder: 'basic',
 }) {
   declare readonly fires: MaterialServiceBase['fires'] & {
-    // Nothing in the game hears this yet: for screens on which things are used.
+    // No listeners so far: for screens on which things are used.
     ME_MATERIAL_USE: null;
   };
 
-  // Nothing in the game uses these yet: for things that are used out of a bag.
+  // Unused so far: for things that are used out of a bag.
   showRed(_item: unknown): boolean {
     return false;
   }
@@ -84,11 +84,11 @@ export class TreasureChestService extends countService({
   folder: 'randomitems',
 }) {
   declare readonly fires: MaterialServiceBase['fires'] & {
-    // Nothing in the game hears this yet: for screens on which things are used.
+    // No listeners so far: for screens on which things are used.
     ME_MATERIAL_USE: null;
   };
 
-  // Nothing in the game uses these yet: for chests that the player keeps and opens later.
+  // Unused so far: for chests that the player keeps and opens later.
   get itemTypeCount(): number {
     return this.getMyMaterials().filter(({ count }) => count > 0).length;
   }

@@ -31,7 +31,7 @@ export class FashionService extends withMaterialKind(
   FASHION,
 ) {
   declare readonly fires: MaterialServiceBase['fires'] & {
-    // Nothing in the game hears this yet: for screens that follow outfits alone.
+    // No listeners so far: for screens that follow outfits alone.
     Fashion_UPDATA_INFO: number;
   };
   override childInit(): void {
@@ -58,7 +58,7 @@ export class FashionService extends withMaterialKind(
     );
   }
 
-  // Nothing in the game uses this yet: for a screen that tells what all outfits of the player add together.
+  // Unused so far: for a screen that tells what all outfits of the player add together.
   get totalFashionProps(): Map<number, number> {
     return new Map(Object.entries(fashionSums(getUserGenData())).map(([id, value]) => [Number(id), value]));
   }

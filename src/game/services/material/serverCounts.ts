@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for materials whose counts the server keeps beside the player's data. It tells all
+// Unused so far: for materials whose counts the server keeps beside the player's data. It tells all
 // of them when it is asked, and then what is obtained. The second class is for unique ones that follow the service of
 // the player.
 

@@ -58,7 +58,7 @@ export class BuffItemService extends timeLimitService({
     return this.getMyMaterials().find((each) => each.materialId === materialId && !each.isExpired) ?? null;
   }
 
-  // Nothing in the game uses this yet: for screens that tell of the potion that helps.
+  // Unused so far: for screens that tell of the potion that helps.
   getUnexpiredBuffItemByEcoType(ecoType: number) {
     return (
       this.getMyMaterials().find((each) => {

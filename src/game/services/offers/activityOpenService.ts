@@ -17,7 +17,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
       viewOpenChanged: boolean;
       realOpenChanged: boolean;
     };
-    // Nothing in the game hears this yet: for a window that announces activities.
+    // No listeners so far: for a window that announces activities.
     AOE_NEW_ACT_CAN_SHOW: { actType: number };
   };
   private readonly _windows = new Map<number, ActivityCheckTimeResult>();
@@ -58,7 +58,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
     this._windows.set(id, window);
   }
 
-  // Nothing in the game uses these yet: for activities that open and close by the clock.
+  // Unused so far: for activities that open and close by the clock.
   getActProcessTimeInfo(id: number): ActivityCheckTimeResult | null {
     return this._windows.get(id) ?? null;
   }

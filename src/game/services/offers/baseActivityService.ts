@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for activities that fetch something from the server while they are open.
+// Unused so far: for activities that fetch something from the server while they are open.
 
 import type { ByteReader } from '../../../base/bytes';
 import { ServiceBase } from '../../../framework/services/serviceBase';

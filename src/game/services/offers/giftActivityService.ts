@@ -52,7 +52,7 @@ export class GiftActivityService extends FeatureService {
     BS_GET_FREE_GOODS_SUCCESS: number;
     BS_BUY_FIRST_PAY_SUCCESS: { bonusWrapper: BonusWrapper };
     GET_RECHARGE_GOODS_SUCCESS: null;
-    // Nothing in the game hears this yet: for a screen where things are exchanged.
+    // No listeners so far: for a screen where things are exchanged.
     BS_GOTO_EXCHANGE_PANEL: null;
   };
   override getModuleId(): FeatureId {
@@ -169,7 +169,7 @@ export class GiftActivityService extends FeatureService {
     return Number(taken.includes(rewardId));
   }
 
-  // Nothing in the game uses this yet: for a screen where things are exchanged.
+  // Unused so far: for a screen where things are exchanged.
   exchange(): void {
     this.fire('BS_GOTO_EXCHANGE_PANEL');
   }

@@ -28,7 +28,7 @@ const GLOBAL = 0 as CellType;
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
-    // Nothing in the game hears these yet: for data without events of their own, and for a count of invited players.
+    // No listeners so far: for data without events of their own, and for a count of invited players.
     /**
      * The data were loaded again after a lost connection. Cells that have changed meanwhile are told one by one, right
      * after this.
@@ -147,7 +147,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     });
   }
 
-  // Nothing in the game uses these yet: for screens that tell how many players were invited and which codes were used.
+  // Unused so far: for screens that tell how many players were invited and which codes were used.
   getInvitedCount(): number {
     return this.userGenericData.getData<number>(GLOBAL, this.getInviteCountDataId()) ?? 0;
   }

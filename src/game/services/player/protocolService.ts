@@ -7,7 +7,7 @@ export class ProtocolService extends ServiceBase {
     return ModuleId.Protocol;
   }
 
-  // Nothing in the game uses this yet: for a start that waits until the player has agreed.
+  // Unused so far: for a start that waits until the player has agreed.
   initProtocol(callback: () => void): void {
     callback();
   }

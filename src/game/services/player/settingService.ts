@@ -54,7 +54,7 @@ export class SettingService extends GenSettingService {
     this.store({ switchSound });
   }
 
-  // Nothing in the game uses these yet: for settings that have more than on and off.
+  // Unused so far: for settings that have more than on and off.
   updateFps(fps: number): void {
     this.applyFps(fps);
     this.store({ fps });

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for screens that show the player as others see him. The summary is asked for when
+// Unused so far: for screens that show the player as others see him. The summary is asked for when
 // it is wanted.
 
 import { DateUtil } from '../../../base/dateUtil';

@@ -26,7 +26,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   declare readonly fires: FeatureService['fires'] & {
     FE_INFO_UPDATE: null;
     FE_RESEARCH_FINISHED: ResearchInfo;
-    // Nothing in the game hears this yet: for screens that tell what research adds.
+    // No listeners so far: for screens that tell what research adds.
     FURNACE_ATTR_COMP: null;
   };
   /** The research that is chosen on the screen, by branch. */
@@ -127,7 +127,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     this.speedUp(branch, 0, callback);
   }
 
-  // Nothing in the game uses these yet: for screens that tell what research adds, or begin with the one that needs no
+  // Unused so far: for screens that tell what research adds, or begin with the one that needs no
   // other.
   /** All that research adds to a career, to a kind of unit, or to the economy. */
   getAttrAddValueMap(kind: number, target = 0): AttrSums {

@@ -112,7 +112,7 @@ export class ResearchInfo {
     return this.textAt(this.level + 1);
   }
 
-  // Nothing in the game uses these yet: for screens that tell what the next level takes without any help, and what the
+  // Unused so far: for screens that tell what the next level takes without any help, and what the
   // current one adds.
   /** Seconds. */
   get time(): number {

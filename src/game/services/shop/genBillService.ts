@@ -46,7 +46,7 @@ export const GenActivityDataUtil = {
 export abstract class GenBillService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     BE_USER_PAY_SUCCESS: { billId: number };
-    // Nothing in the game hears this yet: for platforms that want to know of payments before they begin.
+    // No listeners so far: for platforms that want to know of payments before they begin.
     BE_BEFORE_PAY: PayRequest;
   };
   protected thanks: CommonPanel | null = null;
@@ -129,7 +129,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     return billId;
   }
 
-  // Nothing in the game uses this yet: for rewards that count all money that was ever paid.
+  // Unused so far: for rewards that count all money that was ever paid.
   /** All money that was ever spent, by the prices of today. */
   getTotalSpentMoney(): number {
     const { instance: data } = UserGenericData;

@@ -129,7 +129,7 @@ export class ShopService extends FeatureService {
     GameModuleMgr.me.openModule(ModuleId.Shop, page);
   }
 
-  // Nothing in the game uses these yet: for a button that stocks a shelf anew.
+  // Unused so far: for a button that stocks a shelf anew.
   getGoodsShopId(goods: number): number | undefined {
     return ShopData.getShopItemConfigById(goods)?.shopId;
   }

@@ -93,7 +93,7 @@ export class ChatService extends GenChatService {
     return this.getPrivateChatInfoFromLocal().has(uid);
   }
 
-  // Nothing in the game uses these yet: for lines of a talk that can be pressed.
+  // Unused so far: for lines of a talk that can be pressed.
   /** Deletes all lines of a talk. The talk itself stays in the list. */
   delChatHello(uid: number): void {
     const talk = this.getPrivateChatInfoFromLocal().get(uid);

@@ -44,7 +44,7 @@ const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
 export abstract class GenChatService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GCE_addChatMsg: { msg: ChatInfoItem };
-    // Nothing in the game hears this yet: for notices that the game itself writes.
+    // No listeners so far: for notices that the game itself writes.
     GCE_addNotice: { notice: ChatNotice };
   };
   private readonly _public: ChatMap = new Map();
@@ -280,7 +280,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     );
   }
 
-  // Nothing in the game uses these yet: for teams that talk, and for lines and notices that the game itself writes.
+  // Unused so far: for teams that talk, and for lines and notices that the game itself writes.
   sendTeamChat(teamId: string, text: string, chatType = 0, chatExt = '', callback: Callback = null): void {
     if (this.checkChatForbid()) return;
     this.genNetHelper.GenChatSendTeam(teamId, text, chatType, chatExt, ({ result }) => callback?.(result));

@@ -124,7 +124,7 @@ export abstract class GenRankService extends ServiceBase {
     this._boards.fetch(global, type, season, callback);
   }
 
-  // Nothing in the game uses these yet: for ranking lists that pay rewards.
+  // Unused so far: for ranking lists that pay rewards.
   getRealtimeRankData(
     type: number,
     season: number,
@@ -137,7 +137,7 @@ export abstract class GenRankService extends ServiceBase {
   }
 }
 
-// Nothing in the game uses this yet: for ranking lists that the chat server keeps.
+// Unused so far: for ranking lists that the chat server keeps.
 export class ChatRankUtils {
   static readonly instance = new ChatRankUtils();
   private readonly _boards = new RankBoards({

@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for unions. The player's own, its members and applications are kept in step with
+// Unused so far: for unions. The player's own, its members and applications are kept in step with
 // the server.
 
 import { reportError } from '../../../base/report';

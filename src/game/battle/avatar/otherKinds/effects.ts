@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for effects that the fight's own scripts don't show.
+// Unused so far: for effects that the fight's own scripts don't show.
 
 import type { BattleModel } from '../../../../battle/core/scene/battleModel';
 import { MovieClipEffect } from '../../../../projectCore/ui/movieClipEffect';

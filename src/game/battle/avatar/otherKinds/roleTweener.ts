@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for figures that are one picture. They strike and arrive by moving and growing.
+// Unused so far: for figures that are one picture. They strike and arrive by moving and growing.
 
 import { Tween as Motion } from '@tweenjs/tween.js';
 import type { Node } from '../../../../engine/display/node';

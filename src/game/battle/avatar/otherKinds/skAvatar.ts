@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for figures whose files name no pictures. Those lie beside the skeleton, under its
+// Unused so far: for figures whose files name no pictures. Those lie beside the skeleton, under its
 // name.
 
 import { getTimer } from '../../../../base/getTimer';

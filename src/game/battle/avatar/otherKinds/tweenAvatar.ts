@@ -1,4 +1,4 @@
-// Nothing in the game uses this yet: for things on the field that are one picture. It stands still, or its movements
+// Unused so far: for things on the field that are one picture. It stands still, or its movements
 // are its clips.
 
 import type { Avatar } from '../../../../battle/define/avatar/avatarProxy';
