@@ -45,8 +45,8 @@ it('an event that nobody hears says so, and no other one does', () => {
 }`;
   const texts = { 'a.ts': source, 'b.ts': "a.on('A_HEARD', b); a.on('A_AWAKE', b); a.fire('A_LOST');" };
   expect(unhandledEvents(new Map(Object.entries(texts)))).toEqual([
-    expect.stringContaining('nothing hears A_LOST'),
-    expect.stringContaining('the game hears A_AWAKE'),
+    expect.stringContaining('A_LOST has no listeners'),
+    expect.stringContaining('A_AWAKE has listeners'),
   ]);
 });
 

@@ -108,7 +108,7 @@ export function unfiredEvents(texts: Map<string, string>): string[] {
 /** What a source fires, up to the next member; or the table of battles. */
 const EVENT_LISTS =
   /declare readonly fires:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
-const UNHANDLED_MARKER = '// Nothing in the game hears th';
+const UNHANDLED_MARKER = '// No listeners so far: for ';
 /** Events that nobody hears say so, below a line of their own at the end of their list, as all that sleeps does. */
 export function unhandledEvents(texts: Map<string, string>): string[] {
   const awake = [...texts].flatMap(([file, text]) =>
@@ -127,8 +127,8 @@ export function unhandledEvents(texts: Map<string, string>): string[] {
         const saysUnheard = list.lastIndexOf(UNHANDLED_MARKER, index) >= 0;
         if (saysUnheard === !heard.has(name)) return [];
         return saysUnheard
-          ? `${file}: the game hears ${name}, which stands among what nothing hears`
-          : `${file}: nothing hears ${name}; it stands below a line "${UNHANDLED_MARKER}is yet: for …", or it goes`;
+          ? `${file}: ${name} has listeners, but is below "${UNHANDLED_MARKER}…"`
+          : `${file}: ${name} has no listeners. Move it below a line "${UNHANDLED_MARKER}…", or delete it`;
       }),
     ),
   );
