@@ -22,7 +22,7 @@ export function withCntlr<T extends new (...args: any[]) => GameComponent, C ext
   return class extends Base {
     /** The controller of a child of the screen, whose type there is only `Base`. */
     static of(ui: InstanceType<T> | null | undefined): C {
-      if (ui && !ui.cntlr) reportError(`${this.name} is named neither in "logic" nor in bindLogic`);
+      if (ui && !ui.cntlr) reportError(`${this.name} is missing in "logic" and in registerComponents`);
       return ui?.cntlr as C;
     }
     constructor(...args: any[]) {
