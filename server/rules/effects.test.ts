@@ -1,0 +1,558 @@
+// effects.txt lists what each request changes and requires. After a change of rules or prices, review its diff and
+// accept it: npx vitest run server/rules/effects.test.ts --project 2026-12-23T02:00Z -u
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
+import type { Cell } from '../../src/base/ids';
+import { randomFrom } from '../../src/base/randomUtil';
+import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { PayData } from '../../src/data/activityData';
+import { HOUSE } from '../../src/data/careers';
+import {
+  Buffs,
+  Camps,
+  Cards,
+  ClaimedTasks,
+  dailyCells,
+  FirstPay,
+  Gems,
+  Global,
+  Goblet,
+  Guests,
+  Handbook,
+  Heroes,
+  Items,
+  Level,
+  LevelGifts,
+  Mails,
+  Medal,
+  Mine,
+  Outposts,
+  PaidCards,
+  Passes,
+  Pools,
+  PushGifts,
+  Research,
+  ResearchLevels,
+  Sign,
+  Tactics,
+  TaskProgress,
+  Teams,
+  Tower,
+  TowerState,
+} from '../../src/data/cells';
+import { GemUse } from '../../src/data/equipData';
+import { Item } from '../../src/data/items';
+import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
+import { ModeType } from '../../src/data/modeType';
+import { rowsOf } from '../../src/data/tables';
+import { DAILY_OFFSET, MONTHLY_OFFSET, taskTypes } from '../../src/data/taskTypes';
+import type { Message } from '../../src/protocol/fieldTypes';
+import { Clock } from '../clock';
+import { setQuiet } from '../log';
+import { protocol } from '../net/rules';
+import { testGame } from '../testing/game';
+import { type Change, createSandbox, nameOfCell, type Outcome, print, type Work } from '../testing/sandbox';
+import { endBattle } from './battle/results';
+import { sendMail } from './common/mail';
+import { grant } from './common/materials';
+import { fulfilPurchase } from './common/purchases';
+import { beforeRequest, rules } from './index';
+
+type Name = Extract<keyof typeof rules, string>;
+const START = Date.parse('2026-12-23T02:00Z');
+const SEED = 7;
+
+let game: ReturnType<typeof testGame>;
+let sandbox: ReturnType<typeof createSandbox>;
+let friend: number;
+let stranger: number;
+beforeAll(() => {
+  setQuiet(true);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + START - Clock.now() });
+  let random = randomFrom(SEED);
+  vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
+  game = testGame();
+  const others = ['friend', 'stranger', 'applicant'].map((name) => game.join(name));
+  [friend, stranger] = others.map(({ uid }) => uid);
+  game.ask('FriendOperate', { userId: friend, opType: 1 });
+  others[0].ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  others[2].ask('FriendOperate', { userId: game.uid, opType: 1 });
+  others[0].ask('HandleFriendGift', { batchFlag: 1, opFlag: 0, userId: 0 });
+  game.change(ownTwoOfEach);
+  // Opens what the levels have unlocked.
+  game.ask('ShopRefresh', { shopId: 1 });
+  sandbox = createSandbox(game, () => {
+    random = randomFrom(SEED);
+  });
+});
+afterAll(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  game.close();
+  setQuiet(false);
+});
+
+/** A player with two records of each kind, and results that can still get better. */
+function ownTwoOfEach(context: Parameters<Work>[0]): void {
+  const { player, now } = context;
+  player.set(Level.passed, 45);
+  player.set(Level.stars, [3, 1, 2, ...Array(42).fill(3)]);
+  for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:100000`);
+  for (const { id } of rowsOf('basicItems')) if (id !== Item.stamina) grant(context, `2:${id}:3000`);
+  grant(context, '6:102:3#6:201:1#6:202:1#10:15:1#10:25:2#11:11:4#11:13:2#11:21:1#6:401:1#7:9002:1#9:2:1');
+  for (const id of [1, 2, 3, HOUSE])
+    player.set(Camps.at(id), { campLevel: 20 + id, ...(id === HOUSE && { skillInfoMap: { 61: 3, 62: 2 } }) });
+  for (const { id } of taskTypes)
+    for (const offset of [0, DAILY_OFFSET, MONTHLY_OFFSET])
+      player.set(TaskProgress.at(offset + id), 1000 + offset + id);
+  player.set(Medal.level, 3);
+  player.set(Medal.past, 2);
+  player.set(Tower.top, 9);
+  player.set(ResearchLevels.at(101), 1);
+  for (const id of [1, 2])
+    player.set(PaidCards.at(id), { endTime: now + 5 * DAY_MS, lastTakeRewardTime: 0, rewardsLeft: 5 });
+  for (const title of ['first', 'second']) sendMail(player, now, title, '', '1:1:70#1:2:7');
+}
+
+/** Changes one part of a record. */
+const withPart =
+  <T>(cell: Cell<T>, values: Partial<NonNullable<T>>): Work =>
+  ({ player }) =>
+    player.set<unknown>(cell, { ...player.get(cell), ...values });
+const withCell =
+  <T>(cell: Cell<T>, value: T): Work =>
+  ({ player }) =>
+    player.set<unknown>(cell, value);
+const both =
+  (...all: Work[]): Work =>
+  (context) => {
+    for (const each of all) each(context);
+  };
+
+const TEAM = [101, 201, 301, 401, 501];
+/** Two holes, and a treasure at their right. */
+const dugMine: Work = ({ player }) => {
+  for (let depth = 0; depth < VISIBLE_LINES; depth++)
+    player.set(
+      Mine.line(depth),
+      Array.from({ length: 7 }, (_, index) => ({
+        depth,
+        index,
+        configId: depth === 2 && index === 5 ? BOX_CONFIG_ID : [1, 2, 4, 5][(depth + index) % 4],
+        brokenNum: (depth === 2 && index === 3) || (depth === 1 && index === 4) ? 0 : 1,
+        reachable: depth < 3,
+      })),
+    );
+};
+const inTower = both(
+  withCell(Tower.state, TowerState.running),
+  withCell(Tower.heroes, TEAM),
+  withPart(Teams.at(0), { heroIdList: [...TEAM, 102, 202, 0] }),
+  ({ player }) => {
+    player.profile.towerSeed = 0.5;
+  },
+);
+/** Both branches are busy: one for so long, the other one longer. */
+const researching =
+  (ms: number): Work =>
+  ({ player, now }) => {
+    for (const [branch, id, rest] of [
+      [1, 101, ms],
+      [2, 201, ms + HOUR_MS],
+    ]) {
+      player.set(Research.running(branch), id);
+      player.set(Research.finishTime(branch), now + rest);
+    }
+  };
+const withHeroes = both(
+  withPart(Outposts.at(1), { sendTaskHero: { 1: 201, 3: 101 } }),
+  withPart(Outposts.at(2), { sendTaskHero: { 1: 202 } }),
+);
+const cardOf = (row: number): number => Number(rowsOf('scriptSetting')[row].rogueSkillId);
+
+const requests = (): [name: Name, request: object, prepare?: Work][] => [
+  ['SetNickname', { nickname: '小白兔', isWechat: false }, withCell(Global.renames, 1)],
+  ['TakeDailyShareReward', {}],
+  ['SetFashion', { fashionId: 2 }],
+  ['SetHeadPortrait', { headPortrait: 101 }],
+  ['SetHeadPortraitFrame', { headPortraitFrame: 201 }],
+  ['GuideFinish', { guideId: 12 }],
+  ['GenUpdateUserInviteUserId', { inviteUserUID: friend }],
+  ['GenUserUseExchangeCode', { code: ' paw666' }],
+  ['GenUserChangeSettingItem', { settingKey: 1, item: '{"music":0}' }],
+  ['GenReadUserMail', { mailIds: [2] }],
+  ['GenGetMailReward', { mailIds: [2, 3] }],
+  ['GenGetAdMailReward', { mailId: 3 }],
+  [
+    'GenDeleteUserMail',
+    { mailIds: [2] },
+    ({ player }) => player.set(Mails.at(2), { ...player.get(Mails.at(2))!, sts: 3 }),
+  ],
+  [
+    'GenUserTimeMatExpired',
+    { materialType: 8 },
+    ({ player, now }) => {
+      player.set(Buffs.at(1), { mId: 3, expiredTime: now });
+      player.set(Buffs.at(2), { mId: 4, expiredTime: now + 1 });
+    },
+  ],
+  ['EnergyBuyReward', { adFlag: 0 }],
+  ['EnergyBuyReward', { adFlag: 1 }],
+  ['DailyTaskComplete', { taskId: 2 }, withCell(ClaimedTasks.daily, [1, 3])],
+  ['AchievementComplete', { taskId: 113 }, withCell(ClaimedTasks.achievements(10), [1, 3])],
+  ['ClientAddTaskProgress', { taskId: 5 }],
+  ['UserSign', {}, both(withCell(Sign.count, 8), withCell(Sign.phase, 2))],
+  ['TakeSignAddUpReward', { rewardId: 2 }, both(withCell(Sign.total, 50), withCell(Sign.claimed, [1]))],
+  ['ShopBuy', { shopItemId: 201, buyNum: 2 }],
+  ['ShopBuy', { shopItemId: 101, buyNum: 1 }],
+  ['ShopRefresh', { shopId: 1 }],
+  // Heroes, camps, tactics
+  ['HeroUpStar', { heroId: 102, autoFlag: 0 }],
+  ['FormationUpdate', { formationId: 1, formationName: '第二队', heroIdList: TEAM, skillIdList: [9002] }],
+  ['FormationUpdate', { formationId: 0, formationName: '', heroIdList: [102, 0, 101], skillIdList: [] }],
+  ['ChangeUsingFormationId', { formationId: 1 }],
+  ['IllustratedHandbookHeroUpStar', { heroId: 102 }, withPart(Heroes.at(102), { heroStar: 3 })],
+  ['IllustratedHandbookTakeTotalStarReward', {}, withCell(Handbook.score, 1000)],
+  ['CampUpgrade', { campId: 2, oneKeyFlag: 0 }],
+  ['CampUpgrade', { campId: HOUSE, oneKeyFlag: 0 }],
+  ['CampTypeUnlock', { campType: 602 }, withPart(Camps.at(HOUSE), { campLevel: 80 })],
+  [
+    'CampTypeChange',
+    { campId: HOUSE, campType: 602 },
+    withPart(Camps.at(HOUSE), { unlockTypeList: [601, 602] }),
+  ],
+  ['CampSkillUnlock', { skillId: 63 }],
+  ['CampSkillLevelUp', { skillId: 62 }],
+  ['SkillTaskComplete', { taskId: 32 }, withPart(Tactics.at(9001), { level: 1 })],
+  [
+    'SkillTaskComplete',
+    { taskId: 21 },
+    both(withPart(Tactics.at(9001), { level: 1 }), withCell(Tactics.at(9002), null)),
+  ],
+  ['SkillLevelUp', { skillId: 9002 }, withPart(Tactics.at(9002), { exp: 1000 })],
+  // Things to wear
+  ['EquipmentLevelUp', { oneKeyFlag: 0, equipmentId: 1 }],
+  ['EquipmentEquip', { oneKeyFlag: 0, equipmentId: 8 }],
+  ['EquipmentEquip', { oneKeyFlag: 1, equipmentId: 0 }],
+  ['EquipmentDecompose', { equipmentList: [7, 8] }],
+  ['GemEquip', { gemId: 1, opFlag: GemUse.putIn, exchangeGemId: 0 }],
+  ['GemEquip', { gemId: 1, opFlag: GemUse.takeOut, exchangeGemId: 0 }, withPart(Gems.at(1), { wearFlag: 1 })],
+  ['GemEquip', { gemId: 1, opFlag: GemUse.lock, exchangeGemId: 0 }],
+  ['GemEquip', { gemId: 1, opFlag: GemUse.unlock, exchangeGemId: 0 }, withPart(Gems.at(1), { lockFlag: 1 })],
+  ['GemEquip', { gemId: 1, opFlag: GemUse.replace, exchangeGemId: 2 }, withPart(Gems.at(2), { wearFlag: 1 })],
+  ['GemCombine', {}],
+  ['GemRefine', { gemId: 5 }],
+  ['GemCheck', { gemId: 1 }],
+  // Places where the player isn't
+  ['ForgeUpgradeTechnology', { techId: 101 }],
+  ['ForgeUpgradeSpeedUp', { opType: 0, technologyType: 1 }, researching(2 * HOUR_MS)],
+  ['ForgeUpgradeSpeedUp', { opType: 0, technologyType: 2 }, researching(20 * MINUTE_MS)],
+  ['ForgeUpgradeSpeedUp', { opType: 1, technologyType: 1 }, researching(2 * HOUR_MS + 1)],
+  ['ForgeUpgradeEnd', {}, researching(1000)],
+  ['AdventureSendHero', { opType: 1, heroId: 102, adventureId: 1, adventurePos: 2 }, withHeroes],
+  ['AdventureSendHero', { opType: 0, heroId: 201, adventureId: 1, adventurePos: 1 }, withHeroes],
+  ['AdventureAutoSendHero', {}, withHeroes],
+  [
+    'AdventureTakeReward',
+    { adventureId: 1 },
+    withPart(Outposts.at(1), { adventureLevel: 3, lastTakeRewardTime: START - 3 * HOUR_MS }),
+  ],
+  [
+    'AdventureTakeReward',
+    { adventureId: 2 },
+    withPart(Outposts.at(2), { lastTakeRewardTime: START - 3 * DAY_MS }),
+  ],
+  ['AdventureLevelUp', { adventureId: 1 }],
+  ['MineTakeAdReward', { adIndex: 1 }, withCell(Mine.ads, [1, 0, 1])],
+  ['MineBlock', { type: MineTool.PICKAXE, depth: 2, index: 2 }, dugMine],
+  ['MineBlock', { type: MineTool.BOMB, depth: 1, index: 4 }, dugMine],
+  ['MineBlock', { type: MineTool.MANIS, depth: 2, index: 3 }, dugMine],
+  ['MineBlock', { type: MineTool.GAIN_BOX, depth: 2, index: 5 }, dugMine],
+  ['RefreshMercenaryInfo', {}],
+  ['ShowMercenary', { rewardId: 1 }, (context) => void rules.RefreshMercenaryInfo(context)],
+  [
+    'HireMercenary',
+    { rewardId: 1 },
+    (context) => {
+      rules.RefreshMercenaryInfo(context);
+      rules.ShowMercenary(context, { rewardId: 1 });
+    },
+  ],
+  ['BartenderExpUp', { bartenderId: 2, cost: `2:${Item.cake}:3` }],
+  ['BartenderLevelUp', { bartenderId: 2 }, withCell(Guests.at(2), { level: 2, exp: 5000 })],
+  ['BartenderUse', { bartenderId: 2 }, withCell(Guests.at(2), { level: 100, exp: 0 })],
+  ['Lottery', { lotteryType: 1, count: 1, adFlag: 0 }],
+  ['Lottery', { lotteryType: 1, count: 10, adFlag: 0 }, withCell(Items.at(Item.recruitTicket), 4)],
+  ['Lottery', { lotteryType: 2, count: 1, adFlag: 1 }],
+  // Levels and the tower
+  ['MainLevelFightStart', { clientVersion: '', chapterId: 46 }],
+  ['MainLevelSweep', {}, withPart(PaidCards.at(1), { endTime: 0 })],
+  ['MainLevelTakeChapterReward', { chapterId: [2, 3] }, withCell(Level.chapters, [1])],
+  ['MainLevelTakeStarReward', { starRewardId: [1, 2, 3, 4, 5, 6] }],
+  [
+    'MainLevelTakeAdReward',
+    {},
+    ({ player }) => {
+      player.profile.battle = { id: 4, mode: 1, verdict: { rewards: '1:1:77', winCamp: PLAYER } };
+    },
+  ],
+  [
+    'SecretScriptRogueEventReward',
+    { rogueEventId: cardOf(0) },
+    withCell(Cards.picked(0), [cardOf(0), cardOf(1)]),
+  ],
+  ['TowerStart', {}],
+  ['TowerPickBattleHero', { heroIdList: [101, 102, 201, 202, 301] }, inTower],
+  ['TowerPickRogueEvent', { rougeEventList: [2] }, both(inTower, withCell(Tower.offer, [1, 2, 3]))],
+  ['TowerBattleStart', { clientVersion: '' }, inTower],
+  ['MedalTaskComplete', { taskId: 42 }, withCell(Medal.tasks, [41])],
+  ['MedalLevelUp', {}, withCell(Medal.tasks, [41, 42, 43])],
+  ['MedalTakeDailyReward', { medalLevel: 2 }],
+  // Other players
+  ['RelationGetUserInfo', { uid: game.uid }, withPart(Gems.at(1), { wearFlag: 1 })],
+  ['GetFriendList', {}],
+  ['FriendSearch', { searchInfoStr: ' Stranger' }],
+  ['GenCopyUserGenData', { srcUserId: friend, destUserId: stranger }],
+  ['FriendOperate', { userId: stranger, opType: 1 }],
+  ['FriendOperate', { userId: friend, opType: 2 }],
+  ['FriendOperate', { userId: friend, opType: 3 }],
+  ['HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }],
+  ['HandleFriendApply', { batchFlag: 1, opFlag: 0, userId: 0 }],
+  ['HandleFriendGift', { batchFlag: 1, opFlag: 0, userId: 0 }],
+  ['HandleFriendGift', { batchFlag: 0, opFlag: 1, userId: friend }],
+  ['GenChatSendPublic', { channelType: 1, msg: '你好！', chatType: 0, chatExt: '' }],
+  ['GenChatSendPrivate', { friendUID: friend, msg: '你好！', chatType: 0, chatExt: '' }],
+  // Offers
+  ['TakeMonthCardDailyReward', { monthCardType: 2 }],
+  ['PassportTakeReward', { passportId: 1 }],
+  [
+    'PassportTakeReward',
+    { passportId: 1 },
+    withCell(Passes.at(1), { passportActiveList: [3], passportRewardInfo: { 1: 18, 3: 5 } }),
+  ],
+  [
+    'PassportReset',
+    { passportId: 1 },
+    both(
+      withCell(Passes.at(1), { resetCount: 1, passportRewardInfo: { 1: 99 } }),
+      withCell(TaskProgress.at(210), 99_999),
+    ),
+  ],
+  [
+    'FirstPayTakeReward',
+    {},
+    ({ player, now }) => {
+      player.set(FirstPay.payTime, now - DAY_MS);
+      player.set(FirstPay.claimedDays, 1);
+    },
+  ],
+  ['TakeAccumulateRechargeReward', { rewardId: 2 }],
+  [
+    'ChooseChapterRewardIndex',
+    { packageId: 1, rewardIndex: 2 },
+    ({ player, now }) => {
+      for (const packageId of [1, 2])
+        player.set(LevelGifts.at(packageId), { packageId, endTime: now + DAY_MS, buyFlag: 0 });
+    },
+  ],
+  ['BuyCommonPackage', { packageId: 101 }],
+  ['GenGetOrderInfo', { billId: 10108 }],
+];
+
+/** The end of a battle as the server has verified it. */
+const endOf = (battle: {
+  mode: number;
+  level: number;
+  star: number;
+  won: boolean;
+  wave?: number;
+}): [Work, Work] => [
+  ({ player }) => {
+    player.profile.battle = { id: 5, mode: battle.mode, power: 900, verdict: undefined };
+    player.profile.towerSeed = 0.5;
+  },
+  (context) =>
+    endBattle(
+      context,
+      {
+        battleId: 5,
+        modeType: battle.mode,
+        modeData: { chapterId: battle.level },
+        campInfo: { [PLAYER]: { roleInfoList: [{ heroInfo: { defineId: 102, star: 2, level: 21 } }] } },
+      } as never,
+      {
+        winCampId: battle.won ? PLAYER : ENEMY,
+        houseHpPer: battle.won ? 60 : 0,
+        pickedCards: [cardOf(1), cardOf(2)],
+        battleExtraInfo: {
+          star: battle.star,
+          fightWave: battle.wave ?? 9,
+          killMonsterCount: 31,
+          killBossCount: 2,
+          fightDuration: 125_000,
+          battleSkillInfoStr: '9002:3;9001:1;',
+        },
+      } as never,
+    ),
+];
+/** Time passes, and the player comes back. */
+const comeBackAfter =
+  (ms: number): Work =>
+  (context) => {
+    Clock.move(ms);
+    beforeRequest({ ...context, now: Clock.now() });
+    Clock.move(-ms);
+  };
+const used: Work = ({ player, now }) => {
+  for (const id of player.ids(TaskProgress)) if (id % DAILY_OFFSET > 2) player.set(TaskProgress.at(id), null);
+  player.set(Mine.recoverTime, now);
+  for (const cell of dailyCells) player.set(cell, Array.isArray(cell.defaultValue()) ? [1] : 1);
+  for (const id of [1, 2])
+    player.set(Pools.at(id), {
+      drawCount: 5,
+      freeDrawCount: 1,
+      totalDrawCount: 50,
+      guaranteeInfo: { 4: 2, 7: 30 },
+    });
+  for (const id of [Item.stamina, Item.pick, Item.towerTicket]) player.set(Items.at(id), 1);
+};
+const buy =
+  (id: number): Work =>
+  (context) =>
+    fulfilPurchase(context, PayData.getCfgById(id)!, 77, false);
+
+/** What changes without a request of the player. */
+const events = (): [label: string, work: Work, prepare?: Work][] => [
+  ...(
+    [
+      ['a new level is won', { mode: ModeType.chapter, level: 46, star: 2, won: true }],
+      ['the last level of a land is won', { mode: ModeType.chapter, level: 50, star: 3, won: true }],
+      ['a known level is won with fewer stars', { mode: ModeType.chapter, level: 1, star: 1, won: true }],
+      ['a known level is won with more stars', { mode: ModeType.chapter, level: 2, star: 2, won: true }],
+      [
+        'a level is lost in its fourth wave',
+        { mode: ModeType.chapter, level: 46, star: 0, won: false, wave: 4 },
+      ],
+    ] as const
+  ).map(([label, battle]): [string, Work, Work] => {
+    const [prepare, work] = endOf(battle);
+    return [label, work, prepare];
+  }),
+  ...[
+    ['a floor is won', true, 3],
+    ['a run ends above the record', false, 3],
+    ['a run ends below the record', false, 0],
+  ].map(([label, won, round]): [string, Work, Work] => {
+    const [prepare, work] = endOf({ mode: ModeType.tower, level: 9, star: 0, won: Boolean(won) });
+    const run = both(
+      inTower,
+      withCell(Tower.round, Number(round)),
+      withCell(Tower.monsterSkills, [{ skillId: 1, skillLevel: 1 }]),
+    );
+    return [`${label}`, work, both(run, prepare)];
+  }),
+  ...[10008, 10108, 20001, 20002, 30002, 40103, 40901, 50001, 60001, 70001].map(
+    (id): [string, Work, Work] => [
+      `product ${id} is paid`,
+      buy(id),
+      both(withCell(Goblet.stored, 1800), ({ player, now }) => {
+        player.set(LevelGifts.at(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
+        player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + DAY_MS });
+      }),
+    ],
+  ),
+  ['ten minutes pass', comeBackAfter(10 * MINUTE_MS), used],
+  ['the next day begins', comeBackAfter(DAY_MS), used],
+  ['the next week begins', comeBackAfter(5 * DAY_MS), used],
+  ['the next month begins', comeBackAfter(9 * DAY_MS), used],
+];
+
+/** Counters for life, for the day and for the month are one line if they rise together. */
+function printChanges(changes: readonly Change[]): string[] {
+  const known = new Map(changes.map((change) => [change.name, change]));
+  const growthOf = (type: number): number => {
+    const { before, after } = known.get(`TaskProgress:${type}`) ?? {};
+    return Number(after) - Number(before);
+  };
+  return changes.flatMap(({ name, before, after }) => {
+    const type = Number(/^TaskProgress:(\d+)$/.exec(name)?.[1]) % DAILY_OFFSET;
+    const growth = growthOf(type);
+    const together = [DAILY_OFFSET, MONTHLY_OFFSET].every((offset) => growthOf(offset + type) === growth);
+    if (together) return name === `TaskProgress:${type}` ? `counts ${growth} for task type ${type}` : [];
+    return `${name}: ${print(before)} → ${print(after)}`;
+  });
+}
+const printOutcome = ({ answer, changes, pushes }: Outcome): string[] =>
+  [
+    ...(answer ? [`answers ${print(answer)}`] : []),
+    ...printChanges(changes),
+    ...pushes.map((push) => `tells ${push}`),
+  ].map((line) => `  ${line}`);
+
+/** Results that only ever get better. */
+const RESULT =
+  /^Level\.(passed|stars\.\d+)$|^Tower\.top$|^Medal\.level$|^ResearchLevels|^Handbook|\.(heroStar|campLevel|equipmentLevel|adventureLevel|level|skillInfoMap\.\d+)$/;
+function* lossesIn(label: string, { changes }: Outcome): Generator<string> {
+  for (const { name, before, after } of changes)
+    if (RESULT.test(name) && before !== undefined && !(Number(after) >= Number(before)))
+      yield `${label} lowers ${name}`;
+}
+
+/** Prints what a request requires: the lowest and the highest numbers with which it is granted. */
+function* describeRequest(label: string, prepare: Work, work: Work, faults: string[]): Generator<string> {
+  yield label;
+  const outcome = sandbox.run(prepare, work);
+  if (outcome.isRefused) faults.push(`${label} is refused: ${outcome.answer}`);
+  faults.push(...lossesIn(label, outcome));
+  for (const field of outcome.read) {
+    const name = [nameOfCell(field.cell), ...field.path].join('.');
+    const { min, max } = sandbox.limitsOf(prepare, work, field);
+    if (min !== null) yield `  needs ${name} ≥ ${print(min)}`;
+    if (max !== null) yield `  needs ${name} ≤ ${print(max)}`;
+    const paid = outcome.changes.find((change) => change.name === name);
+    const price = Number(paid?.before) - Number(paid?.after);
+    if (/^(Money|Items|Chests):/.test(name) && price > 0 && price !== min && !REPLACEABLE.includes(name))
+      faults.push(`${label} takes ${price} of ${name}, but requires ${min}`);
+  }
+  yield* printOutcome(outcome);
+}
+/** If these have run out, something else is taken. */
+const REPLACEABLE = [Item.pick, Item.recruitTicket].map((id) => `Items:${id}`);
+
+/** Requests that change nothing, or whose effect comes later and is listed under its own name. */
+const NOT_LISTED: Name[] = [
+  'CheatOp',
+  'EnergyCheckAndRecover',
+  // No product has such a price.
+  'GenBuyByVoucher',
+  'GenClientDayChange',
+  'GenUserShareSucc',
+  'MineCheckAndRewardPickaxe',
+  'PveBattlePartVerify',
+  'SecretScriptRogueEventPick',
+];
+
+it('requests and events change and require exactly what is listed', async () => {
+  const faults: string[] = [];
+  const list = requests().map(([name, request, prepare = () => {}]) => {
+    const work: Work = (context) => rules[name](context, request as never);
+    return [...describeRequest(`${name} ${JSON.stringify(request)}`, prepare, work, faults)].join('\n');
+  });
+  for (const [label, work, prepare = () => {}] of events()) {
+    const outcome = sandbox.run(prepare, work);
+    faults.push(...lossesIn(label, outcome));
+    list.push([label, ...printOutcome(outcome)].join('\n'));
+  }
+  expect(faults).toEqual([]);
+  await expect(`${list.join('\n\n')}\n`).toMatchFileSnapshot('effects.txt');
+});
+
+it('every request that changes something is listed', () => {
+  const listed = new Set(requests().map(([name]) => name));
+  const isQuestion = ({ transaction, reply }: Message): boolean => !transaction && reply.length > 0;
+  const missing = (Object.keys(rules) as Name[]).filter(
+    (name) => !listed.has(name) && !isQuestion(protocol[name]),
+  );
+  expect(missing.sort()).toEqual(NOT_LISTED);
+});

@@ -1,0 +1,269 @@
+// Runs rules on copies of the stored players: tests see what a request changes and requires, and nothing stays changed.
+
+import { isDeepStrictEqual } from 'node:util';
+import type { Cell, CellType, DeepReadonly } from '../../src/base/ids';
+import type { MineCell } from '../../src/data/cells';
+import * as families from '../../src/data/cells';
+import { Clock } from '../clock';
+import type { TransactionContext, World } from '../net/requestContext';
+import { Refusal } from '../net/rules';
+import { Player } from '../player/player';
+import type { PlayerRow, Store } from '../player/store';
+import type { testGame } from './game';
+
+export type Work = (context: TransactionContext) => unknown;
+export interface Change {
+  name: string;
+  before: unknown;
+  after: unknown;
+}
+export interface Outcome {
+  /** Return value of the work, or the reason of its refusal. */
+  answer: unknown;
+  isRefused: boolean;
+  changes: Change[];
+  pushes: string[];
+  /** Numbers that the work has read. */
+  read: NumericField[];
+}
+/** A number in a cell, or in a record in it. */
+interface NumericField {
+  cell: Cell<unknown>;
+  path: readonly string[];
+  value: number;
+}
+
+/** Numbers above are times. */
+const FIRST_TIME = 1e11;
+const YEAR_MS = 366 * 86_400_000;
+const MAX_PRINTED_LENGTH = 1500;
+const SECRET = /\b[0-9a-f]{24}\b/g;
+/** Longer lists hold ids, not amounts. */
+const MAX_PROBED_LENGTH = 3;
+/** Fields whose numbers name something. */
+const IDS = /(id|type|index|state)$/i;
+
+/** Such as "Camps:6", or "Sign.count" if the cell has a name. */
+export function nameOfCell({ type, id }: Pick<Cell<unknown>, 'type' | 'id'>): string {
+  for (const [name, family] of Object.entries(families)) {
+    if (typeof family !== 'object' || !('type' in family) || family.type !== type) continue;
+    const member = Object.entries(family).find(
+      ([, cell]) => typeof cell === 'object' && (cell as Cell<unknown>).id === id,
+    );
+    return member ? `${name}.${member[0]}` : `${name}:${id}`;
+  }
+  return `${type}:${id}`;
+}
+
+/** Prints times as seconds from now, players by their number, and neither power, which balancing changes, nor secrets. */
+export function print(value: unknown): string {
+  if (value === undefined) return 'none';
+  const text = JSON.stringify(value, (name, part) => {
+    if (/^(force|battleNumber|power|propValue)$/.test(name)) return undefined;
+    if (/^(senderInfo|recverInfo)$/.test(name)) return part && `player ${part.userUID}`;
+    return typeof part === 'number' && part > FIRST_TIME ? printTime(part) : part;
+  })
+    .replace(/"(now[^"]*)"/g, '$1')
+    .replace(SECRET, '…');
+  return text.length > MAX_PRINTED_LENGTH ? '…' : text;
+}
+const printTime = (time: number): string => {
+  const seconds = (time - Clock.now()) / 1000;
+  return seconds === 0 ? 'now' : `now${seconds > 0 ? '+' : ''}${seconds}s`;
+};
+
+/** Yields each field that differs. */
+function* compare(name: string, before: unknown, after: unknown): Generator<Change> {
+  if (isDeepStrictEqual(before, after)) return;
+  const isRecord = (value: unknown): value is Record<string, unknown> =>
+    typeof value === 'object' && value !== null;
+  if (!isRecord(before) || !isRecord(after) || Array.isArray(before) !== Array.isArray(after))
+    yield { name, before, after };
+  else
+    for (const key of new Set([...Object.keys(before), ...Object.keys(after)]))
+      yield* compare(name ? `${name}.${key}` : key, before[key], after[key]);
+}
+
+function* numbersIn(value: unknown, path: readonly string[] = []): Generator<Omit<NumericField, 'cell'>> {
+  if (typeof value === 'number') yield { path, value };
+  else if (typeof value === 'object' && value !== null)
+    if (!Array.isArray(value) || value.length <= MAX_PROBED_LENGTH)
+      for (const [key, part] of Object.entries(value))
+        if (!IDS.test(key)) yield* numbersIn(part, [...path, key]);
+}
+function replaceNumber(value: unknown, [key, ...path]: readonly string[], number: number): unknown {
+  if (key === undefined) return number;
+  const copy: any = Array.isArray(value) ? [...value] : { ...(value as object) };
+  copy[key] = replaceNumber(copy[key], path, number);
+  return copy;
+}
+
+/** A line of the mine as text: kind and remaining hits of each cell, in parentheses while out of reach. */
+const readable = (value: any): unknown =>
+  value?.[0]?.brokenNum === undefined
+    ? value
+    : `${value[0].depth}: ${(value as MineCell[])
+        .map(({ configId, brokenNum, reachable }) =>
+          reachable ? `${configId}×${brokenNum}` : `(${configId}×${brokenNum})`,
+        )
+        .join(' ')}`;
+
+class Rollback extends Error {}
+
+/** Players are taken as they are stored now. `resetRandom` is called before each run. */
+export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetRandom: () => void) {
+  const { store, settings } = game;
+  const rows = new Map<number, PlayerRow | undefined>();
+  const cells = new Map<number, ReturnType<Store['cellsOf']>>();
+  const cached = {
+    cellsOf(id: number) {
+      if (!cells.has(id)) cells.set(id, store.cellsOf(id));
+      return cells.get(id)!;
+    },
+  } as Store;
+  const copyOf = (id: number): Player | null => {
+    if (!rows.has(id)) rows.set(id, store.findByUid(id));
+    const row = rows.get(id);
+    return row ? new Player(row, cached) : null;
+  };
+
+  /** Prepares the player, does the work, and takes everything back. */
+  function attempt<T>(
+    prepare: Work,
+    work: (context: TransactionContext, players: Map<number, Player>, pushes: string[]) => T,
+  ): T {
+    const players = new Map<number, Player>();
+    const pushes: string[] = [];
+    const contextOf = (id: number): TransactionContext => ({
+      player: world.player(id)!,
+      now: Clock.now(),
+      world,
+      isTransaction: true,
+    });
+    const world: World = {
+      store,
+      settings,
+      player(id) {
+        const player = players.get(id) ?? copyOf(id);
+        if (player) players.set(id, player);
+        return player;
+      },
+      isOnline: () => false,
+      push: (to, name, values) => void pushes.push(`${name} to ${to} ${print(values)}`),
+      pushToAll: (_zone, name, values) => void pushes.push(`${name} to all ${print(values)}`),
+      runForPlayer: (id, _name, later) => later(contextOf(id)),
+    };
+    let result: T;
+    try {
+      store.commits.savepoint(() => {
+        const context = contextOf(uid);
+        resetRandom();
+        prepare(context);
+        resetRandom();
+        result = work(context, players, pushes);
+        throw new Rollback();
+      });
+    } catch (error) {
+      if (!(error instanceof Rollback)) throw error;
+    }
+    return result!;
+  }
+
+  const sharedData = (): Record<string, unknown> =>
+    Object.fromEntries(
+      store.db
+        .all<{ topic: string; id: string; value: string }>('SELECT * FROM shared')
+        .map(({ topic, id, value }) => [`${topic}:${id}`, JSON.parse(value)]),
+    );
+  const stateOf = (player: Player | null): Record<string, unknown> =>
+    player
+      ? {
+          ...Object.fromEntries(
+            Object.entries(player.allCells()).flatMap(([type, all]) =>
+              Object.entries(all).map(([id, text]) => [
+                nameOfCell({ type: Number(type) as CellType, id: Number(id) }),
+                readable(JSON.parse(text)),
+              ]),
+            ),
+          ),
+          profile: structuredClone(player.profile),
+          nickname: player.nickname,
+        }
+      : {};
+
+  const run = (prepare: Work, work: Work): Outcome =>
+    attempt(prepare, (context, players, pushes) => {
+      const { player } = context;
+      const [before, shared] = [stateOf(player), sharedData()];
+      const read = new Map<string, NumericField>();
+      const written = new Set<string>();
+      const { get, set } = player;
+      player.get = (cell) => {
+        const value = get.call(player, cell) as DeepReadonly<any>;
+        if (!written.has(nameOfCell(cell)))
+          for (const field of numbersIn(value))
+            read.set(`${nameOfCell(cell)}.${field.path}`, { cell, ...field });
+        return value;
+      };
+      player.set = (cell, value) => {
+        written.add(nameOfCell(cell));
+        set.call(player, cell, value as never);
+      };
+      let answer: unknown;
+      let isRefused = false;
+      try {
+        answer = work(context);
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error;
+        isRefused = true;
+        answer = error.message;
+      }
+      const changes = [...compare('', before, stateOf(player)), ...compare('shared', shared, sharedData())];
+      for (const [id, other] of players)
+        if (id !== uid) changes.push(...compare(`player ${id}`, stateOf(copyOf(id)), stateOf(other)));
+      return { answer, isRefused, changes, pushes, read: [...read.values()] };
+    });
+
+  /** Whether the work is done when a number of the player is another one. */
+  const isGranted = (prepare: Work, work: Work, { cell, path }: NumericField, number: number): boolean =>
+    attempt(
+      (context) => {
+        prepare(context);
+        context.player.set(cell, replaceNumber(context.player.get(cell), path, number));
+      },
+      (context) => {
+        try {
+          work(context);
+          return true;
+        } catch {
+          return false;
+        }
+      },
+    );
+
+  /** Finds between which numbers the work is done. Null where there is no limit. */
+  function limitsOf(
+    prepare: Work,
+    work: Work,
+    field: NumericField,
+  ): { min: number | null; max: number | null } {
+    const { value } = field;
+    const isTime = value > FIRST_TIME;
+    const search = (refused: number): number | null => {
+      if (refused === value || isGranted(prepare, work, field, refused)) return null;
+      let [bad, good] = [refused, value];
+      while (Math.abs(good - bad) > 1) {
+        const middle = Math.floor((bad + good) / 2);
+        if (isGranted(prepare, work, field, middle)) good = middle;
+        else bad = middle;
+      }
+      return good;
+    };
+    return {
+      min: search(isTime ? value - YEAR_MS : Math.min(value, 0)),
+      max: search(isTime ? value + YEAR_MS : 10 * value + 1000),
+    };
+  }
+
+  return { run, limitsOf };
+}
