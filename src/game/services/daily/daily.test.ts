@@ -76,7 +76,7 @@ test('heroes count by their quality in their week, what the mine gives in its ow
   expect([5, 55, 6].map((id) => target.getScoreByMineReward(2, id))).toEqual([1, 4, 0]);
 });
 
-test('the weekly score shows itself against the next demand', () => {
+test('the weekly score is shown against the next target, and the last target of a round as reached', () => {
   const kit = new ServiceKit(
     {
       circulateWeekBasicSetting: [{ id: 4, type: 4, round: 3 }],
@@ -96,6 +96,10 @@ test('the weekly score shows itself against the next demand', () => {
     [130, 150, 200],
   ]);
   expect(target.currTargetTaskCfgs.map(({ id }) => id)).toEqual([2, 1]);
-  kit.push(202, 5, 0);
-  expect(open).toHaveBeenCalledTimes(2);
+  kit.push(202, 3, 1);
+  kit.push(202, 5, 10);
+  expect(open.mock.lastCall![1]).toMatchObject({ oldScore: 150, currScore: 200, task: { demand: 200 } });
+  // A new week.
+  for (const cell of [3, 5]) kit.push(202, cell, 0);
+  expect(open).toHaveBeenCalledTimes(3);
 });

@@ -30,14 +30,17 @@ export class WeeklyTargetService extends FeatureService {
   protected override onCellChanged(id: number): void {
     if (id === Weekly.activity.id) this._lastScore = 0;
     if (this.activityId === 0) return;
-    if (id === Weekly.score.id) this.showScore();
+    // The last target ends its round. The score that follows restarts at 0.
+    if (id === Weekly.round.id && this.round > 0)
+      this.showScore(this.getTargetTasks(this.activityId).at(-1)?.demand ?? 0);
+    if (id === Weekly.score.id) this.showScore(this.score);
     // A new week comes number by number, its score last.
     this.fire('ACT_INFO_CHANGE');
   }
-  private showScore(): void {
+  private showScore(currScore: number): void {
     const oldScore = this._lastScore;
-    const currScore = (this._lastScore = this.score);
-    // The score has fallen back, since a new week or round has begun.
+    this._lastScore = currScore;
+    // A new week or round has reset the score.
     if (currScore <= oldScore) return;
     const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
     if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
