@@ -4,21 +4,35 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, VentureType } from '../../../data/adventureData';
 import { ModuleId } from '../../../data/features';
+import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { registerComponents } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { oncePerFrame } from '../../utils/timers';
 import * as Entries from './entries';
 
 const STEP_MS = 5000;
 
+function isMapCovered(): boolean {
+  const { openModuleMap } = GameModuleMgr.me.$cntlr;
+  return [...openModuleMap].some(
+    ([id, { cntlr }]) => id !== ModuleId.Lobby && cntlr?.isShow && cntlr.view.fullScreenPanel(),
+  );
+}
+
 export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameListener {
   private _outposts: Entries.OutpostCntlr[] = [];
   private _places: (Entries.OutpostCntlr | Entries.FeatureLinkCntlr)[] = [];
+  /** Redraws the map once per frame. A covered map waits until the screen over it closes. */
+  readonly refreshView = oncePerFrame(() => {
+    if (this.isShow && !isMapCovered()) this.redraw();
+  });
 
   constructor() {
     super(AdventureMain);
@@ -68,17 +82,18 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     for (const place of this._places) place.clickHandler = (id) => this.enter(id);
     ui.btnOnekey.onClick(() => this.openModule(ModuleId.AdventureQuickDispatch));
   }
-  protected override setListeners(flag: boolean, _method: ListenerMethod): void {
+  protected override setListeners(flag: boolean, method: ListenerMethod): void {
+    GameModuleMgr.me[method](ModuleEvent.CLOSE, this.refreshView, this);
     if (flag) EnterFrameDispatcher.instance.addTimeListener(this, STEP_MS);
     else EnterFrameDispatcher.instance.removeEventListener(this);
   }
   protected override onShow(): void {
-    this.refreshView();
+    this.redraw();
     this.ui.btnOnekey.visible = AdventureData.instance.adventureCfgs.some(({ id }) =>
       Entries.adventureService().ventureIsOpen(id),
     );
   }
-  refreshView(): void {
+  private redraw(): void {
     for (const place of this._places) place.refresh();
     this.ui.btnOnekey.comp_redPoint.visible = Entries.adventureService().haveVentureHeroSeat;
   }
