@@ -1,8 +1,8 @@
-import { DateUtil } from '../../base/dateUtil';
 import { serviceOf } from '../framework/serviceMgr';
 import type { BattleStrategyItem } from '../ui/BattleUI';
 import type { LevelStrategyItem } from '../ui/LevelHelp';
 import { CL_ListComp } from '../utils/clListComp';
+import { formatBattleTime } from '../utils/timers';
 import { CC_ItemB } from './common/items';
 import { CC_PowerNum } from './common/stars';
 import { CompCntlr } from './compCntlr';
@@ -44,7 +44,7 @@ export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrateg
     ui.img_headF.url = headFramePath;
     CC_PowerNum.of(ui.sp_power)?.refresh(best.battleForce);
     ui.cntr_star.selectedIndex = best.star - 1;
-    ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', best.fightDuration);
+    ui.txt_time.text = formatBattleTime(best.fightDuration);
     this._heroes.refresh(best.heroInfoList);
   }
   protected override onDispose(): void {

@@ -37,6 +37,10 @@ export function onMomentPassed(moments: () => readonly number[], tell: () => voi
   listenEverySecond({ onEnterFrame }, true);
 }
 
+/** Formats the duration of a battle, rounded up like the clock on the battlefield. */
+export const formatBattleTime = (ms: number): string =>
+  DateUtil.formatDeltTime('mm:ss', Math.ceil(ms / 1000) * 1000);
+
 /** Writes a time such as "02:03:04". */
 export const formatClock = (...parts: number[]): string =>
   parts.map((part) => String(part).padStart(2, '0')).join(':');

@@ -20,6 +20,30 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
+const RESULT = {
+  type: 1,
+  win: true,
+  star: 3,
+  endTime: 70_200,
+  houseHpPer: 100,
+  rewards: new BonusWrapper(),
+  callback() {},
+  rogueJobSkillCards: {},
+  record: {},
+};
+
+it('a battle takes as long in its result as in the records of its level', () => {
+  const userInfo = { nickname: '', headPortrait: '', headPortraitFrame: '' };
+  const record = { userInfo, heroInfoList: [], star: 3, fightDuration: RESULT.endTime, battleForce: 1 };
+  GameModuleMgr.me.openModule(ModuleId.BattleResult, RESULT);
+  GameModuleMgr.me.openModule(ModuleId.LevelHelp, { fastestInfo: [record], minPowerInfo: [] });
+  const [result, help] = [ModuleId.BattleResult, ModuleId.LevelHelp].map(
+    (id) => GameModuleMgr.me.getModule<any>(id).cntlr.ui,
+  );
+  expect([result.txt_time.text, help.sp_strategy0.txt_time.text]).toEqual(['01:11', '01:11']);
+  GameModuleMgr.me.closeModuleAll();
+});
+
 it('doubled rewards are seen, whichever page was open', () => {
   const rewards = diamonds(30);
   game.change(({ player }) => {
@@ -27,15 +51,8 @@ it('doubled rewards are seen, whichever page was open', () => {
     player.profile.battle = { id: 1, mode: 1, verdict: { rewards, winCamp: PLAYER } };
   });
   GameModuleMgr.me.openModule(ModuleId.BattleResult, {
-    type: 1,
-    win: true,
-    star: 3,
-    endTime: 60_000,
-    houseHpPer: 100,
+    ...RESULT,
     rewards: BonusWrapper.parseFromString(rewards, true),
-    callback() {},
-    rogueJobSkillCards: {},
-    record: {},
   });
   client.wait();
   const ui: BattleResultMain = GameModuleMgr.me.getModule<any>(ModuleId.BattleResult).cntlr.ui;

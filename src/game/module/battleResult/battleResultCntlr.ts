@@ -1,5 +1,4 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
 import { ActivityData } from '../../../data/activityData';
 import { BattleRogueData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
@@ -35,6 +34,7 @@ import type { C_ItemB } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { formatBattleTime } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
 /** Rows that have the same logic as those in the battle itself. */
@@ -55,7 +55,6 @@ export interface BattleResultData {
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
 /** A second that has begun counts as a whole one, as in the clock over the battle. */
-const SECOND = 1000;
 const IMPORTANT_LEVEL = 2;
 
 export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
@@ -152,7 +151,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this.refreshDouble();
     this.playTitle(data.win ? 'shengli' : 'shibai');
     this._fanfare = MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
-    ui.txt_time.text = DateUtil.format('mm:ss', Math.ceil(data.endTime / SECOND) * SECOND);
+    ui.txt_time.text = formatBattleTime(data.endTime);
     ui.txt_hp.text = `${data.houseHpPer}%`;
     ui.comp_star.cntlr_num.selectedIndex = data.star;
     ui.gp_share.visible = false;
