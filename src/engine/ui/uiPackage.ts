@@ -169,8 +169,9 @@ export class UIPackage {
     const { atlases, borrowed = [] } = this.data;
     return [...atlases.map(({ file }) => file), ...borrowed];
   }
-  loadAtlases(callback: () => void): void {
-    const files = this.atlasFiles;
+  /** Loads the atlases and other images that must be there with them. */
+  loadAtlases(callback: () => void, images: readonly string[] = []): void {
+    const files = [...this.atlasFiles, ...images];
     let left = files.length;
     if (left === 0) callback();
     for (const file of files) {

@@ -63,7 +63,11 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
     this.onAddDecorators();
   }
 
-  /** Loads the pictures of the screen's package before it opens. */
+  /** Background images, without which the screen would show what is behind it. */
+  protected get backgrounds(): string[] {
+    return [];
+  }
+  /** Loads the images of the screen's package and its backgrounds before it opens. */
   protected override load(done: () => void): void {
     const pkg = this.uiName ? UIPackage.getByName(this.uiName.split('.')[0]) : null;
     if (!pkg) {
@@ -75,7 +79,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
       ready = true;
       SystemPanels.closeLoading(this.uiName);
       done();
-    });
+    }, this.backgrounds);
     // The sign lets presses through: the player may choose another screen meanwhile.
     if (!ready) SystemPanels.showLoading(this.uiName, undefined, false);
   }

@@ -15,7 +15,7 @@ import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 
 const modules = GameModuleMgr.me;
-const [HOST, A, B, HASTY, FIRST, SECOND, THIRD] = [1, 11, 12, 13, 21, 22, 23] as FeatureId[];
+const [HOST, A, B, HASTY, FRAMED, FIRST, SECOND, THIRD] = [1, 11, 12, 13, 14, 21, 22, 23] as FeatureId[];
 
 const waiting: Record<string, () => void> = {};
 let log: string[] = [];
@@ -37,6 +37,9 @@ function register(
   class Screen extends GameCntlr {
     constructor() {
       super({ pkgName, resName: 'main', createInstance });
+    }
+    protected override get backgrounds(): string[] {
+      return id === FRAMED ? ['Background'] : [];
     }
     protected override onShow(): void {
       log.push(`show ${id}${this._data ?? ''}`);
@@ -72,7 +75,7 @@ beforeAll(() => {
   register(A, HOST);
   register(B, HOST);
   register(HASTY, null, (screen) => screen.closeMe());
-  for (const id of [FIRST, SECOND, THIRD]) register(id, null);
+  for (const id of [FRAMED, FIRST, SECOND, THIRD]) register(id, null);
   modules.$cntlr.startup();
 });
 beforeEach(() => {
@@ -104,6 +107,14 @@ it('a screen on its way shows what it was opened for last', () => {
   arrive(HOST);
   modules.openUntyped(HOST, ' late');
   expect(log).toEqual(['show 1 last']);
+});
+
+it('a screen opens with its background', () => {
+  modules.openUntyped(FRAMED);
+  arrive(FRAMED);
+  expect(log).toEqual([]);
+  waiting.Background();
+  expect(log).toEqual([`show ${FRAMED}`]);
 });
 
 it('windows lie in the order in which they were asked for, each above its own shade', () => {

@@ -41,6 +41,9 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   protected override fullScreenPanel(): boolean {
     return true;
   }
+  protected override get backgrounds(): string[] {
+    return [ImagePathUtils.getFGuiBg('furnace', 'BeiJing')];
+  }
   protected override onBindGCompents(): void {
     FurnaceBinder.bindAll();
     registerComponents(FurnaceItem, FurnaceDetailsView);
@@ -57,7 +60,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.img_bg.url = ImagePathUtils.getFGuiBg('furnace', 'BeiJing');
+    [ui.img_bg.url] = this.backgrounds;
     const list = research()
       .getAllResearchList()
       .filter(({ branch }) => branch === this.branch);

@@ -86,6 +86,9 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   protected override fullScreenPanel(): boolean {
     return true;
   }
+  protected override get backgrounds(): string[] {
+    return [ImagePathUtils.getFGuiBg('medal', 'BeiJing')];
+  }
   protected override onBindGCompents(): void {
     MedalBinder.bindAll();
     registerComponents(M_MedalTaskItem);
@@ -95,7 +98,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.img_bg.url = ImagePathUtils.getFGuiBg('medal', 'BeiJing');
+    [ui.img_bg.url] = this.backgrounds;
     this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell, i) => {
       cell.txt.text = text;
       // The attributes for camps come first. Those for outposts follow, which have longer words.

@@ -25,6 +25,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { MineCaveBinder, MineCaveMain } from '../../ui/MineCave';
 import { formatCount } from '../../utils/counts';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { listenEverySecond } from '../../utils/timers';
@@ -87,7 +88,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.img_bg.url = this.picture('WaKuangBj');
+    [ui.img_bg.url] = this.backgrounds;
     this.fitFrame();
     this._slots = [
       { tool: ui.tool1, refill: ui.btn1, count: ui.gp_t1_count, text: ui.lbl_t1_count },
@@ -108,15 +109,18 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     ui.btnBuy.onClick(() => showTip('道具不足'));
     mineCaveService().reqMineCheckAndRewardPickaxe();
   }
+  private get isStageTall(): boolean {
+    const { width, height } = LayerManager.instance.stage;
+    return height / width > TALL_RATIO;
+  }
+  protected override get backgrounds(): string[] {
+    const frame = this.isStageTall ? 'bannerLong' : 'bannerShort';
+    return ['WaKuangBj', frame].map((name) => ImagePathUtils.getFGuiBg('minecave', name));
+  }
   private fitFrame(): void {
     const { img_bg1: frame } = this.ui;
-    const { width, height } = LayerManager.instance.stage;
-    const tall = height / width > TALL_RATIO;
-    frame.y = tall ? BANNER_Y : 0;
-    frame.url = this.picture(tall ? 'bannerLong' : 'bannerShort');
-  }
-  private picture(name: string): string {
-    return `res/fguibg/minecave/${name}.png`;
+    frame.y = this.isStageTall ? BANNER_Y : 0;
+    frame.url = this.backgrounds[1];
   }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
     const { stage } = LayerManager.instance;
