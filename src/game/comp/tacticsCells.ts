@@ -13,7 +13,7 @@ import { type TacticsInfo, TacticsTaskState } from '../services/growth/tacticsIn
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { itemUrl } from '../utils/itemUrl';
 
-export const tactics = () => serviceOf('HeroTacticsService');
+export const heroTacticsService = () => serviceOf('HeroTacticsService');
 
 interface TacticPicture extends UIButton {
   ctrl: UIController;

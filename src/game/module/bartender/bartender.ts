@@ -18,7 +18,7 @@ import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartende
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
-import { bar, GuestFigure, guests, isAwake, levelOf, showFavour } from './guest';
+import { bartenderService, GuestFigure, guests, isAwake, levelOf, showFavour } from './guest';
 
 const BUBBLE_MS = 10_000;
 const FADE_MS = 1000;
@@ -30,10 +30,10 @@ class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
   }
   protected override onRefresh(): void {
     const { id, quality, showIcon } = this._data;
-    const locked = bar().getBartenderState(id) === BartenderState.locked;
+    const locked = bartenderService().getBartenderState(id) === BartenderState.locked;
     this._ui.img_bg.url = ImagePathUtils.getBartenderQualityImg(quality);
     this._ui.gp_role.url = ImagePathUtils.getBartenderImg(showIcon);
-    const unlocked = id === bar().curBartenderId ? CellState.inUse : CellState.open;
+    const unlocked = id === bartenderService().curBartenderId ? CellState.inUse : CellState.open;
     this._ui.cntr_state.selectedIndex = locked ? CellState.locked : unlocked;
   }
 }
@@ -96,7 +96,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   }
 
   private choose(guest: BarGuestSettingRow, index: number): void {
-    if (bar().getBartenderState(guest.id) === BartenderState.locked) {
+    if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) {
       const chapters = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
       showPlainTip(`通关${chapters?.name ?? ''}解锁`);
     }
@@ -132,7 +132,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.ctrl_awake.selectedIndex = isAwake(guest) ? 1 : 0;
   }
   refreshRed(): void {
-    this.ui.btn_favorability.comp_redPoint.visible = bar().bartenderHasRed(this.guest.id);
+    this.ui.btn_favorability.comp_redPoint.visible = bartenderService().bartenderHasRed(this.guest.id);
   }
 
   onEnterFrame(elapsed: number): void {

@@ -25,7 +25,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { bar, GuestFigure, guests, levelOf, showFavour } from './guest';
+import { bartenderService, GuestFigure, guests, levelOf, showFavour } from './guest';
 
 const ownedOf = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
 
@@ -79,7 +79,8 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     ui.btn_l.onClick(() => this.choose(this._index - 1));
     ui.btn_r.onClick(() => this.choose(this._index + 1));
     this._giving = new RepeatButton(ui.btn_send, (done) => this.give(done));
-    const up = (): void => bar().upBartenderLevel(this.guest.id, () => this.celebrate('HAOGANDU_shengji'));
+    const up = (): void =>
+      bartenderService().upBartenderLevel(this.guest.id, () => this.celebrate('HAOGANDU_shengji'));
     ui.btn_upgrade.onClick(up);
     ui.btn_active.onClick(up);
   }
@@ -101,7 +102,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   refreshView(): void {
     const { ui, guest } = this;
     const level = levelOf(guest.id);
-    const state = bar().getBartenderState(guest.id);
+    const state = bartenderService().getBartenderState(guest.id);
     this._figure.show(guest);
     showFavour(ui, guest);
     ui.txt_favorlv.text = `好感度：${level}级`;
@@ -134,10 +135,10 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
 
   private give(done: () => void): void {
     const { guest, _food: food } = this;
-    if (bar().getBartenderState(guest.id) === BartenderState.locked) showPlainTip('未解锁');
+    if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) showPlainTip('未解锁');
     else if (ownedOf(food) === 0) showPlainTip('道具不足');
     else
-      bar().upBartenderExp(guest.id, `${MaterialType.ITEM}:${food}:1`, () => {
+      bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${food}:1`, () => {
         if (!this._ui) return;
         this.celebrate('HAOGANDU_zengsong');
         this.floatFavour(serviceOf('BasicItemService').getMaterialById(food)?.defineData.parameter ?? 0);

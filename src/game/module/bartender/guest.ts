@@ -8,11 +8,11 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-export const bar = () => serviceOf('BartenderService');
+export const bartenderService = () => serviceOf('BartenderService');
 export const guests = (): BarGuestSettingRow[] => BartenderData.showChessattendantCfg;
-export const levelOf = (id: number): number => bar().getBartenderCfgById(id)?.level ?? 1;
+export const levelOf = (id: number): number => bartenderService().getBartenderCfgById(id)?.level ?? 1;
 export const isAwake = ({ unlockChapter, id, maxLevel }: BarGuestSettingRow): boolean =>
-  Number(unlockChapter) < 0 || (bar().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
+  Number(unlockChapter) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
 
 interface FavourUI {
   gp_favor: UIObject;
@@ -27,7 +27,7 @@ export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: 
     BartenderData.getChessAttentantLvUpCfg(id, top ? Math.max(1, maxLevel - 1) : level)?.costNum ?? 1;
   const progress = bar_favor as UIProgressBar;
   progress.max = needed;
-  progress.value = top ? needed : (bar().getBartenderCfgById(id)?.exp ?? 0);
+  progress.value = top ? needed : (bartenderService().getBartenderCfgById(id)?.exp ?? 0);
 }
 
 /** The figure of a guest. Its looks may change with its friendship. */

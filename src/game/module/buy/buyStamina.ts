@@ -18,7 +18,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
 const Kind = { price: 0, video: 1 } as const;
 const Page = { video: 0, usedUp: 1, price: 2 } as const;
-const stamina = () => serviceOf('BuyStaminaService');
+const buyStaminaService = () => serviceOf('BuyStaminaService');
 
 class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
   protected override onInited(): void {
@@ -27,14 +27,17 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
   protected override onRefresh(): void {
     const kind = this._data;
     const ui = this._ui;
-    const reward = BonusItem.parseFromString(stamina().getBuyReward(kind));
+    const reward = BonusItem.parseFromString(buyStaminaService().getBuyReward(kind));
     ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${kind}`);
     ui.txt_name.text = `${reward?.material?.name ?? ''}X${formatCount(reward?.count ?? 0)}`;
-    const price = BonusItem.parseFromString(stamina().getPriceBuyCost());
+    const price = BonusItem.parseFromString(buyStaminaService().getPriceBuyCost());
     if (kind === Kind.price && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
-    const left = Math.max(0, stamina().getMaxBuyCount(kind) - stamina().getEnergBuyCount(kind));
+    const left = Math.max(
+      0,
+      buyStaminaService().getMaxBuyCount(kind) - buyStaminaService().getEnergBuyCount(kind),
+    );
     ui.txt_limit.text = `剩余${left}次`;
     ui.c1.selectedIndex = left === 0 ? Page.usedUp : kind === Kind.video ? Page.video : Page.price;
   }
@@ -44,14 +47,14 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
       PlatformUtils.playOrSkipAd(() => this.request(), null, AdTypeEnum.STAMINA_BUY);
     else
       serviceOf('BuyGoodsService').buy(
-        stamina().getBuyReward(Kind.price),
-        stamina().getPriceBuyCost(),
+        buyStaminaService().getBuyReward(Kind.price),
+        buyStaminaService().getPriceBuyCost(),
         () => this.request(),
         1,
       );
   }
   private request(): void {
-    stamina().reqEnergyBuyReward(this._data, (reward) => {
+    buyStaminaService().reqEnergyBuyReward(this._data, (reward) => {
       if (this._ui) this.onRefresh();
       if (reward) showAward(reward);
     });
@@ -81,7 +84,7 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
     this._mayAsk = true;
   }
   onEnterFrame(): void {
-    const service = stamina();
+    const service = buyStaminaService();
     const left = service.nextRecoverTime - DateUtil.getServerTimeInMs();
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) >= service.physicalMaxValue)
       this.ui.txt_time.text = '已达上限';

@@ -33,7 +33,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 
 const DIAMOND = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, 1);
-const cards = () => serviceOf('PrivilegeCardService');
+const privilegeCardService = () => serviceOf('PrivilegeCardService');
 const productOf = (card: number) => PayData.getOneProductCfg(Product.card, card);
 
 export function buyCard(card: number): void {
@@ -43,8 +43,8 @@ export function buyCard(card: number): void {
 export const cardPrice = (card: number): string => formatPrice(productOf(card)?.price);
 
 function timeOf(card: number): string {
-  if (!cards().checkCardActived(card)) return '开通后有效30天';
-  const left = cards().getInfoByType(card).endTime - DateUtil.getServerTimeInMs();
+  if (!privilegeCardService().checkCardActived(card)) return '开通后有效30天';
+  const left = privilegeCardService().getInfoByType(card).endTime - DateUtil.getServerTimeInMs();
   return `剩余${DateUtil.formatDeltTime('', left, (days) => String(days))}天`;
 }
 
@@ -115,9 +115,9 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const active = cards().checkCardActived(CardType.month);
+    const active = privilegeCardService().checkCardActived(CardType.month);
     this._isActive = active;
-    const waits = cards().checkCardHaveReward(CardType.month);
+    const waits = privilegeCardService().checkCardHaveReward(CardType.month);
     this._shine.show(active);
     const inCoins = !active && PlatformUtils.isIOSDouyin();
     ui.img_ylq.visible = active && !waits;
@@ -128,11 +128,11 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     ui.txt_time.text = timeOf(CardType.month);
   }
   private onPress(): void {
-    const active = cards().checkCardActived(CardType.month);
+    const active = privilegeCardService().checkCardActived(CardType.month);
     if (active !== this._isActive) this.refresh();
     else if (!active) buyCard(CardType.month);
-    else if (cards().checkCardHaveReward(CardType.month))
-      cards().gainReward(CardType.month, (_result, reward) => showAward(reward));
+    else if (privilegeCardService().checkCardHaveReward(CardType.month))
+      privilegeCardService().gainReward(CardType.month, (_result, reward) => showAward(reward));
   }
 }
 class M_MonthCardNormalCardComp extends withCntlr(MonthCardNormalCardComp, MonthCntlr) {}
@@ -149,7 +149,7 @@ class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const active = cards().checkCardActived(CardType.privilege);
+    const active = privilegeCardService().checkCardActived(CardType.privilege);
     this._shine.show(active);
     ui.img_yjh.visible = active;
     ui.btn_buy.visible = !active && !PlatformUtils.isIOSDouyin();

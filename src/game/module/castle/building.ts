@@ -29,7 +29,7 @@ import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { lines } from '../../utils/tableText';
 import { showPlainTip } from '../../utils/tips';
 import { castleImg } from './castle';
-import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
+import { castleService, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
 const LEVEL = -1;
 
@@ -98,7 +98,9 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.btn_r.onClick(() => this.turn(1));
     ui.btn_lv_up.onClick(this.onLevelUp, this);
     ui.btn_unlock.onClick(this.onUnlock, this);
-    ui.btn_battle.onClick(() => castle().changeCamp(HOUSE, this._form, () => showPlainTip('上阵成功')));
+    ui.btn_battle.onClick(() =>
+      castleService().changeCamp(HOUSE, this._form, () => showPlainTip('上阵成功')),
+    );
     ui.btn_skillfetter.onClick(() => this.openModule(ModuleId.BattleRogueSkill, this.info.baseCfg.type));
   }
   protected override onShow(): void {
@@ -116,7 +118,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     return this._id === HOUSE;
   }
   private get info(): CastleInfo {
-    return castle().infoOf(this._id)!;
+    return castleService().infoOf(this._id)!;
   }
   private get forms(): TowerUnlockSettingRow[] {
     return this.info.towerUnlockCfgList;
@@ -153,7 +155,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
 
   private showCamp(info: CastleInfo): void {
     const { ui } = this;
-    const { castleUpInfo: camps } = castle();
+    const { castleUpInfo: camps } = castleService();
     this.panel.titleUrl = castleImg(`title_${info.id}`);
     ui.img_buildings.url = castleImg(`buildings_${info.id}`);
     this._attrs.refresh(info.attr);
@@ -187,7 +189,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.sp_check3.visible = Boolean(form.unitType) && !unlocked;
     if (form.unitType) CC_CostComp.of(ui.sp_check3).setCost(form.unitType);
     ui.btn_unlock.visible = !unlocked;
-    setPayable(ui.btn_unlock, castle().canUnlockTower(form, info.lv, unlockTypeList));
+    setPayable(ui.btn_unlock, castleService().canUnlockTower(form, info.lv, unlockTypeList));
     ui.btn_battle.visible = unlocked && !inUse;
     ui.img_inbattle.visible = inUse;
     this.showArrows(place, forms.length);
@@ -209,7 +211,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
       const place = this.forms.findIndex(({ id }) => id === this._form);
       this._form = this.forms[place + by]?.id ?? this._form;
     } else {
-      const { castleUpInfo: camps } = castle();
+      const { castleUpInfo: camps } = castleService();
       const next = camps[camps.findIndex(({ id }) => id === this._id) + by];
       if (!next?.open) return;
       this._id = next.id;
@@ -221,7 +223,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { costExp, costGold } = this.info;
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
     if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
-      castle().levelUp(this._id, 0, () => showSuccessTip('升级成功'));
+      castleService().levelUp(this._id, 0, () => showSuccessTip('升级成功'));
   }
   private onUnlock(): void {
     const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._form)!;
@@ -229,7 +231,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     if (this.info.lv < unlockLv) showPlainTip(`基地达到${unlockLv}级`);
     else if (serviceOf('LevelService').getCurrLevel() < unlockDungeon)
       showPlainTip(`通关关卡${unlockDungeon}`);
-    else castle().unlockCamp(id, () => showPlainTip('解锁成功'));
+    else castleService().unlockCamp(id, () => showPlainTip('解锁成功'));
   }
   private showCard(id: number): void {
     const cfg = BattleRogueData.getRogueOptionCfg(id);

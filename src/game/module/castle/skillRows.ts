@@ -19,10 +19,10 @@ const FIRST_FORM = 601;
 /** The lower rim of a row's picture, which counts for nothing when its text is put into the middle. */
 const RIM_HEIGHT = 3;
 
-export const castle = () => serviceOf('CastleService');
+export const castleService = () => serviceOf('CastleService');
 /** The level of one of the house's skills; they start at level 1. */
 export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
-  castle().infoOf(unitType)?.skillInfoMap[id] ?? 1;
+  castleService().infoOf(unitType)?.skillInfoMap[id] ?? 1;
 /** Finds the number at the end of a skill's text, which grows with the level. */
 const VALUE_PATTERN = /。([^。]+%)$/;
 /** The text of a skill at this level, empty beyond the last. Skills that never change have a single text. */
@@ -30,7 +30,7 @@ export const skillText = ({ des }: UnitUnlockSettingRow, level: number): string 
   (splitList(des)[level - 1] ?? '').replace(VALUE_PATTERN, '。\n[color=#1d7a2e]$1[/color]');
 /** The picture of the form of the house that brings the skill. Skills for all forms have pictures of their own. */
 export const skillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
-  const form = castle().getCampSkillEffect2CampId(Number(unlockSkill));
+  const form = castleService().getCampSkillEffect2CampId(Number(unlockSkill));
   const { showIcon = '' } = CastleData.getTowerUnlockCfgById(form) ?? {};
   return castleImg(form === FIRST_FORM ? `skill_${unlockSkill}` : showIcon);
 };
@@ -91,7 +91,7 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
   protected override onInited(): void {
     super.onInited();
     this._ui.btn_camp.onClick(() =>
-      this.infoHandler?.(castle().getCampSkillEffect(Number(this._data.row.unlockSkill))),
+      this.infoHandler?.(castleService().getCampSkillEffect(Number(this._data.row.unlockSkill))),
     );
     this._ui.btn_up.onClick(() => GameModuleMgr.me.openModule(ModuleId.CastleUpgradeSkill, this._data.row));
   }
@@ -104,7 +104,7 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
     ui.btn_camp.icon = skillIcon(row);
     ui.btn_camp.grayed = !reached;
     ui.gp_lv.visible = !reached;
-    ui.btn_up.visible = reached && current < castle().skillMaxLv;
+    ui.btn_up.visible = reached && current < castleService().skillMaxLv;
     bindBadge(ui.btn_up.comp_redPoint, 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
   }
 }

@@ -18,7 +18,7 @@ import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleU
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
 import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { castle, skillIcon, skillLevel, skillText } from './skillRows';
+import { castleService, skillIcon, skillLevel, skillText } from './skillRows';
 
 export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
   constructor() {
@@ -30,9 +30,9 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.btn_battle.onClick(() => {
-      if (skillLevel(this._data) >= castle().skillMaxLv) showPlainTip('已满级');
+      if (skillLevel(this._data) >= castleService().skillMaxLv) showPlainTip('已满级');
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost))
-        castle().levelUpSkill(this._data.id, () => showSuccessTip('升级成功'));
+        castleService().levelUpSkill(this._data.id, () => showSuccessTip('升级成功'));
     });
   }
   protected override onShow(): void {
@@ -73,7 +73,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
         return;
       }
       const close = this.closeCallback();
-      castle().CampSkillUnlock(id, () => {
+      castleService().CampSkillUnlock(id, () => {
         showPlainTip('解锁成功');
         close();
       });

@@ -17,7 +17,7 @@ import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '.
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
 
-const levels = () => serviceOf('LevelService');
+const levelService = () => serviceOf('LevelService');
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
@@ -32,11 +32,11 @@ class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
     this.onPassed();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    levels()[method]('MAIN_LEVEL_INFO_CHANGE', this.onPassed, this);
-    levels()[method]('REPLACE_MAIN_LEVEL', this.onReplace, this);
+    levelService()[method]('MAIN_LEVEL_INFO_CHANGE', this.onPassed, this);
+    levelService()[method]('REPLACE_MAIN_LEVEL', this.onReplace, this);
   }
   private onPassed(): void {
-    this._last = this.indexOf(levels().getNextLevelId());
+    this._last = this.indexOf(levelService().getNextLevelId());
     this.selectLevel(this._last);
   }
   private onReplace({ data }: AppEvent<{ levelId: number }>): void {
@@ -63,7 +63,7 @@ export class M_LevelInfoComp extends withCntlr(LevelInfoComp, LevelTitleCntlr) {
 // ---- The current task of the player's rank.
 
 const TaskState = { UNDER_WAY: 1, FINISHED: 2 } as const;
-const medals = () => serviceOf('MedalService');
+const medalService = () => serviceOf('MedalService');
 
 class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
   private _shine!: AnimAvatarWrapper;
@@ -77,14 +77,14 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     this._ui.img_bg.onClick(this.onClick, this);
   }
   private onClick(): void {
-    const task = medals().getCurrTaskInfo();
+    const task = medalService().getCurrTaskInfo();
     if (!task) GameModuleMgr.me.openModule(ModuleId.Medal);
     else if (task.state === TaskState.UNDER_WAY && isModuleOpen(task.taskCfg.jump, true))
       GameModuleMgr.me.openUntyped(task.taskCfg.jump);
-    else if (task.state === TaskState.FINISHED) medals().MedalTaskComplete(task.taskCfg.id);
+    else if (task.state === TaskState.FINISHED) medalService().MedalTaskComplete(task.taskCfg.id);
   }
   protected override onRefresh(): void {
-    const service = medals();
+    const service = medalService();
     if (!service?.getCurrTaskInfo) return;
     const task = service.getCurrTaskInfo();
     const medal = service.getCurrMedalInfo();

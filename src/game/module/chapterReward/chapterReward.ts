@@ -24,13 +24,13 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
-const levels = () => serviceOf('LevelService');
+const levelService = () => serviceOf('LevelService');
 const ALL_STARS = 3;
 
 /** Closes this screen and shows the page of the level, which lies behind it. */
 function goTo(levelId: number): void {
   GameModuleMgr.me.closeModule(ModuleId.Chapter);
-  levels().setChallengeLevelId(levelId);
+  levelService().setChallengeLevelId(levelId);
 }
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
@@ -46,8 +46,8 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
   }
   protected override onRefresh(): void {
     const { id, name } = this._data;
-    const stars = levels().getLevelStarNum(id);
-    const reached = id <= levels().getNextLevelId();
+    const stars = levelService().getLevelStarNum(id);
+    const reached = id <= levelService().getNextLevelId();
     this._ui.txt_lv.text = name;
     this._chests.refresh(LevelData.getLevelStarReward(id));
     this._ui.comp_bar.value = PERCENT_BY_STARS[stars];
@@ -94,7 +94,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
 
   refreshView(): void {
-    const current = levels().getCurrChapter();
+    const current = levelService().getCurrChapter();
     this._chapters = LevelData.getChapterIdList().filter((id) => id > 0 && id <= current + 1);
     if (!this._chapters.includes(this._chapter)) this._chapter = current;
     this.showChapter();
@@ -108,8 +108,8 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     const index = this._chapters.indexOf(chapter);
     ui.btn_l.visible = index > 0;
     ui.btn_r.visible = index < this._chapters.length - 1;
-    ui.comp_redL.visible = ui.btn_l.visible && levels().haveNoGetChapterReward2(chapter, true);
-    ui.comp_redR.visible = ui.btn_r.visible && levels().haveNoGetChapterReward2(chapter, false);
+    ui.comp_redL.visible = ui.btn_l.visible && levelService().haveNoGetChapterReward2(chapter, true);
+    ui.comp_redR.visible = ui.btn_r.visible && levelService().haveNoGetChapterReward2(chapter, false);
     ui.txt_chapter.text = `第${chapter}章`;
     ui.img_bg.url = ImagePathUtils.getChapterBannerImg(chapter);
     this.refreshBoxList();
@@ -120,21 +120,21 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   refreshBoxList(): void {
     const { ui, _chapter: chapter } = this;
     const rows = LevelData.getLevelsByChapterId(chapter);
-    const next = levels().getNextLevelId();
+    const next = levelService().getNextLevelId();
     this._list.refresh(rows);
-    this._imperfect = rows.find(({ id }) => id <= next && levels().getLevelStarNum(id) !== ALL_STARS);
+    this._imperfect = rows.find(({ id }) => id <= next && levelService().getLevelStarNum(id) !== ALL_STARS);
     ui.gp_last.visible = Boolean(this._imperfect);
     ui.txt_last.text = `上一个未完美通关关卡：${this._imperfect?.name ?? ''}`;
-    setPayable(ui.btn_onekey, levels().chapterHaveNoGetRewardList(chapter).length > 0, ui.comp_redO);
+    setPayable(ui.btn_onekey, levelService().chapterHaveNoGetRewardList(chapter).length > 0, ui.comp_redO);
   }
   private get rewardWords(): string {
-    const left = (LevelData.getChapterMaxLevel(this._chapter)?.id ?? 0) - levels().getCurrLevel();
+    const left = (LevelData.getChapterMaxLevel(this._chapter)?.id ?? 0) - levelService().getCurrLevel();
     if (left > 0) return `还需通关${left}关，即可领取章节大奖`;
     if (this.rewardState === RewardState.claimable) return '章节大奖可以领取了';
-    return this._chapter === levels().getCurrChapter() ? '已通过所有章节' : '章节大奖已领取';
+    return this._chapter === levelService().getCurrChapter() ? '已通过所有章节' : '章节大奖已领取';
   }
   private get rewardState(): number {
-    return levels().getChapterFinalRewardStatus(this._chapter);
+    return levelService().getChapterFinalRewardStatus(this._chapter);
   }
   refreshBoxGetState(): void {
     const { cntr_state, btn_reward, txt_next } = this.ui;
@@ -145,8 +145,8 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
 
   private onOneKey(): void {
-    const rows = levels().chapterHaveNoGetRewardList(this._chapter);
-    if (rows.length > 0) levels().reqMainLevelTakeStarReward(rows, showAward);
+    const rows = levelService().chapterHaveNoGetRewardList(this._chapter);
+    if (rows.length > 0) levelService().reqMainLevelTakeStarReward(rows, showAward);
     else showPlainTip('暂无可领取奖励');
   }
 }

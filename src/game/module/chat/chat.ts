@@ -20,7 +20,7 @@ import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
 import { ConversationList, PrivateChatItem, partnerOf } from './conversations';
-import { ChatTimeItem, chat, EmotionItem, MessageList, PlayerChatItem, SysChatItem } from './lines';
+import { ChatTimeItem, chatService, EmotionItem, MessageList, PlayerChatItem, SysChatItem } from './lines';
 
 const TEXT_CHECK = 4;
 const FIRST_GROUP = 1;
@@ -84,7 +84,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
         showPlainTip('暂未拥有该表情包');
         return;
       }
-      this.ui.txt_content.text = chat().getEmojiText(row.id);
+      this.ui.txt_content.text = chatService().getEmojiText(row.id);
       this.showFaces(false);
     });
     ui.sp_expression.onClick(() => this.showFaces(ui.showEmojiPanel.selectedIndex === 0));
@@ -125,7 +125,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this._friend = 0;
     this.setTab(tab);
     if (tab === Tab.private) this.showTalks();
-    else this._public.show(chat().getPublicChatInfoFromLocal().get(TABS[tab].channel) ?? []);
+    else this._public.show(chatService().getPublicChatInfoFromLocal().get(TABS[tab].channel) ?? []);
     this.refreshMarks();
   }
   private setTab(tab: number): void {
@@ -165,9 +165,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this.refreshMarks();
   }
   private showTalk(): void {
-    const messages = chat().getPrivateChatInfoFromLocal().get(this._friend) ?? [];
+    const messages = chatService().getPrivateChatInfoFromLocal().get(this._friend) ?? [];
     const last = messages.at(-1);
-    if (last) chat().changeRedTip(last);
+    if (last) chatService().changeRedTip(last);
     this._private.show(this._friend ? messages : []);
     this._talks.select(this._friend);
     this.showName();
@@ -200,16 +200,16 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     ui.img_noMsg.visible = isPrivate ? !anyTalk && !this._friend : this._public.isEmpty;
     ui.p_line.visible = ui.p_di.visible = ui.lbl_chatname.visible = isPrivate && this._friend > 0;
     ui.btn_delMsg.visible = isPrivate && this._talks.uids.includes(this._friend);
-    chat().fire('CHAT_REDTIP');
+    chatService().fire('CHAT_REDTIP');
     const button = ui.gp_channel.getChildAt(Tab.private) as ChatChannelButton | null;
-    if (button) button.comp_redPoint.visible = chat().isShowRed();
+    if (button) button.comp_redPoint.visible = chatService().isShowRed();
   }
   private showFaces(flag: boolean): void {
     this.ui.showEmojiPanel.selectedIndex = flag ? 1 : 0;
   }
 
   private onMessage(): void {
-    const message = chat().getLastChatInfo();
+    const message = chatService().getLastChatInfo();
     if (!message) return;
     if (message.channel === ChatChannel.PRIVATE) {
       if (this._tab === Tab.private) this.addPrivate(message);
@@ -227,7 +227,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     if (this._friend !== before) this.showTalk();
     else {
       if (uid === before) {
-        chat().changeRedTip(message);
+        chatService().changeRedTip(message);
         this._private.add(message);
         this.showName();
       }
@@ -238,7 +238,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     // A second press soon after the first was meant for the same talk, not for the next one.
     if (getTimer() - this._deletedAt < DELETE_COOLDOWN_MS) return;
     this._deletedAt = getTimer();
-    chat().deletePrivateMsg(this._friend);
+    chatService().deletePrivateMsg(this._friend);
     this.showTab(Tab.private);
     const next = Math.max(0, ...this._talks.uids);
     if (next > 0) this.openTalk(next);
@@ -252,21 +252,21 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const tab = this._tab;
     if (!text) showPlainTip('请输入内容');
     else if (/^ +$/.test(text)) showPlainTip('请输入正确的文本');
-    else if (chat().checkChatCd(tab)) {
-      chat().addChatCd(tab);
+    else if (chatService().checkChatCd(tab)) {
+      chatService().addChatCd(tab);
       this.check(text, tab, this._friend);
     }
   }
   /** Checks a text and sends it to `friend`, even if the player looks at another talk by then. */
   private check(text: string, tab: number, friend: number): void {
-    const emoji = chat().checkIsEmoji(text);
+    const emoji = chatService().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
     if (row && !isEmojiOwned(row)) {
       showPlainTip('暂未拥有该表情包');
       return;
     }
     this.ui.txt_content.text = '';
-    if (emoji && text === chat().getEmojiText(emoji)) {
+    if (emoji && text === chatService().getEmojiText(emoji)) {
       this.send(text, tab, friend);
       return;
     }
@@ -280,11 +280,11 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
       if (result !== 0) this.restoreText(text, tab, friend);
     };
     const refuse = (why: string): void => this.refuse(why, text, tab, friend);
-    if (tab !== Tab.private) chat().sendPublicChat(TABS[tab].channel, text, 0, '', answered);
+    if (tab !== Tab.private) chatService().sendPublicChat(TABS[tab].channel, text, 0, '', answered);
     else if (friend <= 0) refuse('先选择一个好友吧');
     else if (friendService().blackFriendList.includes(friend)) refuse('您已被拉黑');
     else if (!friendService().myFriendList.includes(friend)) refuse('对方已不是您的好友');
-    else chat().sendPrivateChat(friend, text, 0, '', answered);
+    else chatService().sendPrivateChat(friend, text, 0, '', answered);
   }
   private refuse(why: string, text: string, tab: number, friend: number): void {
     showPlainTip(why);

@@ -8,7 +8,7 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friendService } from '../../comp/playerCells';
 import { headRecordOf } from '../../comp/playerHead';
 import { PrivateChatItemSkin } from '../../ui/Chat';
-import { chat, isOwnMessage } from './lines';
+import { chatService, isOwnMessage } from './lines';
 
 const GAP = 4;
 
@@ -40,7 +40,7 @@ export class ConversationList {
   refresh(): void {
     this._panel.removeChildren(0, -1, true);
     const known = new Set(friendService().myFriendList);
-    const last = [...chat().getPrivateChatInfoFromLocal()]
+    const last = [...chatService().getPrivateChatInfoFromLocal()]
       .flatMap(([uid, messages]) => {
         const message = messages.at(-1);
         return message && known.has(uid) ? { uid, message } : [];
@@ -50,7 +50,7 @@ export class ConversationList {
   }
   /** Shows a new message in the row of its talk. Rows stay where they are, under the finger; a new talk comes last. */
   update(uid: number): void {
-    const message = chat().getPrivateChatInfoFromLocal().get(uid)?.at(-1);
+    const message = chatService().getPrivateChatInfoFromLocal().get(uid)?.at(-1);
     const row = this._rows.get(uid);
     if (!message) return;
     if (row) row.cntlr.refresh(message);

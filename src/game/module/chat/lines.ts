@@ -20,7 +20,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { ChatTimeItemSkin, EmotionItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-export const chat = () => serviceOf('ChatService');
+export const chatService = () => serviceOf('ChatService');
 
 /** Room that stays free beside a line: for the head on one side, and a margin on the other. */
 const HEAD_ROOM = 130;
@@ -91,7 +91,7 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
     ui.sp_roleHead.x = own ? ui.width - HEAD_SIZE - 12 : 12;
     ui.lbl_name.x = own ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
 
-    const emoji = chat().checkIsEmoji(msg);
+    const emoji = chatService().checkIsEmoji(msg);
     ui.img_emoji.visible = emoji > 0;
     ui.gp_cont.visible = emoji === 0;
     if (emoji > 0) this.showEmoji(ChatData.emojiMap(emoji)!, own);

@@ -22,12 +22,12 @@ import { listenEverySecond } from '../../utils/timers';
 const SECONDS = 3;
 /** The result stays on the screen for this time. */
 const RESULT_MS = 2000;
-const battles = () => serviceOf('BattleEventService');
+const battleEventService = () => serviceOf('BattleEventService');
 
 /** Begins a battle as the switches of the developers' panel say. It needs no stamina, and pays like any other. */
 export function testBattle(level: number, cheat: number = Cheat.BATTLE): void {
   const param = [String(level), ...(battleDebug.noSkill ? [NO_SKILL] : [])];
-  battles().requestBattle((done) => ProtoSendHelper.instance.CheatOp(cheat, param, done));
+  battleEventService().requestBattle((done) => ProtoSendHelper.instance.CheatOp(cheat, param, done));
 }
 
 export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
@@ -71,7 +71,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   }
   /** Battles close the window and open it again; whatever else takes it away ends them. */
   protected override onHide(): void {
-    if (!battles().hasEntered) battleDebug.isAI = false;
+    if (!battleEventService().hasEntered) battleDebug.isAI = false;
   }
   private count(left: number): void {
     this._left = left;
@@ -80,7 +80,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
 
   /** Counts down and asks for the next battle, again if the server refuses. The battle closes this window. */
   onEnterFrame(): void {
-    if (!battleDebug.isAI || battles().hasBattle) return;
+    if (!battleDebug.isAI || battleEventService().hasBattle) return;
     if (this._left > 0) this.count(this._left - 1);
     else {
       this.count(SECONDS);
@@ -103,13 +103,13 @@ export class AutoBattleModule extends GameModule<AutoBattleCntlr> {
     super(AutoBattleCntlr);
   }
   protected override onGlobalListeners(method: ListenerMethod): void {
-    battles()[method]('BE_END_BATTLE_EVENT', this.onEnd, this);
-    battles()[method]('BE_AFTER_END_BATTLE_EVENT', this.onLeft, this);
+    battleEventService()[method]('BE_END_BATTLE_EVENT', this.onEnd, this);
+    battleEventService()[method]('BE_AFTER_END_BATTLE_EVENT', this.onLeft, this);
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onOpened, this);
   }
   private onEnd({ data }: AppEvent<CurrentBattle>): void {
     const { isAI, recordFrame } = battleDebug;
-    if ((isAI || recordFrame) && data.battleEndParam) battles().localVerify(data);
+    if ((isAI || recordFrame) && data.battleEndParam) battleEventService().localVerify(data);
   }
   private onLeft(): void {
     if (battleDebug.isAI) this.openModule(ModuleId.AutoBattle);

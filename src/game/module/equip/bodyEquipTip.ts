@@ -31,7 +31,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
-const gems = () => serviceOf('GemService');
+const gemService = () => serviceOf('GemService');
 
 class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
   protected override onInited(): void {
@@ -52,9 +52,9 @@ class GemCellCntlr extends CompCntlr<BodyGemCell, UserGemMaterial | null> {
   protected override onInited(): void {
     const { _ui: ui } = this;
     const gId = (): number => this._data?.gId ?? -1;
-    ui.btn_off.onClick(() => gems().reqUnfixGem(gId()));
-    ui.btn_lock.onClick(() => gems().reqLockGem(gId()));
-    ui.btn_unlock.onClick(() => gems().reqUnlockGem(gId()));
+    ui.btn_off.onClick(() => gemService().reqUnfixGem(gId()));
+    ui.btn_lock.onClick(() => gemService().reqLockGem(gId()));
+    ui.btn_unlock.onClick(() => gemService().reqUnlockGem(gId()));
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: gem } = this;

@@ -15,7 +15,7 @@ import { FashionBinder, FashionCard, FashionMain } from '../../ui/Fashion';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-export const user = () => serviceOf('UserDataService');
+export const userDataService = () => serviceOf('UserDataService');
 
 const State = { missing: 0, owned: 1, worn: 2 } as const;
 interface FashionItem {
@@ -24,7 +24,7 @@ interface FashionItem {
 }
 const stateOf = (id: number): number => {
   if (!getUserGenData().get(Fashions.at(id))) return State.missing;
-  return user().useFashionId === id ? State.worn : State.owned;
+  return userDataService().useFashionId === id ? State.worn : State.owned;
 };
 
 export class M_FashionCard extends FashionCard {
@@ -78,7 +78,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     this._list.selected(this._list.selectedIndex + by, true);
   }
   private wear(id: number): void {
-    user().setUseFashionId(id, () => {
+    userDataService().setUseFashionId(id, () => {
       if (!this.isShow) return;
       this.refreshStates();
       this.showChosen();

@@ -21,7 +21,7 @@ import { formatPrice } from '../../utils/price';
 import { formatClock, listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
-const sale = () => serviceOf('FashionBuyService');
+const fashionBuyService = () => serviceOf('FashionBuyService');
 
 export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
   private _items!: ReturnType<typeof rewardList>;
@@ -42,13 +42,13 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     this.ui.btn_buy.onClick(this.buy, this);
   }
   protected override onShow(): void {
-    this._end = sale().actEndTime;
-    const pack = ActivityData.getActCfgById(sale().activityId);
+    this._end = fashionBuyService().actEndTime;
+    const pack = ActivityData.getActCfgById(fashionBuyService().activityId);
     const items = BonusWrapper.parseFromString(pack?.reward, true).getAllBonuses();
     this._items.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
     if (id !== undefined) this.showOutfit(id);
-    this._price = formatPrice(PayData.getOneProductCfg(Product.pack, sale().activityId)?.price);
+    this._price = formatPrice(PayData.getOneProductCfg(Product.pack, fashionBuyService().activityId)?.price);
     this.onEnterFrame();
     listenEverySecond(this, true);
   }
@@ -86,7 +86,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
   private buy(): void {
     if (this.left <= 0) return showTip('活动已结束');
     const close = this.closeCallback();
-    sale().buyActivityGift((done, reward) => {
+    fashionBuyService().buyActivityGift((done, reward) => {
       if (!done) return;
       if (reward && reward.itemCount > 0) showAward(reward);
       close();

@@ -11,7 +11,7 @@ import { screenModule } from '../../framework/screenModule';
 import { FashionSuccBinder, FashionSuccMain } from '../../ui/FashionSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/tableText';
-import { user } from './fashion';
+import { userDataService } from './fashion';
 
 const BONUS_COLOR = '#1d7a2e';
 /** A new outfit sounds like a reward of this quality. */
@@ -28,7 +28,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     super.onBuildComplete();
     this._figure = new HeroFigure(this.ui.loader_role, 1);
     this._fanfare = new Fanfare(this.ui.gp_ani);
-    this.ui.btn_use.onClick(() => user().setUseFashionId(this._data, this.closeCallback()));
+    this.ui.btn_use.onClick(() => userDataService().setUseFashionId(this._data, this.closeCallback()));
   }
   protected override onShow(): void {
     const { ui } = this;

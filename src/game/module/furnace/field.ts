@@ -10,7 +10,7 @@ import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const DEFAULT_ICON = '1';
-export const research = () => serviceOf('FurnaceService');
+export const furnaceService = () => serviceOf('FurnaceService');
 export const formatResearchTime = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
 
 const createClip = (name: string): AnimAvatarWrapper =>
@@ -33,7 +33,7 @@ class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
   protected override onRefresh(): void {
     const { _ui: ui, _data: info, isDetail } = this;
     const { name, level, maxLevel, cfg, branch } = info;
-    research().selectedResearchMap[branch] = info;
+    furnaceService().selectedResearchMap[branch] = info;
     ui.lb_name.text = name;
     ui.lb_lv.text = `${level}/${maxLevel}`;
     for (const bar of [ui.sp_bar, ui.sp_bar1]) {
@@ -46,7 +46,7 @@ class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
     ui.img_max.visible = info.isMaxLevel;
     ui.sp_icon.url = img(cfg.icon || DEFAULT_ICON);
     ui.img_mask.visible = !info.isUnlocked;
-    ui.img_red.visible = !isDetail && !research().getCurrentResearch(branch) && info.isUpgradable;
+    ui.img_red.visible = !isDetail && !furnaceService().getCurrentResearch(branch) && info.isUpgradable;
   }
 }
 export class FurnaceItem extends withCntlr(FurnaceItemSkin, FieldCntlr) {}

@@ -22,7 +22,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showPlainTip } from '../../utils/tips';
-import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, research } from './field';
+import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, furnaceService } from './field';
 import { showResearchDone } from './success';
 import { ResearchTree } from './tree';
 import { suggestResearch } from './treeLayout';
@@ -52,7 +52,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     return this.moduleID === ModuleId.FurnaceBattle ? ResearchBranch.battle : ResearchBranch.economy;
   }
   private get running(): ResearchInfo | undefined {
-    return research().getCurrentResearch(this.branch);
+    return furnaceService().getCurrentResearch(this.branch);
   }
   private get details(): DetailsCntlr {
     return FurnaceDetailsView.of(this.ui.sp_details);
@@ -61,7 +61,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   protected override onBuildComplete(): void {
     const { ui } = this;
     [ui.img_bg.url] = this.backgrounds;
-    const list = research()
+    const list = furnaceService()
       .getAllResearchList()
       .filter(({ branch }) => branch === this.branch);
     this._tree = new ResearchTree(ui.gp_list, list, (info) => {
@@ -71,10 +71,10 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this._chosen = suggestResearch(list, this.running);
     ui.btn_fuse.onClick(() => {
       if (!MatNotEnoughUtil.tryShowMatNotEnough(this._chosen.cost))
-        research().upgradeResearch(this._chosen.type, () => this.refreshView());
+        furnaceService().upgradeResearch(this._chosen.type, () => this.refreshView());
     });
     ui.btn_speedUp.onClick(() => {
-      if (MatNotEnoughUtil.checkMatEnough(this._price)) research().speedUpResearch(this.branch);
+      if (MatNotEnoughUtil.checkMatEnough(this._price)) furnaceService().speedUpResearch(this.branch);
       else showPlainTip('道具不足');
     });
     ui.btn_watchAd.onClick(this.onWatchAd, this);
@@ -84,7 +84,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this._tree.scrollTo(this._chosen);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    research()[method]('FE_INFO_UPDATE', this.refreshView, this);
+    furnaceService()[method]('FE_INFO_UPDATE', this.refreshView, this);
     EnterFrameDispatcher.instance[method](this);
   }
 
@@ -115,7 +115,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     return FurnaceData.basicConfig?.freeAdTimes ?? 0;
   }
   private showRunning(): void {
-    const left = Math.max(0, this.adLimit - research().todayWatchedAds);
+    const left = Math.max(0, this.adLimit - furnaceService().todayWatchedAds);
     this.ui.lbl_adTimes.txt_num.text = `(${left}/${this.adLimit})`;
     this.ui.btn_watchAd.grayed = left === 0;
     this.onEnterFrame();
@@ -125,7 +125,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   onEnterFrame(): void {
     const { ui } = this;
     if (!ui?.gp_research.visible) return;
-    const left = research().getServerResearchTime(this.branch) - DateUtil.getServerTimeInMs();
+    const left = furnaceService().getServerResearchTime(this.branch) - DateUtil.getServerTimeInMs();
     if (left <= 0) {
       this.refreshView();
       return;
@@ -139,10 +139,10 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     setPayable(ui.btn_speedUp, MatNotEnoughUtil.checkMatEnough(this._price), null);
   }
   private onWatchAd(): void {
-    if (research().todayWatchedAds >= this.adLimit) showPlainTip('广告观看次数已达上限');
+    if (furnaceService().todayWatchedAds >= this.adLimit) showPlainTip('广告观看次数已达上限');
     else
       PlatformUtils.playOrSkipAd(
-        () => research().speedUpResearchByAds(this.branch, () => this.refreshView()),
+        () => furnaceService().speedUpResearchByAds(this.branch, () => this.refreshView()),
         null,
         AdTypeEnum.FURNACE,
       );

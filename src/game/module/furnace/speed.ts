@@ -11,7 +11,7 @@ import { ServiceMgr } from '../../framework/serviceMgr';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
 import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { formatResearchTime, research } from './field';
+import { formatResearchTime, furnaceService } from './field';
 
 const MS_PER_ITEM = 300_000;
 
@@ -25,7 +25,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.btn_use.onClick(() => {
-      if (this.owned > 0) research().speedUpResearch(this._data, this.closeCallback());
+      if (this.owned > 0) furnaceService().speedUpResearch(this._data, this.closeCallback());
       else showPlainTip('道具不足');
     });
   }
@@ -34,7 +34,9 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
     const item = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.researchSpeedUp, owned);
     CC_ItemB.of(ui.sp_item).setBonusItem(item);
     ui.lbl_name.text = item.material?.desc ?? '';
-    const needed = Math.ceil((research().getCurrentResearch(this._data)?.remainingTime ?? 0) / MS_PER_ITEM);
+    const needed = Math.ceil(
+      (furnaceService().getCurrentResearch(this._data)?.remainingTime ?? 0) / MS_PER_ITEM,
+    );
     const input = CC_CalcInput.of(ui.sp_numInput);
     input.setChangeCallBack((count: number) => {
       ui.lbl_duration.text = `可加速时间：${formatResearchTime(count * MS_PER_ITEM)}`;

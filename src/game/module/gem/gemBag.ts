@@ -17,7 +17,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { gems } from './gems';
+import { gemService } from './gems';
 
 const ALL = 0;
 const TYPES = [ALL, 1, 2, 3, 4, 5, 6];
@@ -101,7 +101,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
       this.filter.open = false;
     });
     ui.btn_merge.onClick(() => {
-      const costs = gems().getQuickCombineCosts();
+      const costs = gemService().getQuickCombineCosts();
       if (costs.length > 0) this.openModule(ModuleId.GemMerge, costs);
       else showPlainTip('没有宝石可供合成');
     });
@@ -110,13 +110,13 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     this.filter.choose(ALL);
   }
   refreshGem(): void {
-    const shown = gems()
+    const shown = gemService()
       .packageGems.filter(({ type }) => this._type === ALL || type === this._type)
       .sort((a, b) => b.quality - a.quality || a.type - b.type);
     this._list.refresh(shown);
     this.ui.img_null.visible = shown.length === 0;
     const { btn_merge } = this.ui;
-    setPayable(btn_merge, gems().getQuickCombineCosts().length > 0, btn_merge.comp_red);
+    setPayable(btn_merge, gemService().getQuickCombineCosts().length > 0, btn_merge.comp_red);
   }
 }
 export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'Gem_UPDATA_INFO', 'refreshGem']]);
@@ -129,9 +129,9 @@ class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
   }
   protected override onRefresh(): void {
     const { gId, count } = this._data;
-    const own = gems().getMyMaterialById(gId);
+    const own = gemService().getMyMaterialById(gId);
     if (!own) return;
-    const shown = gems().buildUserGemMaterial(own.materialId, own.entryId, gId, count);
+    const shown = gemService().buildUserGemMaterial(own.materialId, own.entryId, gId, count);
     if (shown) shown.newFlag = own.newFlag;
     CC_GemBox.of(this._ui.comp_gem).refresh(shown);
   }
@@ -149,7 +149,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
     const { ui } = this;
     this._list = recordList(ui.list_gem, M_MergeGemCell);
     ui.btn_NO.onClick(() => this.closeMe());
-    ui.btn_OK.onClick(() => gems().reqMergeGem(this.closeCallback()));
+    ui.btn_OK.onClick(() => gemService().reqMergeGem(this.closeCallback()));
   }
   protected override onShow(): void {
     this._list.refresh(this._data);

@@ -19,7 +19,7 @@ import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
-import { gems } from './gems';
+import { gemService } from './gems';
 
 /** Where the button stands, with another one beside it and alone. */
 const USE_BUTTON_X = { beside: 310, alone: 180 };
@@ -61,8 +61,8 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     ui.btn_use.onClick(this.onUse, this);
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_wash.onClick(this.onWash, this);
-    ui.btn_lock.onClick(() => gems().reqLockGem(this.gem.gId));
-    ui.btn_unlock.onClick(() => gems().reqUnlockGem(this.gem.gId));
+    ui.btn_lock.onClick(() => gemService().reqLockGem(this.gem.gId));
+    ui.btn_unlock.onClick(() => gemService().reqUnlockGem(this.gem.gId));
   }
   protected override onShow(): void {
     const { ui, gem } = this;
@@ -108,16 +108,16 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
         this.replacing = true;
         break;
       case Result.RESULT_2: {
-        const worn = gems().findWearGem(gem.type, gem.entryId);
+        const worn = gemService().findWearGem(gem.type, gem.entryId);
         if (worn) this.replace(worn);
         break;
       }
       default:
-        gems().reqUseGem(gem.gId, this.done('镶嵌成功'));
+        gemService().reqUseGem(gem.gId, this.done('镶嵌成功'));
     }
   }
   private replace(worn: UserGemMaterial): void {
-    gems().reqReplaceGem(this.gem.gId, worn.gId, this.done('替换成功'));
+    gemService().reqReplaceGem(this.gem.gId, worn.gId, this.done('替换成功'));
   }
   private done(text: string): () => void {
     const close = this.closeCallback();

@@ -17,7 +17,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { M_GemPropRollComp } from './effectRoll';
-import { gems } from './gems';
+import { gemService } from './gems';
 
 /** Without an answer of the server, the gem may be washed again after this time. */
 const REPLY_TIMEOUT_MS = 2000;
@@ -32,12 +32,12 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     super(GemWashMain, { binder: GemWashBinder, logic: [M_GemPropRollComp] });
   }
   private get gem(): UserGemMaterial | null | undefined {
-    return gems().getMyMaterialById(this._gId);
+    return gemService().getMyMaterialById(this._gId);
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.loader_baner.url = ImagePathUtils.getFGuiBg('gem', 'gemWashBanner');
-    this.ui.btn_lib.onClick(() => gems().showRoleGemBook(GemBook.possible, this.gem));
+    this.ui.btn_lib.onClick(() => gemService().showRoleGemBook(GemBook.possible, this.gem));
     this.ui.btn_wash.onClick(() => {
       const cost = this.gem?.material.basicCfg?.refineCost;
       const asked = getTimer() - this._askedAt < REPLY_TIMEOUT_MS;
@@ -46,7 +46,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
       else if (this.gem?.washRefusal) showPlainTip(this.gem.washRefusal);
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
         this._askedAt = getTimer();
-        gems().reqWashGem(this._gId, (gId) => {
+        gemService().reqWashGem(this._gId, (gId) => {
           this._askedAt = Number.NEGATIVE_INFINITY;
           this._gId = gId;
           if (this._ui) this.refresh(false);

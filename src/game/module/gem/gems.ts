@@ -1,3 +1,3 @@
 import { serviceOf } from '../../framework/serviceMgr';
 
-export const gems = () => serviceOf('GemService');
+export const gemService = () => serviceOf('GemService');

@@ -30,14 +30,16 @@ const AD_PLACES: Record<number, number> = {
   [PackKind.weekly]: AdTypeEnum.ACT_WEEK,
   [PackKind.monthly]: AdTypeEnum.ACT_MONTH,
 };
-export const gifts = () => serviceOf('GiftActivityService');
+export const giftActivityService = () => serviceOf('GiftActivityService');
 
 /** How often a pack was bought in its period, and how often it can be. */
 function packState({ id, typeParameter }: ActivitySettingRow) {
   const paid = typeParameter > 0;
   const product = paid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
   const free = paid ? undefined : ConventionShopData.getConventionShopItem(id);
-  const bought = paid ? gifts().getBillBuyLimit(product?.id ?? id) : gifts().getActBuyLimit(id);
+  const bought = paid
+    ? giftActivityService().getBillBuyLimit(product?.id ?? id)
+    : giftActivityService().getActBuyLimit(id);
   const limit = parseBuyLimit(paid ? product?.buyLimit : free?.buyLimit);
   const prices = splitList(free?.buyType);
   const price = prices[bought] ?? prices.at(-1);
@@ -83,7 +85,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     const { id, activityID } = this._data;
     const { paid, product, soldOut, video } = packState(this._data);
     const take = (): void =>
-      gifts().buyFreeGift(id, (result, reward) => {
+      giftActivityService().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
     if (soldOut) showTip('限购次数已达上限');
@@ -141,7 +143,8 @@ export class GiftCntlr extends GiftPageCntlr {
     this._end = ends[this.moduleID]?.() ?? DateUtil.getLocalDayStartTime() + 86_400_000;
   }
   refreshView(): void {
-    const type = gifts().unlockGiftModules.find(({ moduleId }) => moduleId === this.moduleID)?.type ?? 0;
+    const type =
+      giftActivityService().unlockGiftModules.find(({ moduleId }) => moduleId === this.moduleID)?.type ?? 0;
     const rank = (row: ActivitySettingRow): number => Number(packState(row).soldOut);
     const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
     this._list.refresh(rows.sort((a, b) => rank(a) - rank(b) || a.id - b.id));

@@ -13,14 +13,14 @@ import { showAward } from '../../services/featureService';
 import { GiftBinder, GiftRItem } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showTip } from '../../utils/tips';
-import { GiftPageCntlr, gifts } from './gift';
+import { GiftPageCntlr, giftActivityService } from './gift';
 
 const ACTIVITY = 1;
 
 const total = (): number =>
   serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(ACTIVITY)?.taskType ?? 0);
 const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
-  const claimed = gifts().getRechargeBuyLimit(activityID, id) > 0;
+  const claimed = giftActivityService().getRechargeBuyLimit(activityID, id) > 0;
   const complete = total() >= need;
   return { claimed, complete, waits: complete && !claimed };
 };
@@ -52,7 +52,7 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
   private onPress(): void {
     if (stateOf(this._data).claimed) showTip('已领取');
     else
-      gifts().getRechargeGift(this._data.id, (result, reward) => {
+      giftActivityService().getRechargeGift(this._data.id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
   }

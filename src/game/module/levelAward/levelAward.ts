@@ -20,7 +20,7 @@ import {
 import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
-const levels = () => serviceOf('LevelService');
+const levelService = () => serviceOf('LevelService');
 const STARS = 3;
 
 class BoxCntlr extends StarChestCntlr {
@@ -37,13 +37,13 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     super.onInited();
     this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this.level));
     this._ui.btn_gainall.onClick(() => {
-      if (levels().haveNoGetReward(false)) levels().reqOneKeyTakeReward(showAward);
+      if (levelService().haveNoGetReward(false)) levelService().reqOneKeyTakeReward(showAward);
       else showPlainTip('没有奖励可领取');
     });
   }
   set levelId(id: number) {
     // The player may look one level further than the next one.
-    this._last = Math.min(this.indexOf(levels().getNextLevelId()) + 1, this._levels.length - 1);
+    this._last = Math.min(this.indexOf(levelService().getNextLevelId()) + 1, this._levels.length - 1);
     this.selectLevel(this.indexOf(id));
   }
   protected onLevel(): void {
@@ -54,12 +54,12 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     const { _ui: ui, level } = this;
     if (!level) return;
     ui.txt_level.text = `d${level.name}g`;
-    const curr = levels().getLevelStarNum(level.id);
+    const curr = levelService().getLevelStarNum(level.id);
     CC_Star.of(ui.comp_star).refresh({ curr, max: STARS, starType: Star_Type.Item });
-    ui.img_ylq.visible = levels()
+    ui.img_ylq.visible = levelService()
       .getLevelRewardStatus(level.id)
       .every((state) => state === RewardState.claimed);
-    setPayable(ui.btn_gainall, levels().haveNoGetReward(false));
+    setPayable(ui.btn_gainall, levelService().haveNoGetReward(false));
   }
 }
 export class M_ChallengeLevelComp extends withCntlr(ChallengeLevelComp, LevelCntlr) {}
@@ -72,8 +72,9 @@ export class LevelAwardCntlr extends PopupCntlr<LevelAwardMain> {
     return true;
   }
   protected override onShow(): void {
-    const waiting = levels().haveRewardLevelId();
-    M_ChallengeLevelComp.of(this.ui.comp_level).levelId = waiting > 0 ? waiting : levels().getNextLevelId();
+    const waiting = levelService().haveRewardLevelId();
+    M_ChallengeLevelComp.of(this.ui.comp_level).levelId =
+      waiting > 0 ? waiting : levelService().getNextLevelId();
   }
   refreshView(): void {
     M_ChallengeLevelComp.of(this.ui.comp_level).refresh();

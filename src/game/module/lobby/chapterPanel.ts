@@ -14,7 +14,7 @@ import { AnimationMgr } from '../../utils/animationMgr';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const levels = () => serviceOf('LevelService');
+const levelService = () => serviceOf('LevelService');
 
 class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
   set showRed(on: boolean) {
@@ -23,9 +23,9 @@ class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
   protected override onRefresh(): void {
     const chapter = this._data;
     this._ui.lb_chapter.text = `d${chapter}z`;
-    this._ui.grayed = levels().getCurrChapter() < chapter;
+    this._ui.grayed = levelService().getCurrChapter() < chapter;
     this._ui.btn_chapter.icon = ImagePathUtils.getChapterIcon(chapter);
-    this.showRed = levels().chapterHaveNoGetReward(chapter);
+    this.showRed = levelService().chapterHaveNoGetReward(chapter);
   }
 }
 export class M_ChapterEntryComp extends withCntlr(ChapterEntryComp, ChapterCntlr) {}
@@ -60,7 +60,7 @@ class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
     this._ui.visible = true;
     this._levels.refresh(rows);
     M_ChapterEntryComp.of(comp_chapter).refresh(chapter);
-    M_ChapterEntryComp.of(comp_chapter).showRed = levels().haveNoGetReward();
+    M_ChapterEntryComp.of(comp_chapter).showRed = levelService().haveNoGetReward();
     img_Null.visible = reward === RewardState.claimed;
     btn_reward.visible = reward !== RewardState.claimed;
     btn_reward.grayed = reward === RewardState.open;

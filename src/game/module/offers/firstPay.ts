@@ -30,7 +30,7 @@ const Page = { first: 0, next: 1 } as const;
 const FIGURE_SCALE = 1.7;
 const DEMO_SCALE = 2.3;
 const SINGLE_TAB_X = 169;
-const service = () => serviceOf('FirstPayService');
+const firstPayService = () => serviceOf('FirstPayService');
 
 class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;
@@ -40,7 +40,7 @@ class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
   }
   protected override onRefresh(): void {
     const { id, itemId } = this._data;
-    const { isActive, rewardIndex, maxGetRewardCount } = service();
+    const { isActive, rewardIndex, maxGetRewardCount } = firstPayService();
     this._ui.txt_day.text = `第${id}天`;
     this._rewards.refresh(BonusWrapper.parseFromString(itemId, true).getAllBonuses());
     this._ui.group_end.visible = isActive && rewardIndex >= id;
@@ -83,7 +83,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.c1.on(STATE_CHANGED, this.refreshView, this);
     for (const button of [ui.btn_pay, ui.btn_payDouyin])
       button.onClick(() => {
-        if (this._product) service().reqPay(this._product.id);
+        if (this._product) firstPayService().reqPay(this._product.id);
       });
     ui.btn_get.onClick(this.onClaim, this);
     ui.btn_see.onClick(() => {
@@ -92,7 +92,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.btn_gif.onClick(() => this.openModule(ModuleId.FirstPayGif, this._heroId));
   }
   protected override onShow(): void {
-    this.ui.c1.selectedIndex = service().openBaseGift ? Page.first : Page.next;
+    this.ui.c1.selectedIndex = firstPayService().openBaseGift ? Page.first : Page.next;
     this.refreshView();
   }
   protected override onHide(): void {
@@ -102,7 +102,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
 
   refreshView(): void {
-    const { openEntry, openBaseGift, advanceGift, advancePayCfg, payCfg, isActive, haveReward } = service();
+    const { openEntry, openBaseGift, advanceGift, advancePayCfg, payCfg, isActive, haveReward } =
+      firstPayService();
     if (!openEntry) {
       this.closeMe();
       return;
@@ -165,7 +166,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
 
   private onClaim(): void {
-    if (service().haveReward) service().getReward((_result, reward) => showAward(reward));
+    if (firstPayService().haveReward) firstPayService().getReward((_result, reward) => showAward(reward));
     else showTip('今日奖励已领取,请明天再来');
   }
 }

@@ -20,7 +20,7 @@ import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
 
 const PLAYER_NAME = 0;
-const chic = () => serviceOf('PlayerChicService');
+const playerChicService = () => serviceOf('PlayerChicService');
 
 /** Shows a team in eight boxes. Boxes without a hero stay empty. */
 export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]): void {
@@ -70,8 +70,8 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     if (this._ui) this._ui.txt_name.text = `${name}  Lv.${this.user.level}`;
   }
   refreshChic(): void {
-    this.ui.img_head.url = chic().headPath;
-    this.ui.img_headF.url = chic().headFramePath;
+    this.ui.img_head.url = playerChicService().headPath;
+    this.ui.img_headF.url = playerChicService().headFramePath;
   }
   /** Asks for another zone, in which the game then starts anew. */
   private onChangeZone(): void {

@@ -19,7 +19,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
 
 const BESIDE = 66;
-const chic = () => serviceOf('PlayerChicService');
+const playerChicService = () => serviceOf('PlayerChicService');
 const NAMES = ['头像', '头像框'];
 const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
@@ -31,7 +31,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     super(PlayerChicMain, { binder: PlayerChicBinder });
   }
   private get applied(): number[] {
-    return [chic().headPortrait, chic().headPortraitFrame];
+    return [playerChicService().headPortrait, playerChicService().headPortraitFrame];
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -51,7 +51,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const { ui } = this;
     this._pending = this.applied;
     for (const [kind, owner] of [ui.list_head, ui.list_frame].entries()) {
-      const infos = chic().getChicVos(kind);
+      const infos = playerChicService().getChicVos(kind);
       new CL_ListComp<ChicInfo, PlayerChicComp>(owner, infos, this, this.drawCell, false).onClick(
         (info, cell) => {
           this._pending[kind] = info.id;
@@ -64,7 +64,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     this.refreshChic();
   }
   private drawCell({ id, type, icon }: ChicInfo, cell: PlayerChicComp): void {
-    const locked = !chic().chicIsUnlock(type, id);
+    const locked = !playerChicService().chicIsUnlock(type, id);
     cell.c1.selectedIndex = type;
     const image = type === ChicType.Head ? cell.img_head : cell.img_frame;
     image.url = icon;
@@ -81,14 +81,16 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     info.visible = true;
   }
   refreshChic(): void {
-    const [head, frame] = KINDS.map((kind) => chic().getChicVo(kind, this._pending[kind])?.icon ?? '');
+    const [head, frame] = KINDS.map(
+      (kind) => playerChicService().getChicVo(kind, this._pending[kind])?.icon ?? '',
+    );
     this.ui.img_head.url = head;
     this.ui.img_headF.url = frame;
   }
   private apply(kind: number): void {
     const id = this._pending[kind];
     if (id === this.applied[kind]) return;
-    if (!chic().chicIsUnlock(kind, id)) {
+    if (!playerChicService().chicIsUnlock(kind, id)) {
       showPlainTip(`${NAMES[kind]}还未解锁`);
       return;
     }

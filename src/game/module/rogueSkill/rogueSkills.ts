@@ -15,7 +15,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-export const rogueSkills = () => serviceOf('BattleRogueSkillService');
+export const battleRogueSkillService = () => serviceOf('BattleRogueSkillService');
 
 export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, number> {
   private _list!: CL_ListComp<RogueSkillInfo, BattleRogueSkillItem>;
@@ -43,7 +43,7 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
   }
   updateView(): void {
     this.panel.titleUrl = ImagePathUtils.getCastleImg(`title_m_${this._data}`);
-    this._list.refresh(rogueSkills().getRogueSkillInfosByJob(this._data));
+    this._list.refresh(battleRogueSkillService().getRogueSkillInfosByJob(this._data));
   }
 }
 export const BattleRogueSkillModule = screenModule(BattleRogueSkillCntlr, [

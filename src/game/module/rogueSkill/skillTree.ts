@@ -13,7 +13,7 @@ import {
   BattleRogueSkillTreeMain,
 } from '../../ui/BattleRogueSkillTree';
 import { CL_ListComp } from '../../utils/clListComp';
-import { rogueSkills } from './rogueSkills';
+import { battleRogueSkillService } from './rogueSkills';
 
 type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
 const Place = { own: 0, front: 1, excluded: 2, next: 3 } as const;
@@ -97,7 +97,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   private onClaim(): void {
     const info = this._data;
     if (!info.unlock || !info.selected || info.rewarded) return;
-    rogueSkills().SecretScriptRogueEventReward(Number(info.cfg.rogueSkillId), () => {
+    battleRogueSkillService().SecretScriptRogueEventReward(Number(info.cfg.rogueSkillId), () => {
       info.rewarded = true;
       info.red = false;
       if (this.isShow && this._data === info) this.updateView();

@@ -10,7 +10,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { HeroFigure } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
-import { showTacticSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
+import { heroTacticsService, showTacticSlot, type TacticsCell } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GemBook } from '../../services/equip/gemService';
@@ -120,13 +120,13 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
       CC_BodyEquip.of(this.ui[`equip_${slot}`]).refresh(equips.getBodyEquip(slot) ?? null);
   }
   updateBattleSkill(): void {
-    const slots = tactics().battleTacticsList;
+    const slots = heroTacticsService().battleTacticsList;
     this.skillCells.forEach((cell, i) => {
       if (slots[i]) showTacticSlot(cell, slots[i]);
     });
   }
   private onSkill(index: number): void {
-    const slot = tactics().battleTacticsList[index];
+    const slot = heroTacticsService().battleTacticsList[index];
     if (slot?.unlock && slot.tacticsInfo) this.openModule(ModuleId.TacticsUpgrade, slot.tacticsInfo);
     else if (slot && !slot.unlock) showPlainTip(slot.unlockTips);
   }

@@ -26,7 +26,7 @@ const PERIODS: Record<number, string> = {
   [RepeatPeriod.MONTH]: '本月限购',
 };
 const MAX_PURCHASE = 99;
-export const shop = () => serviceOf('ShopService');
+export const shopService = () => serviceOf('ShopService');
 
 class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   protected override onInited(): void {
@@ -34,10 +34,10 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   }
   private get state(): number {
     const { id } = this._data;
-    if (shop().hasReachedLimit(id)) return State.soldOut;
-    if (shop().getGoodsCoolingTime(id) > 0) return State.restocking;
-    if (shop().checkGoodsIsFree(id)) return State.free;
-    return shop().checkGoodsIsNeedAd(id) ? State.video : State.priced;
+    if (shopService().hasReachedLimit(id)) return State.soldOut;
+    if (shopService().getGoodsCoolingTime(id) > 0) return State.restocking;
+    if (shopService().checkGoodsIsFree(id)) return State.free;
+    return shopService().checkGoodsIsNeedAd(id) ? State.video : State.priced;
   }
   protected override onRefresh(): void {
     const ui = this._ui;
@@ -49,7 +49,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     ui.txt_discount.text = `${discount}折`;
     if (discountIcon) ui.img_quality.url = itemUrl(`Shop/${discountIcon}` as ItemName);
     ui.txt_limitNum.visible = buyLimit > 0;
-    ui.txt_limitNum.text = `${PERIODS[buyType] ?? '限购'}:${shop().getPurchaseCount(id)}/${buyLimit}`;
+    ui.txt_limitNum.text = `${PERIODS[buyType] ?? '限购'}:${shopService().getPurchaseCount(id)}/${buyLimit}`;
 
     const { state } = this;
     ui.c1.selectedIndex = state;
@@ -62,7 +62,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   }
   onEnterFrame(): void {
     if (this._ui.c1.selectedIndex !== State.restocking) return;
-    const left = shop().getGoodsCoolingTime(this._data.id);
+    const left = shopService().getGoodsCoolingTime(this._data.id);
     if (left > 0)
       this._ui.txt_time.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
         const time = formatClock(hours, minutes, seconds);
@@ -76,13 +76,13 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     const { state } = this;
     // `id` is kept for the purchase: the cell may show other goods before the player has paid.
     const buy = (count: number): void =>
-      shop().buyShopItem(id, count, (_result, reward) => showAward(reward));
+      shopService().buyShopItem(id, count, (_result, reward) => showAward(reward));
     if (state === State.soldOut) showTip('该商品已售罄');
     else if (state === State.restocking) showTip('商品正在补货中');
     else if (state === State.free) buy(1);
     else if (state === State.video) PlatformUtils.playOrSkipAd(() => buy(1), null, AdTypeEnum.SHOP);
     else {
-      const max = buyLimit < 0 ? MAX_PURCHASE : buyLimit - shop().getPurchaseCount(id);
+      const max = buyLimit < 0 ? MAX_PURCHASE : buyLimit - shopService().getPurchaseCount(id);
       const service = serviceOf('BuyGoodsService');
       service.buy(itemsId, needItems, buy, max);
     }
@@ -99,7 +99,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
   }
   /** Whether the next purchase is the first of this pack, which brings twice as much. */
   private get isDoubled(): boolean {
-    return (shop().goldShopFlag & ShopData.getDoubledBit(this._data.multipleProductID)) === 0;
+    return (shopService().goldShopFlag & ShopData.getDoubledBit(this._data.multipleProductID)) === 0;
   }
   protected override onRefresh(): void {
     const ui = this._ui;

@@ -12,7 +12,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { listenEverySecond } from '../../utils/timers';
-import { goodsLogic, type M_ShopCellComp, shop } from './goods';
+import { goodsLogic, type M_ShopCellComp, shopService } from './goods';
 
 const { DAILY, RES, PAY } = SHOP_SELL_TYPE;
 const ROW = { cells: 3, height: 230, gap: 8 };
@@ -31,7 +31,7 @@ class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
   }
   protected override onRefresh(): void {
     const type = this._data;
-    const rows = type === PAY ? rowsOf('sellIngotsSetting') : shop().getGoodsListByStoreType(type + 1);
+    const rows = type === PAY ? rowsOf('sellIngotsSetting') : shopService().getGoodsListByStoreType(type + 1);
     const lines = Math.ceil(rows.length / ROW.cells);
     const height = Math.max(0, lines * (ROW.height + ROW.gap) - ROW.gap);
     this._ui.img_title.url = itemUrl(`Shop/WenZi-${type}`);

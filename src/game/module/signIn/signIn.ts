@@ -17,9 +17,10 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { showTip } from '../../utils/tips';
 
 const MAX_DAYS = 30;
-const service = () => serviceOf('SignInService');
+const signInService = () => serviceOf('SignInService');
 /** Whether this is the day for which the player can sign today. */
-const canSignIn = (day: number): boolean => service().dailySignDay + 1 === day && !service().todayIsSign;
+const canSignIn = (day: number): boolean =>
+  signInService().dailySignDay + 1 === day && !signInService().todayIsSign;
 
 class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
   protected override onRefresh(): void {
@@ -28,7 +29,7 @@ class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
     ui.txt_day.text = `第${signUpDays}天`;
     const item = BonusItem.parseFromString(reward);
     if (item) CC_ItemB.of(ui.comp_itemB).setBonusItem(item);
-    ui.c1.selectedIndex = service().checkDayIsSign(signUpDays) ? 1 : 0;
+    ui.c1.selectedIndex = signInService().checkDayIsSign(signUpDays) ? 1 : 0;
     ui.img_red.visible = canSignIn(signUpDays);
   }
 }
@@ -42,12 +43,12 @@ class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
     this._ui.btn_box.onClick(this.onOpen, this);
   }
   private get claimed(): boolean {
-    return service().totalSignRewardIds.includes(this._data.id);
+    return signInService().totalSignRewardIds.includes(this._data.id);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const need = this._data.addSignUpDays;
-    const total = service().totalSignDay;
+    const total = signInService().totalSignDay;
     ui.txt_num.text = `${need}天`;
     ui.c1.selectedIndex = this.claimed ? 1 : 0;
     ui.btn_box.grayed = total < need;
@@ -58,12 +59,12 @@ class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
   }
   private onOpen(): void {
     const { id, addSignUpDays, reward } = this._data;
-    if (service().totalSignDay < addSignUpDays || this.claimed)
+    if (signInService().totalSignDay < addSignUpDays || this.claimed)
       serviceOf('PreviewAwardService').showAward({
         target: this._ui.btn_box,
         awards: BonusWrapper.parseFromString(reward, true),
       });
-    else service().getReward(id, (_result, bonus) => showAward(bonus));
+    else signInService().getReward(id, (_result, bonus) => showAward(bonus));
   }
   protected override onDispose(): void {
     AnimationMgr.me.removeAni(this._ui.btn_box);
@@ -101,13 +102,13 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
   }
   refreshView(): void {
     const { ui } = this;
-    const { totalSignDay, todayIsSign, dailySignConfigs, totalSignConfigs } = service();
+    const { totalSignDay, todayIsSign, dailySignConfigs, totalSignConfigs } = signInService();
     ui.txt_dayNum.text = String(Math.min(totalSignDay, MAX_DAYS));
     ui.btn_SignIn.grayed = todayIsSign;
     const days = [...dailySignConfigs];
     const great = days.pop();
     if (great) {
-      ui.img_ylq.visible = ui.img_mask.visible = service().checkDayIsSign(great.signUpDays);
+      ui.img_ylq.visible = ui.img_mask.visible = signInService().checkDayIsSign(great.signUpDays);
       ui.img_red.visible = canSignIn(great.signUpDays);
     }
     this._great.refresh(BonusWrapper.parseFromString(great?.reward, true).getAllBonuses());
@@ -115,8 +116,8 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     this._boxes.refresh(totalSignConfigs);
   }
   private onSign(): void {
-    if (service().todayIsSign) showTip('今天已经签到过了');
-    else service().reqSign((_result, reward) => showAward(reward));
+    if (signInService().todayIsSign) showTip('今天已经签到过了');
+    else signInService().reqSign((_result, reward) => showAward(reward));
   }
 }
 export const SignInModule = screenModule(SignInCntlr, [['SignInService', 'SIGN_INFO_CHANGE', 'refreshView']]);

@@ -28,11 +28,11 @@ import { showPlainTip } from '../../utils/tips';
 const SECOND = 1000;
 const SLOTS = [0, 1, 2];
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
-const store = () => serviceOf('SoldierStoreService');
+const soldierStoreService = () => serviceOf('SoldierStoreService');
 
 class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   private get card(): SoldierCard | undefined {
-    return store().goodsList[this._data];
+    return soldierStoreService().goodsList[this._data];
   }
   private get hero(): any {
     return BonusItem.parseFromString(this.card?.reward)?.material;
@@ -45,11 +45,12 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     const { _ui: ui } = this;
     for (const part of [ui.img_card, ui.btn_open])
       part.onClick(() => {
-        if (!this.card?.showFlag) store().reqOpenCard(this._data, () => ui.roll.play(() => this.turned()));
+        if (!this.card?.showFlag)
+          soldierStoreService().reqOpenCard(this._data, () => ui.roll.play(() => this.turned()));
       });
     ui.btn_buy.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this.price))
-        store().reqBuyCard(this._data, () => {
+        soldierStoreService().reqBuyCard(this._data, () => {
           if (!ui.isDisposed) this.onRefresh();
           showPlainTip('购买成功');
         });
@@ -129,7 +130,7 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
     new CL_ListComp(this.ui.list_card, SLOTS, this, (slot: number, cell) =>
       M_SoldierStoreCard.of(cell).refresh(slot),
     );
-    this._until = store().nextRefrshTime;
+    this._until = soldierStoreService().nextRefrshTime;
     this.onEnterFrame();
     EnterFrameDispatcher.instance.addTimeListener(this, SECOND);
   }

@@ -1,12 +1,13 @@
 // Changes the tactics of the team, and raises a tactic, for all screens about them.
 
-import { tactics } from '../../comp/tacticsCells';
+import { heroTacticsService } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showPlainTip } from '../../utils/tips';
 
-export const withoutTactic = (id: number): number[] => tactics().battleTacticsIds.filter((one) => one !== id);
+export const withoutTactic = (id: number): number[] =>
+  heroTacticsService().battleTacticsIds.filter((one) => one !== id);
 export const withReplacedTactic = (old: number, id: number): number[] => {
-  const ids = tactics().battleTacticsIds;
+  const ids = heroTacticsService().battleTacticsIds;
   return ids.includes(id) ? ids : ids.map((one) => (one === old ? id : one));
 };
 
@@ -14,7 +15,7 @@ export function deployTactics(ids: number[], done: (result: number) => void): vo
   serviceOf('HeroService').upHeroTactics(ids, done);
 }
 export function levelUp(id: number): void {
-  const info = tactics().tacticsInfoMap[id];
-  if (info?.canLevelUp) tactics().SkillLevelUp(id, () => showPlainTip('升级成功'));
+  const info = heroTacticsService().tacticsInfoMap[id];
+  if (info?.canLevelUp) heroTacticsService().SkillLevelUp(id, () => showPlainTip('升级成功'));
   else showPlainTip('技能熟练度不足');
 }

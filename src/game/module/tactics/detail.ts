@@ -7,7 +7,7 @@ import { gameState } from '../../../data/gameState';
 import { firstStep } from '../../../data/qualities';
 import { splitNumbers } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
-import { isManual, tactics } from '../../comp/tacticsCells';
+import { heroTacticsService, isManual } from '../../comp/tacticsCells';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -45,7 +45,7 @@ export class TacticDetail {
       if (task.state === TacticsTaskState.running && isPressInside(event, cell.btn))
         this.leave(task.cfg.jump);
       if (task.state === TacticsTaskState.claimable && isPressInside(event, cell.btn_get))
-        tactics().SkillTaskComplete(task.cfg.id);
+        heroTacticsService().SkillTaskComplete(task.cfg.id);
     });
   }
 
@@ -70,7 +70,7 @@ export class TacticDetail {
     ui.info1.visible = ui.btn_upgrade.visible = !info.isMax;
     setPayable(ui.btn_upgrade, info.canLevelUp);
     if (info.nextText) this.showEffect(ui.info1, info.nextText);
-    const inTeam = tactics().battleTacticsIds.includes(info.id);
+    const inTeam = heroTacticsService().battleTacticsIds.includes(info.id);
     ui.btn_down.visible = inTeam;
     ui.btn_up.visible = !inTeam;
   }

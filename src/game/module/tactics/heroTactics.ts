@@ -1,6 +1,12 @@
 // The page with all tactics: those of the team above, the others below, and one of them in detail.
 
-import { modeIcon, showTactic, showTacticSlot, showUndeployed, tactics } from '../../comp/tacticsCells';
+import {
+  heroTacticsService,
+  modeIcon,
+  showTactic,
+  showTacticSlot,
+  showUndeployed,
+} from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
@@ -59,11 +65,11 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     this.highlightSlots(false);
     this.refreshView();
     if (this._index >= 0 && this._index < this._list.data.length) this._list.selected(this._index);
-    else this.choose(this._chosen || (tactics().tacticsInfoList[0]?.id ?? 0));
+    else this.choose(this._chosen || (heroTacticsService().tacticsInfoList[0]?.id ?? 0));
   }
   refreshView(): void {
-    this._list.refresh(tactics().tacticsInfoOutBattleList);
-    const places = tactics().battleTacticsList;
+    this._list.refresh(heroTacticsService().tacticsInfoOutBattleList);
+    const places = heroTacticsService().battleTacticsList;
     this.slots.forEach((cell, i) => {
       showTacticSlot(cell, places[i]);
     });
@@ -75,7 +81,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   private showChosen(): void {
     const { ui } = this;
-    const info = tactics().tacticsInfoMap[this._chosen];
+    const info = heroTacticsService().tacticsInfoMap[this._chosen];
     if (!info) return;
     const cell = ui.sp_skill;
     showTactic(cell, info);
@@ -96,7 +102,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     this.ui.gp_mask.visible = flag;
   }
   private onUp(): void {
-    const ids = tactics().withTactic(this._chosen);
+    const ids = heroTacticsService().withTactic(this._chosen);
     if (ids) this.send(ids);
     else {
       this.highlightSlots(true);
@@ -107,7 +113,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     this.slots.forEach((cell, i) => {
       cell.selected = i === index;
     });
-    const { tacticsInfo, unlock, unlockTips } = tactics().battleTacticsList[index];
+    const { tacticsInfo, unlock, unlockTips } = heroTacticsService().battleTacticsList[index];
     if (!unlock) showPlainTip(unlockTips);
     else if (tacticsInfo && this.replacing) this.send(withReplacedTactic(tacticsInfo.id, this._chosen));
     else if (tacticsInfo) {

@@ -3,7 +3,7 @@
 import { FashionData } from '../../../data/featureData';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
-import { showTacticSlot, tactics } from '../../comp/tacticsCells';
+import { heroTacticsService, showTacticSlot } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
@@ -31,7 +31,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
     });
   }
   protected override onShow(): void {
-    const list = tactics().battleTacticsList;
+    const list = heroTacticsService().battleTacticsList;
     this.slots.forEach((cell, i) => {
       showTacticSlot(cell, list[i]);
     });
@@ -45,7 +45,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
     this.slots.forEach((cell, i) => {
       cell.selected = i === index;
     });
-    const { tacticsInfo, unlock, unlockTips } = tactics().battleTacticsList[index];
+    const { tacticsInfo, unlock, unlockTips } = heroTacticsService().battleTacticsList[index];
     if (!unlock) showPlainTip(unlockTips);
     else if (tacticsInfo) {
       const close = this.closeCallback();

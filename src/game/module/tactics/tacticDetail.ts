@@ -2,7 +2,7 @@
 
 import { ModuleId } from '../../../data/features';
 import { PopupCntlr } from '../../comp/popup';
-import { tactics } from '../../comp/tacticsCells';
+import { heroTacticsService } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
@@ -33,7 +33,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   }
   refreshView(): void {
     const { ui } = this;
-    const info = tactics().tacticsInfoMap[this._data.id];
+    const info = heroTacticsService().tacticsInfoMap[this._data.id];
     const { tacticsUserMaterial, proficiencyCost, isMax, unlock } = info;
     this.panel.txtTitle = info.basicCfg?.name ?? '';
     const cell = ui.sp_skill;
@@ -48,7 +48,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     this.fitHeight(ways, unlock ? Number.POSITIVE_INFINITY : ROW);
   }
   private onUp(): void {
-    const ids = tactics().withTactic(this._data.id);
+    const ids = heroTacticsService().withTactic(this._data.id);
     if (ids) this.send(ids, '上阵成功');
     else {
       showPlainTip('请选择已上阵替换技能');

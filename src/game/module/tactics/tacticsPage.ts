@@ -1,7 +1,7 @@
 // The page with the tactics that are not in the team, on the player's own screen.
 
 import { ModuleId } from '../../../data/features';
-import { showUndeployed, tactics } from '../../comp/tacticsCells';
+import { heroTacticsService, showUndeployed } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
@@ -30,7 +30,7 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
     this.refreshView();
   }
   refreshView(): void {
-    this._list?.refresh(tactics().tacticsInfoOutBattleList);
+    this._list?.refresh(heroTacticsService().tacticsInfoOutBattleList);
   }
   protected override onHide(): void {
     this._list?.dispose();

@@ -30,14 +30,14 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { formatClock, listenEverySecond } from '../../utils/timers';
 
-const gifts = () => serviceOf('GiftActivityService');
+const giftActivityService = () => serviceOf('GiftActivityService');
 const CLOSE_MS = 200;
-const service = () => serviceOf('WeeklyTargetService');
+const weeklyTargetService = () => serviceOf('WeeklyTargetService');
 
 const timeLeft = (): string =>
   DateUtil.formatDeltTime(
     '',
-    service().endTime - DateUtil.getServerTimeInMs(),
+    weeklyTargetService().endTime - DateUtil.getServerTimeInMs(),
     (days, hours, minutes, seconds) =>
       `活动时间剩余：${days ? `${days}天${hours}小时` : formatClock(hours, minutes, seconds)}`,
   );
@@ -51,7 +51,7 @@ class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSetting
   protected override onRefresh(): void {
     const ui = this._ui;
     const { des, demand, reward } = this._data;
-    const { score } = service();
+    const { score } = weeklyTargetService();
     ui.txt_target.text = des;
     ui.txt_progress.text = `(${score}/${demand})`;
     ui.gp_finish.visible = score >= demand;
@@ -71,14 +71,14 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     ui.btn_ad.onClick(this.onVideo, this);
     for (const button of [ui.btn_buy, ui.btn_buyDouyin])
       button.onClick(() => {
-        const product = service().getPayConfig(this._data.id);
+        const product = weeklyTargetService().getPayConfig(this._data.id);
         if (product) serviceOf('BillService').pay(product.id);
       });
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const { id, name, reward, typeParameter, discount } = this._data;
-    const left = service().getGiftSurplusBuyCount(id);
+    const left = weeklyTargetService().getGiftSurplusBuyCount(id);
     const paid = typeParameter > 0;
     const inCoins = PlatformUtils.isIOSDouyin();
     ui.txt_title.text = name;
@@ -88,13 +88,13 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     ui.btn_ad.visible = !paid && left > 0;
     ui.btn_buy.visible = paid && left > 0 && !inCoins;
     ui.btn_buyDouyin.visible = paid && left > 0 && inCoins;
-    ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(service().getPayConfig(id)?.price);
+    ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(weeklyTargetService().getPayConfig(id)?.price);
     CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
   }
   private onVideo(): void {
     const { id, activityID } = this._data;
     const take = (): void =>
-      gifts().buyFreeGift(id, (result, reward) => {
+      giftActivityService().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
     // The publishing platform knows these two places the other way round.
@@ -113,7 +113,9 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
     listenEverySecond(this, flag);
   }
   protected override onRefresh(): void {
-    this._ui.img_title.icon = itemUrl(`WeeklyTarget/act_type_${service().activityId}_${this.kind}`);
+    this._ui.img_title.icon = itemUrl(
+      `WeeklyTarget/act_type_${weeklyTargetService().activityId}_${this.kind}`,
+    );
     this._list.refresh(this.rows);
     this.onEnterFrame();
   }
@@ -124,7 +126,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
 class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSettingRow> {
   protected readonly kind = 'task';
   protected get rows(): CirculateWeekRewardSettingRow[] {
-    return service().currTargetTaskCfgs;
+    return weeklyTargetService().currTargetTaskCfgs;
   }
   protected override onInited(): void {
     this._list = recordList(this._ui.list_task, M_WeeklyTargetItem);
@@ -137,14 +139,14 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSet
   }
   protected override onRefresh(): void {
     super.onRefresh();
-    const { round, roundLimit } = service();
+    const { round, roundLimit } = weeklyTargetService();
     this._ui.txt_num.text = `当前奖励轮数：${Math.min(round + 1, roundLimit)}/${roundLimit}`;
   }
 }
 class GiftPageCntlr extends PageCntlr<WeeklyGiftPage, ActivitySettingRow> {
   protected readonly kind = 'gift';
   protected get rows(): ActivitySettingRow[] {
-    return service().currTargetGiftCfgs;
+    return weeklyTargetService().currTargetGiftCfgs;
   }
   protected override onInited(): void {
     this._list = recordList(this._ui.list_task, M_WeeklyGiftItem);

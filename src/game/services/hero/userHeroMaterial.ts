@@ -94,23 +94,23 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
 
   /** The level of the hero, which is that of the camp of its career. */
   get level(): number {
-    return this._level > 0 ? this._level : castle().getHeroLvByJob(this.career);
+    return this._level > 0 ? this._level : castleService().getHeroLvByJob(this.career);
   }
   getCurMaxLevel(): number {
     return this._setting?.heroLvMax ?? 1;
   }
 
   get hp(): number {
-    return castle().getHeroHp(this);
+    return castleService().getHeroHp(this);
   }
   get atk(): number {
-    return castle().getHeroAtk(this);
+    return castleService().getHeroAtk(this);
   }
   get attrMap(): AttrMap {
-    return castle().heroStrength(this).attrs;
+    return castleService().heroStrength(this).attrs;
   }
   get power(): number {
-    return castle().heroStrength(this).power;
+    return castleService().heroStrength(this).power;
   }
   /** The seconds between two troops that the hero sends out in a battle. */
   get dispatchTime(): string {
@@ -123,10 +123,10 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
 
   get inBattle(): boolean {
-    return heroes().upHeroGidList.includes(this.gId);
+    return heroService().upHeroGidList.includes(this.gId);
   }
   get inCurrBattle(): boolean {
-    return heroes().upCurrHeroGidList.includes(this.gId);
+    return heroService().upCurrHeroGidList.includes(this.gId);
   }
   get inVenture(): boolean {
     return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);
@@ -140,10 +140,10 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return campStrength(getUserGenData(), this.career).atk;
   }
   get hpSkill(): number {
-    return this.inCurrBattle ? (heroes().starTeamAttrMap[Attr.hpPercent] ?? 0) : 0;
+    return this.inCurrBattle ? (heroService().starTeamAttrMap[Attr.hpPercent] ?? 0) : 0;
   }
   get atkSkill(): number {
-    return this.inCurrBattle ? (heroes().starTeamAttrMap[Attr.atkPercent] ?? 0) : 0;
+    return this.inCurrBattle ? (heroService().starTeamAttrMap[Attr.atkPercent] ?? 0) : 0;
   }
   get starAttrArr(): Required<Prop>[] {
     return starAttrs(this.basicCfg, this.starCur);
@@ -165,7 +165,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return this.starAttrArr.filter(({ targetType }) => targetType === 1);
   }
   get sameInCurrBattle(): boolean {
-    return Boolean(heroes().getFormationHeroByHeroId(this.heroID));
+    return Boolean(heroService().getFormationHeroByHeroId(this.heroID));
   }
   toBonusItem(): BonusItem {
     return BonusItem.parseFromTypeIdCount(this.materialType, this.materialId, 1);
@@ -178,5 +178,5 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
 }
 
-const heroes = () => serviceOf('HeroService');
-const castle = () => serviceOf('CastleService');
+const heroService = () => serviceOf('HeroService');
+const castleService = () => serviceOf('CastleService');

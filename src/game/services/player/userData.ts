@@ -4,8 +4,8 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { serviceOf } from '../../framework/serviceMgr';
 
-const user = () => serviceOf('UserDataService');
-type Detail = Parameters<Parameters<ReturnType<typeof user>['ReqUserInfo']>[1]>[0];
+const userDataService = () => serviceOf('UserDataService');
+type Detail = Parameters<Parameters<ReturnType<typeof userDataService>['ReqUserInfo']>[1]>[0];
 
 export class UserData {
   private static _instance?: UserData;
@@ -19,12 +19,14 @@ export class UserData {
   getSimpleInfo(): Promise<Detail | null> {
     return new Promise((done) => {
       const store = (detail: Detail): void => done((this._simpleInfo = detail));
-      user().ReqUserInfo(user().userInfoData!.userUID, store, () => done(this._simpleInfo));
+      userDataService().ReqUserInfo(userDataService().userInfoData!.userUID, store, () =>
+        done(this._simpleInfo),
+      );
     });
   }
   /** When the day began on which the player first came. */
   getRegDayTime(): number {
-    return DateUtil.getLocalDayStartTime(user().userInfoData!.registTime);
+    return DateUtil.getLocalDayStartTime(userDataService().userInfoData!.registTime);
   }
 }
 export const $userData = UserData.Instance;
